@@ -1,0 +1,18 @@
+import { appendFileSync, mkdtempSync, readFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { Store } from './Store'
+
+test('keeps what was put, through restarts and a write that was cut short', () => {
+  const path = join(mkdtempSync(join(tmpdir(), 'zorvi-')), 'state')
+  const first = new Store(path).collection<{ name: string }>('people')
+  first.put('1', { name: 'Ana' })
+  first.put('2', { name: 'Ben' })
+  first.put('1', { name: 'Anna' })
+  first.delete('2')
+  appendFileSync(path, '["people","3",{"na')
+
+  expect(new Store(path).collection('people').entries()).toEqual([['1', { name: 'Anna' }]])
+  expect(readFileSync(path, 'utf8')).toBe('["people","1",{"name":"Anna"}]\n')
+})

@@ -1,0 +1,80 @@
+import { closeSync, existsSync, openSync, readFileSync, renameSync, writeFileSync, writeSync } from 'node:fs'
+
+/** Records of one kind by id, in the order in which they were first put. */
+export interface Collection<T> {
+  get(id: string): T | undefined
+  all(): T[]
+  entries(): [string, T][]
+  put(id: string, record: T): void
+  delete(id: string): void
+}
+
+/**
+ * Everything the back end knows, in memory and in one file. The file is a journal, a line for each change, written
+ * before the answer leaves: what was acknowledged survives a crash. Starting rewrites it without what is outdated.
+ */
+export class Store {
+  private readonly collections = new Map<string, Map<string, unknown>>()
+  private readonly journal: number | undefined
+
+  /** Without a file everything ends with the process, as tests like it. */
+  constructor(path?: string) {
+    if (!path) return
+    if (existsSync(path)) this.read(path)
+    writeFileSync(`${path}.new`, this.lines())
+    renameSync(`${path}.new`, path)
+    this.journal = openSync(path, 'a')
+  }
+
+  collection<T>(name: string): Collection<T> {
+    const records = this.records(name) as Map<string, T>
+    return {
+      get: (id) => records.get(id),
+      all: () => [...records.values()],
+      entries: () => [...records],
+      put: (id, record) => {
+        records.set(id, record)
+        this.write([name, id, record])
+      },
+      delete: (id) => {
+        if (records.delete(id)) this.write([name, id])
+      },
+    }
+  }
+
+  close(): void {
+    if (this.journal !== undefined) closeSync(this.journal)
+  }
+
+  private records(name: string): Map<string, unknown> {
+    const records = this.collections.get(name) ?? new Map()
+    this.collections.set(name, records)
+    return records
+  }
+
+  private read(path: string): void {
+    for (const line of readFileSync(path, 'utf8').split('\n')) {
+      let change: [string, string, unknown?]
+      try {
+        change = JSON.parse(line)
+      } catch {
+        continue // the last line of a process that was killed while it wrote
+      }
+      const [name, id, record] = change
+      if (record === undefined) this.records(name).delete(id)
+      else this.records(name).set(id, record)
+    }
+  }
+
+  private lines(): string {
+    let text = ''
+    for (const [name, records] of this.collections) {
+      for (const [id, record] of records) text += `${JSON.stringify([name, id, record])}\n`
+    }
+    return text
+  }
+
+  private write(change: unknown[]): void {
+    if (this.journal !== undefined) writeSync(this.journal, `${JSON.stringify(change)}\n`)
+  }
+}

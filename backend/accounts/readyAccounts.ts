@@ -1,0 +1,16 @@
+import type { Accounts } from './Accounts'
+
+export const readyPassword = 'zorvi-demo-1'
+
+/** People to try the app with, one in each browser. Their ids are fixed, so that ready groups can name them. */
+export const readyAccounts = [
+  { id: '1000000001', email: 'ana@zorvi.test', username: 'Ana' },
+  { id: '1000000002', email: 'ben@zorvi.test', username: 'Ben' },
+  { id: '1000000003', email: 'chloe@zorvi.test', username: 'Chloe' },
+]
+
+export function addReadyAccounts(accounts: Accounts): void {
+  for (const ready of readyAccounts) {
+    if (!accounts.byId(ready.id)) accounts.create(ready.email, readyPassword, ready)
+  }
+}

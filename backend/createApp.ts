@@ -1,0 +1,28 @@
+import fastify, { type FastifyInstance } from 'fastify'
+import { addReadyAccounts } from './accounts/readyAccounts'
+import { signInRoutes } from './accounts/signIn'
+import { Backend, type Settings } from './Backend'
+import type { Store } from './Store'
+
+/** Every part of the back end, each with its routes. A new endpoint goes into the part that it belongs to. */
+const parts: ((backend: Backend) => void)[] = [signInRoutes]
+
+export function createApp(store: Store, settings: Settings): FastifyInstance {
+  const app = fastify({ bodyLimit: 1024 * 1024, forceCloseConnections: true })
+  const backend = new Backend(app, store, settings)
+  addReadyAccounts(backend.accounts)
+
+  app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
+    const status = error.statusCode ?? 500
+    if (status >= 500) console.error(`${request.method} ${request.url} failed:`, error)
+    // The app shows "detail" to the person at the phone.
+    const detail = status >= 500 ? 'Something went wrong on our side. Please try again.' : error.message
+    return reply.status(status).send({ success: false, message: detail, detail })
+  })
+  app.setNotFoundHandler((request, reply) => {
+    if (request.url.startsWith('/api/')) console.warn(`No such endpoint: ${request.method} ${request.url}`)
+    return reply.status(404).send({ detail: `There is no ${request.method} ${request.url.split('?')[0]}` })
+  })
+  for (const addRoutes of parts) addRoutes(backend)
+  return app
+}

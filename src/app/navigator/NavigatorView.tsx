@@ -1,0 +1,87 @@
+import { observer } from 'mobx-react-lite'
+import { type AnimationEvent, Suspense, useEffect, useRef, useState } from 'react'
+import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
+import styles from './NavigatorView.module.css'
+import { swipeBack, useSwipeBack } from './swipeBack'
+
+/** Shows the stack of routes, each on top of the one below, in a column as wide as a phone. */
+export const NavigatorView = observer(function NavigatorView() {
+  const { entries } = navigator
+  const lastPage = entries.findLastIndex((entry) => entry.kind === 'page' && !entry.isLeaving)
+  return (
+    <div className={styles.phone} id="phone">
+      {entries.map((entry, index) => (
+        <RouteView key={entry.id} entry={entry} isCovered={index < lastPage} />
+      ))}
+    </div>
+  )
+})
+
+const RouteView = observer(function RouteView({
+  entry,
+  isCovered,
+}: {
+  entry: RouteEntry
+  isCovered: boolean
+}) {
+  const element = useRef<HTMLDivElement>(null)
+  const isHidden = useOnceHidden(isCovered) && !swipeBack.isActive
+  const swipe = useSwipeBack(element, entry)
+
+  useEffect(() => {
+    // Nobody sees a covered page leave, so it has no animation to wait for.
+    if (entry.isLeaving && isHidden) navigator.forget(entry)
+  }, [entry, entry.isLeaving, isHidden])
+
+  const animationEnded = (event: AnimationEvent) => {
+    const isOwn = event.target === element.current || (event.target as Element).parentNode === element.current
+    if (isOwn && entry.isLeaving) navigator.forget(entry)
+  }
+  const className = [
+    styles.route,
+    styles[entry.kind],
+    entry.isAnimated === false && styles.still,
+    entry.isLeaving && (isCovered ? styles.replaced : styles.leaving),
+    isHidden && styles.covered,
+  ]
+  const content = <Suspense fallback={null}>{entry.render()}</Suspense>
+
+  return (
+    <div
+      ref={element}
+      className={className.filter(Boolean).join(' ')}
+      inert={isCovered || entry.isLeaving}
+      data-route={entry.name}
+      onAnimationEnd={animationEnded}
+      {...swipe}
+    >
+      {entry.kind === 'page' ? (
+        content
+      ) : (
+        <>
+          <button
+            type="button"
+            className={styles.scrim}
+            tabIndex={-1}
+            aria-hidden
+            onClick={() => entry.isDismissible !== false && navigator.remove(entry)}
+          />
+          <div className={styles.content} role="dialog" aria-modal="true">
+            {content}
+          </div>
+        </>
+      )}
+    </div>
+  )
+})
+
+/** A covered page stays in sight until the page above it has slid in. */
+function useOnceHidden(isCovered: boolean): boolean {
+  const [isHidden, setHidden] = useState(isCovered)
+  useEffect(() => {
+    if (!isCovered) return setHidden(false)
+    const timer = setTimeout(() => setHidden(true), 300)
+    return () => clearTimeout(timer)
+  }, [isCovered])
+  return isCovered && isHidden
+}

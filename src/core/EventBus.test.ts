@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest'
+import { EventBus } from './EventBus'
+
+class Renamed {
+  constructor(readonly name: string) {}
+}
+class RenamedTwice extends Renamed {}
+
+test('delivers after the firing step, in order, to those still listening, by exact class', async () => {
+  vi.stubGlobal('reportError', () => {})
+  const bus = new EventBus()
+  const log: string[] = []
+  bus.fire(new Renamed('nobody listens'))
+  bus.on(Renamed, () => {
+    throw new Error('a listener in trouble')
+  })
+  bus.on(Renamed, (event) => log.push(`a ${event.name}`))
+  const stop = bus.on(Renamed, (event) => log.push(`b ${event.name}`))
+  bus.onText((text) => log.push(text))
+
+  bus.fire(new Renamed('1'))
+  bus.fire(new RenamedTwice('derived'))
+  bus.fire('hideFloatButton')
+  log.push('fired')
+  await Promise.resolve()
+  bus.fire(new Renamed('2'))
+  stop()
+  await Promise.resolve()
+
+  expect(log).toEqual(['fired', 'a 1', 'b 1', 'hideFloatButton', 'a 2'])
+  vi.unstubAllGlobals()
+})

@@ -1,0 +1,102 @@
+import { expect, test } from 'vitest'
+import { type BrowserHistory, HistoryDepth } from './HistoryDepth'
+import { Navigator, type Route } from './Navigator'
+
+const page = (name: string): Route => ({ name, kind: 'page', render: () => null })
+
+/** A history like the browser's: entries ahead stay until a push, and `go` answers in a later task. */
+function fakeHistory(present = 0) {
+  let at = present
+  let listener = () => {}
+  const move = (steps: number) => {
+    at = Math.max(0, at + steps)
+    listener()
+  }
+  const history: BrowserHistory = {
+    depth: () => at,
+    push: (depth) => {
+      at = depth
+    },
+    go: (steps) => setTimeout(() => move(steps)),
+    onMove: (moved) => {
+      listener = moved
+    },
+  }
+  return { history, move, depth: () => at }
+}
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
+
+function start(present = 0) {
+  const browser = fakeHistory(present)
+  const navigator = new Navigator(new HistoryDepth(browser.history))
+  return { ...browser, navigator, names: () => navigator.stack.map((route) => route.name).join(' ') }
+}
+
+test('back closes the top route with no result, pop closes it with one', async () => {
+  const { navigator, names, move, depth } = start()
+  navigator.push(page('/'))
+  const answerA = navigator.push<string>(page('/A'))
+  const answerB = navigator.push<string>(page('/B'))
+  expect(depth()).toBe(2)
+
+  move(-1)
+  expect(names()).toBe('/ /A')
+  expect(await answerB).toBeUndefined()
+
+  navigator.pop('yes')
+  expect(await answerA).toBe('yes')
+  await settled()
+  expect([names(), depth()]).toEqual(['/', 0])
+})
+
+test('history follows quick changes, a whole new stack and a reload in the depth', async () => {
+  const { navigator, names, depth } = start(4)
+  navigator.push(page('/'))
+  navigator.push(page('/A'))
+  navigator.push(page('/B'))
+  navigator.pop()
+  navigator.push(page('/C'))
+  await settled()
+  expect([names(), depth()]).toEqual(['/ /A /C', 2])
+
+  navigator.replaceAll(page('/auth-login'))
+  await settled()
+  expect([names(), depth()]).toEqual(['/auth-login', 0])
+})
+
+test('back leaves a dialog that may not be dismissed', async () => {
+  const { navigator, names, move, depth } = start()
+  navigator.push(page('/'))
+  navigator.push({ ...page('/wait'), kind: 'dialog', isDismissible: false })
+  move(-1)
+  await settled()
+  expect([names(), depth()]).toEqual(['/ /wait', 1])
+})
+
+test('observers see each change with the route beneath', () => {
+  const { navigator } = start()
+  const log: string[] = []
+  navigator.observe({
+    didPush: (route, below) => log.push(`push ${route.name} over ${below?.name}`),
+    didPop: (route, below) => log.push(`pop ${route.name} to ${below?.name}`),
+    didRemove: (route, below) => log.push(`remove ${route.name} above ${below?.name}`),
+    didReplace: (route, old) => log.push(`replace ${old?.name} by ${route.name}`),
+  })
+  navigator.push(page('/'))
+  navigator.push(page('/A'))
+  const a = navigator.top!
+  navigator.push(page('/B'))
+  navigator.remove(a)
+  navigator.pop()
+  navigator.pushReplacement(page('/C'))
+
+  expect(log).toEqual([
+    'push / over undefined',
+    'push /A over /',
+    'push /B over /A',
+    'remove /A above /',
+    'pop /B to /',
+    'replace / by /C',
+  ])
+})

@@ -1,0 +1,154 @@
+import { action, computed, makeObservable, observable, observableShallow } from 'mobx'
+import type { ReactNode } from 'react'
+import { HistoryDepth } from './HistoryDepth'
+
+export interface Route {
+  /** Begins with a slash, as in "/GroupSetPage"; what analytics and other features know the page by. */
+  readonly name: string
+  /** A page fills the screen; a dialog stands in its middle, a sheet at its bottom, both over what was there. */
+  readonly kind: 'page' | 'dialog' | 'sheet'
+  readonly render: () => ReactNode
+  /** Dialogs and sheets close on a tap beside them and on back, unless this is false. */
+  readonly isDismissible?: boolean
+  /** Pages slide in, unless this is false. */
+  readonly isAnimated?: boolean
+}
+
+/** A route on the stack. */
+export interface RouteEntry extends Route {
+  readonly id: number
+  /** True from the moment it was closed until its way out has been shown. */
+  isLeaving: boolean
+}
+
+export interface NavigatorObserver {
+  didPush?(route: Route, previous: Route | undefined): void
+  didPop?(route: Route, previous: Route | undefined): void
+  didRemove?(route: Route, previous: Route | undefined): void
+  didReplace?(route: Route, old: Route | undefined): void
+}
+
+/**
+ * The one stack of pages, dialogs and sheets. Everything above the first route has a history entry of its own,
+ * so that the phone's back closes the top one; on the first route, back leaves the app.
+ */
+export class Navigator {
+  /** From the bottom to the top, those on their way out included. */
+  entries: RouteEntry[] = []
+
+  private nextId = 1
+  private readonly observers = new Set<NavigatorObserver>()
+  private readonly answers = new Map<number, (result: unknown) => void>()
+
+  constructor(private readonly history: HistoryDepth = new HistoryDepth()) {
+    makeObservable(this, {
+      entries: observableShallow,
+      stack: computed,
+      top: computed,
+      add: action,
+      close: action,
+      forget: action,
+      replaceAll: action,
+    })
+    history.onBack = (depth) => this.backTo(depth)
+  }
+
+  get stack(): RouteEntry[] {
+    return this.entries.filter((entry) => !entry.isLeaving)
+  }
+
+  get top(): RouteEntry | undefined {
+    return this.stack.at(-1)
+  }
+
+  observe(observer: NavigatorObserver): () => void {
+    this.observers.add(observer)
+    return () => this.observers.delete(observer)
+  }
+
+  /** Resolves to what the route was closed with; undefined when the user just went back. */
+  push<Result = void>(route: Route): Promise<Result | undefined> {
+    const previous = this.top
+    const entry = this.add(route)
+    const answer = this.answerOf<Result>(entry)
+    this.history.follow(this.stack.length - 1)
+    for (const observer of this.observers) observer.didPush?.(entry, previous)
+    return answer
+  }
+
+  /** Closes the top route. The first one stays: there is nothing beneath it. */
+  pop(result?: unknown): void {
+    if (this.stack.length > 1) this.close(this.top!, result)
+  }
+
+  /** Closes this route wherever it lies; nothing happens when it is closed already. */
+  remove(entry: RouteEntry, result?: unknown): void {
+    if (this.stack.includes(entry)) this.close(entry, result)
+  }
+
+  popToFirst(): void {
+    while (this.stack.length > 1) this.pop()
+  }
+
+  pushReplacement<Result = void>(route: Route): Promise<Result | undefined> {
+    const old = this.top
+    const entry = this.add(route)
+    const answer = this.answerOf<Result>(entry)
+    if (old) this.close(old, undefined, true)
+    this.history.follow(this.stack.length - 1)
+    for (const observer of this.observers) observer.didReplace?.(entry, old)
+    return answer
+  }
+
+  /** Signing in and out: the new route becomes the only one. */
+  replaceAll(route: Route): void {
+    const old = this.stack
+    const entry = this.add(route)
+    for (const gone of old.reverse()) this.close(gone, undefined, true)
+    this.history.follow(0)
+    for (const observer of this.observers) observer.didReplace?.(entry, old[0])
+  }
+
+  /** The view has shown the way out. */
+  forget(entry: RouteEntry): void {
+    this.entries = this.entries.filter((other) => other !== entry)
+  }
+
+  /** @internal */
+  add(route: Route): RouteEntry {
+    const entry = observable(
+      { ...route, id: this.nextId++, isLeaving: false } as RouteEntry,
+      { render: false },
+      { deep: false },
+    )
+    this.entries.push(entry)
+    return entry
+  }
+
+  /** @internal */
+  close(entry: RouteEntry, result?: unknown, isSilent = false): void {
+    const wasTop = entry === this.top
+    const below = this.stack[this.stack.indexOf(entry) - 1]
+    entry.isLeaving = true
+    this.answers.get(entry.id)?.(result)
+    this.answers.delete(entry.id)
+    if (isSilent) return
+    this.history.follow(Math.max(0, this.stack.length - 1))
+    for (const observer of this.observers) {
+      if (wasTop) observer.didPop?.(entry, below)
+      else observer.didRemove?.(entry, below)
+    }
+  }
+
+  private answerOf<Result>(entry: RouteEntry): Promise<Result | undefined> {
+    return new Promise((resolve) => this.answers.set(entry.id, resolve as (result: unknown) => void))
+  }
+
+  private backTo(depth: number): void {
+    while (this.stack.length - 1 > depth && this.top?.isDismissible !== false) this.pop()
+    // What may not be dismissed has kept its place; the history gets its entry back.
+    this.history.follow(this.stack.length - 1)
+  }
+}
+
+export const navigator = new Navigator()

@@ -1,0 +1,47 @@
+/** The twelve languages in the order in which they are offered, each under its own name. */
+export const languages = {
+  en: 'English',
+  es: 'Español',
+  fil: 'Filipino',
+  fr: 'Français',
+  id: 'Bahasa Indonesia',
+  ja: '日本語',
+  ko: '한국어',
+  ms: 'Bahasa Melayu',
+  pt: 'Português',
+  th: 'ไทย',
+  vi: 'Tiếng Việt',
+  zh: '简体中文',
+} as const
+
+export type Language = keyof typeof languages
+
+export const isLanguage = (code: string): code is Language => Object.hasOwn(languages, code)
+
+/**
+ * The language for a person's list of preferred locales: the first supported one, unless a later preference names
+ * a language alone, as the phone does for "this language, wherever".
+ */
+export function preferredLanguage(locales: readonly string[]): Language {
+  let candidate: Language | undefined
+  for (const [index, name] of locales.entries()) {
+    const language = languageOf(name)
+    if (language && !name.includes('-')) return language
+    if (candidate) return candidate
+    if (!language) continue
+    candidate = language
+    if (index === 0 && languageOf(locales[1] ?? '') !== language) return language
+  }
+  return candidate ?? 'en'
+}
+
+/** Old codes, as "in" for Indonesian, count as what they stand for today; Tagalog is not taken for Filipino. */
+function languageOf(locale: string): Language | undefined {
+  if (/^tl\b/i.test(locale)) return undefined
+  try {
+    const { language } = new Intl.Locale(locale)
+    return isLanguage(language) ? language : undefined
+  } catch {
+    return undefined
+  }
+}
