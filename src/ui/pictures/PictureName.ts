@@ -1,2 +1,3 @@
 // Written by scripts/pictures.ts from public/pictures; do not edit.
-export type PictureName = 'icon_load'
+export type PictureName =
+  | 'icon_load'
