@@ -1,0 +1,120 @@
+import { Vault } from './Vault'
+
+export type StoredValue = string | number | boolean
+
+interface Options {
+  /** Entries that hold credentials: encrypted on the disk. */
+  protectedKeys?: Iterable<string>
+  /** A write that did not reach the disk; the value holds until the app closes. */
+  onFailure?: (key: string, error: unknown) => void
+}
+
+const prefix = 'zorvi.'
+const seal = '~'
+
+/**
+ * Small values that outlive the app's closing. After `open` everything is in memory: reads and writes are immediate,
+ * the disk follows. Other tabs share the entries.
+ */
+export class KeyValueStore {
+  /** Called after another tab has changed an entry; without a key when it has erased all. */
+  onChangeElsewhere?: (key?: string) => void
+
+  private readonly values = new Map<string, StoredValue>()
+  private readonly protectedKeys: ReadonlySet<string>
+  private readonly onFailure: NonNullable<Options['onFailure']>
+  private readonly vault = new Vault()
+  private disk: Storage | undefined
+
+  /** Keeps everything in memory only, as tests like it; `open` is what the app calls. */
+  constructor({ protectedKeys = [], onFailure = () => {} }: Options = {}) {
+    this.protectedKeys = new Set(protectedKeys)
+    this.onFailure = onFailure
+  }
+
+  static async open(options: Options): Promise<KeyValueStore> {
+    const store = new KeyValueStore(options)
+    try {
+      store.disk = localStorage
+    } catch (error) {
+      store.onFailure('all entries', error)
+      return store
+    }
+    const keys = Object.keys(store.disk).filter((key) => key.startsWith(prefix))
+    await Promise.all(keys.map((key) => store.read(key.slice(prefix.length))))
+    window.addEventListener('storage', async ({ key, storageArea }) => {
+      if (storageArea !== store.disk) return
+      if (key === null) store.values.clear()
+      else if (key.startsWith(prefix)) await store.read(key.slice(prefix.length))
+      else return
+      store.onChangeElsewhere?.(key?.slice(prefix.length))
+    })
+    return store
+  }
+
+  get(key: string): StoredValue | undefined {
+    return this.values.get(key)
+  }
+
+  set(key: string, value: StoredValue): void {
+    this.values.set(key, value)
+    // The empty text hides nothing, and a sign-out must be on the disk at once.
+    if (this.protectedKeys.has(key) && value !== '') void this.writeSealed(key, value)
+    else this.write(key, JSON.stringify(value))
+  }
+
+  remove(key: string): void {
+    this.values.delete(key)
+    this.disk?.removeItem(prefix + key)
+  }
+
+  keys(): string[] {
+    return [...this.values.keys()]
+  }
+
+  clear(): void {
+    for (const key of this.keys()) this.remove(key)
+  }
+
+  /** A damaged entry reads as absent. */
+  private async read(key: string): Promise<void> {
+    const written = () => this.disk?.getItem(prefix + key) ?? null
+    const text = written()
+    try {
+      const json = text?.startsWith(seal) ? await this.vault.open(text.slice(seal.length)) : text
+      // Changed again while it was being opened: that change brings its own value.
+      if (written() !== text) return
+      const value: unknown = json === null ? undefined : JSON.parse(json)
+      if (isStoredValue(value)) this.values.set(key, value)
+      else this.values.delete(key)
+    } catch (error) {
+      this.values.delete(key)
+      this.onFailure(key, error)
+    }
+  }
+
+  private async writeSealed(key: string, value: StoredValue): Promise<void> {
+    try {
+      const sealed = seal + (await this.vault.seal(JSON.stringify(value)))
+      if (this.values.get(key) === value) this.write(key, sealed)
+    } catch (error) {
+      // Better signed out after the next start than signed in as somebody else.
+      if (this.values.get(key) === value) this.disk?.removeItem(prefix + key)
+      this.onFailure(key, error)
+    }
+  }
+
+  private write(key: string, text: string): void {
+    try {
+      this.disk?.setItem(prefix + key, text)
+    } catch (error) {
+      // The disk is full. What it held before is outdated.
+      this.disk?.removeItem(prefix + key)
+      this.onFailure(key, error)
+    }
+  }
+}
+
+function isStoredValue(value: unknown): value is StoredValue {
+  return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
+}
