@@ -1,11 +1,19 @@
 import fastify, { type FastifyInstance } from 'fastify'
+import { googleSignInRoutes } from './accounts/googleSignIn'
+import { profileRoutes } from './accounts/profile'
 import { addReadyAccounts } from './accounts/readyAccounts'
+import { registrationRoutes } from './accounts/registration'
 import { signInRoutes } from './accounts/signIn'
 import { Backend, type Settings } from './Backend'
 import type { Store } from './Store'
 
 /** Every part of the back end, each with its routes. A new endpoint goes into the part that it belongs to. */
-const parts: ((backend: Backend) => void)[] = [signInRoutes]
+const parts: ((backend: Backend) => void)[] = [
+  signInRoutes,
+  googleSignInRoutes,
+  registrationRoutes,
+  profileRoutes,
+]
 
 export function createApp(store: Store, settings: Settings): FastifyInstance {
   const app = fastify({ bodyLimit: 1024 * 1024, forceCloseConnections: true })

@@ -9,6 +9,9 @@ export interface Account {
   passwordHash: string
   avatarUrl: string
   createdAt: string
+  /** "yyyy-MM-dd" */
+  birthDate?: string
+  gender?: string
   language: string
   timezone: string
 }

@@ -1,29 +1,25 @@
 import type { Backend } from '../Backend'
 import { Refusal } from '../Backend'
-
-const credentials = {
-  type: 'object',
-  required: ['email', 'password'],
-  properties: { email: { type: 'string', maxLength: 320 }, password: { type: 'string', maxLength: 200 } },
-} as const
+import { loginReply } from './loginReply'
+import { email, objectOf, text } from './schemas'
+import { TryLimit } from './TryLimit'
 
 export function signInRoutes({ app, accounts }: Backend): void {
+  const wrongPasswords = new TryLimit(10, 10)
+
   app.post<{ Body: { email: string; password: string } }>(
     '/api/auth/token_by_email',
-    { schema: { body: credentials } },
-    async ({ body }) => {
+    { schema: { body: objectOf({ email, password: text }) } },
+    async ({ body, ip }) => {
+      // By sender as well: nobody can lock another person's account.
+      const key = `${ip} ${body.email.trim().toLowerCase()}`
+      wrongPasswords.count(key)
       const account = accounts.byEmail(body.email)
       if (!account || !accounts.isPassword(account, body.password)) {
         throw new Refusal(401, 'The email address or the password is wrong.')
       }
-      return {
-        access_token: accounts.signIn(account),
-        token_type: 'bearer',
-        new_account: false,
-        sign_type: 'sign_in',
-        default_page: 'chat',
-        user_id: account.id,
-      }
+      wrongPasswords.forget(key)
+      return loginReply(accounts, account)
     },
   )
 }

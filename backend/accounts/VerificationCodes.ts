@@ -1,0 +1,54 @@
+import { randomInt } from 'node:crypto'
+import { Refusal } from '../Backend'
+import type { Store } from '../Store'
+import { TryLimit } from './TryLimit'
+
+interface SentCode {
+  code: string
+  expiresAt: number
+  /** Wrong codes typed so far. */
+  misses: number
+}
+
+const lifetime = 10 * 60_000
+const mostMisses = 5
+
+/** The codes that prove who reads an address's mail. Nothing is mailed here: the log shows them. */
+export class VerificationCodes {
+  private readonly codes
+  private readonly sending = new TryLimit(6, 10)
+
+  constructor(store: Store) {
+    this.codes = store.collection<SentCode>('verificationCodes')
+  }
+
+  /** A new code takes the place of the one before it. */
+  send(email: string): void {
+    const address = normal(email)
+    this.sending.count(address)
+    const code = String(randomInt(100_000, 1_000_000))
+    this.codes.put(address, { code, expiresAt: Date.now() + lifetime, misses: 0 })
+    console.log(`Verification code for ${address}: ${code}`)
+  }
+
+  /** The code that would lie in this address's mailbox. */
+  lastFor(email: string): string | undefined {
+    return this.codes.get(normal(email))?.code
+  }
+
+  /** Accepts each code once; refuses wrong and outdated ones. */
+  redeem(email: string, code: string): void {
+    const address = normal(email)
+    const sent = this.codes.get(address)
+    if (!sent || sent.expiresAt < Date.now() || sent.misses >= mostMisses) {
+      throw new Refusal(400, 'This verification code has expired. Please request a new one.')
+    }
+    if (sent.code !== code.trim()) {
+      this.codes.put(address, { ...sent, misses: sent.misses + 1 })
+      throw new Refusal(400, 'The verification code is wrong.')
+    }
+    this.codes.delete(address)
+  }
+}
+
+const normal = (email: string) => email.trim().toLowerCase()

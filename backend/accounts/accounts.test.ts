@@ -1,0 +1,120 @@
+import { beforeEach, expect, test } from 'vitest'
+import { createApp } from '../createApp'
+import { Store } from '../Store'
+
+let app: ReturnType<typeof createApp>
+beforeEach(() => {
+  app = createApp(new Store(), { isHurried: true })
+})
+
+async function post(url: string, payload: object, token = '') {
+  const headers = { authorization: `Bearer ${token}` }
+  const reply = await app.inject({ method: 'POST', url, payload, headers })
+  return { status: reply.statusCode, ...reply.json() }
+}
+
+async function codeFor(email: string, isRegistry: boolean): Promise<string> {
+  const sent = await post('/api/validation/code/send', { email, is_registry: isRegistry })
+  expect(sent).toMatchObject({ status: 200, success: true })
+  return (await app.inject({ url: '/dev/verification-code', query: { email } })).json().code
+}
+
+const me = (token: string) =>
+  app.inject({ url: '/api/auth/me', headers: { authorization: `Bearer ${token}` } })
+
+test('a new person registers once, with a code that works once', async () => {
+  const email = 'dana@zorvi.test'
+  const person = { email, password: 'secret-1', verification_code: await codeFor(email, true) }
+
+  expect(await post('/api/auth/register', { ...person, verification_code: '000' })).toMatchObject({
+    status: 400,
+    detail: 'The verification code is wrong.',
+  })
+  const registered = await post('/api/auth/register', person)
+  expect(registered).toMatchObject({ status: 201, new_account: true, sign_type: 'sign_up' })
+  expect(registered.id).toBe(registered.user_id)
+  expect((await me(registered.access_token)).json()).toMatchObject({
+    id: registered.id,
+    email,
+    is_active: true,
+  })
+
+  expect(await post('/api/auth/register', person)).toMatchObject({ status: 409 })
+  expect(await post('/api/validation/code/send', { email, is_registry: true })).toMatchObject({ status: 409 })
+})
+
+test('a new password ends every session that the old one began', async () => {
+  const email = 'ana@zorvi.test'
+  const { access_token } = await post('/api/auth/token_by_email', { email, password: 'zorvi-demo-1' })
+  const verification_code = await codeFor(email, false)
+
+  const tooLong = { email, verification_code, new_password: 'x'.repeat(17) }
+  expect(await post('/api/auth/update_password', tooLong)).toMatchObject({ status: 400 })
+  const change = { email, verification_code, new_password: 'another-1' }
+  expect(await post('/api/auth/update_password', change)).toMatchObject({ status: 200 })
+
+  expect((await me(access_token)).statusCode).toBe(401)
+  expect(await post('/api/auth/token_by_email', { email, password: 'zorvi-demo-1' })).toMatchObject({
+    status: 401,
+  })
+  expect(await post('/api/auth/token_by_email', { email, password: 'another-1' })).toMatchObject({
+    status: 200,
+  })
+})
+
+test('guessing ends soon', async () => {
+  const email = 'ben@zorvi.test'
+  const guess = () => post('/api/auth/token_by_email', { email, password: 'guess' })
+  for (let tries = 0; tries < 10; tries++) expect((await guess()).status).toBe(401)
+  expect(await guess()).toMatchObject({ status: 429, detail: expect.stringContaining('wait') })
+
+  const verification_code = await codeFor(email, false)
+  const change = { email, new_password: 'another-1' }
+  for (let tries = 0; tries < 5; tries++) {
+    await post('/api/auth/update_password', { ...change, verification_code: '0' })
+  }
+  expect(await post('/api/auth/update_password', { ...change, verification_code })).toMatchObject({
+    status: 400,
+    detail: expect.stringContaining('expired'),
+  })
+})
+
+test('a chosen Google account signs in, once a token, and is made when it is new', async () => {
+  const signIn = async (email: string) => {
+    const { access_token } = await post('/dev/google/token', { email })
+    const first = await post('/api/auth/google/login', { token: access_token })
+    expect(await post('/api/auth/google/login', { token: access_token })).toMatchObject({ status: 400 })
+    return first
+  }
+  expect(await signIn('ana@zorvi.test')).toMatchObject({ new_account: false, user_id: '1000000001' })
+  expect(await signIn('new@zorvi.test')).toMatchObject({ new_account: true, sign_type: 'sign_up' })
+  expect(await signIn('new@zorvi.test')).toMatchObject({ new_account: false })
+})
+
+test('people change their own record, and a deleted account is gone', async () => {
+  const { access_token: token } = await post('/api/auth/token_by_email', {
+    email: 'chloe@zorvi.test',
+    password: 'zorvi-demo-1',
+  })
+  await post('/api/auth/update_user_name', { new_name: 'Chloé' }, token)
+  await post(
+    '/api/auth/update_user_info',
+    { user_id: '1000000001', gender: 'Female', birth_date: null },
+    token,
+  )
+  await post('/api/auth/update_user_info', { birth_date: '2000-01-05', gender: null }, token)
+  expect((await me(token)).json()).toMatchObject({
+    id: '1000000003',
+    username: 'Chloé',
+    gender: 'Female',
+    birth_date: '2000-01-05',
+  })
+  expect(await post('/api/auth/update_user_info', { gender: 'x' }, token)).toMatchObject({ status: 400 })
+  expect(await post('/api/group_chat/initialize_user_game_profile', {}, 'foreign')).toMatchObject({
+    status: 401,
+  })
+
+  const headers = { authorization: `Bearer ${token}` }
+  expect((await app.inject({ method: 'DELETE', url: '/api/auth/me', headers })).statusCode).toBe(200)
+  expect((await me(token)).statusCode).toBe(401)
+})
