@@ -1,0 +1,22 @@
+import { makeAutoObservable } from 'mobx'
+import { navigator } from '../navigator/Navigator'
+
+/** The overlay that blocks the screen during a wait. There is one: showing it twice still takes one `dismiss`. */
+class LoadingOverlay {
+  /** Which indicator turns: 1 the page's, 2 the app's ring, 3 a small spinner, 4 a game being made. */
+  loadStayType: number | undefined
+
+  constructor() {
+    makeAutoObservable(this)
+  }
+
+  show(loadStayType = 2): void {
+    if (navigator.top) this.loadStayType ??= loadStayType
+  }
+
+  dismiss(): void {
+    this.loadStayType = undefined
+  }
+}
+
+export const LoadingUtil = new LoadingOverlay()

@@ -1,0 +1,42 @@
+import type { ReactNode } from 'react'
+import { units } from '../look/units'
+import styles from './CustomButton.module.css'
+
+export type ButtonType = 'primary' | 'outlined' | 'disabled'
+
+interface Props {
+  type: ButtonType
+  onPressed?: () => void
+  /** Above and below, then at the sides. */
+  padding?: readonly [number, number]
+  radius?: number
+  borderWidth?: number
+  className?: string
+  children: ReactNode
+}
+
+export function CustomButton({
+  type,
+  onPressed,
+  padding,
+  radius,
+  borderWidth,
+  className = '',
+  children,
+}: Props) {
+  return (
+    <button
+      type="button"
+      className={`${styles.button} ${styles[type]} ${className}`}
+      style={{
+        padding: padding?.map(units).join(' '),
+        borderRadius: radius === undefined ? undefined : units(radius),
+        borderWidth: borderWidth === undefined ? undefined : units(borderWidth),
+      }}
+      disabled={type === 'disabled'}
+      onClick={onPressed}
+    >
+      {children}
+    </button>
+  )
+}

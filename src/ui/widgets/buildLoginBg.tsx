@@ -1,0 +1,13 @@
+import type { ReactNode } from 'react'
+import { picture } from '../pictures/picture'
+import styles from './buildLoginBg.module.css'
+
+/** The dark ground of the screens before the sign-in, with the page on it. */
+export function buildLoginBg(page: ReactNode): ReactNode {
+  return (
+    <div className={styles.ground}>
+      <img className={styles.picture} src={picture('bg_login')} alt="" />
+      <div className={styles.page}>{page}</div>
+    </div>
+  )
+}
