@@ -54,6 +54,15 @@ export class StorageService {
     return this.record('userInfoData', UserInfoModel.fromJson) ?? {}
   }
 
+  /** The next one to sign in must find neither the user nor their plan and referrals. */
+  forgetUser(): void {
+    this.setLoginData('')
+    this.setUserInfoData('')
+    for (const key of ['UserRemaining', 'kInvitationStatRes', 'kInvitationCodeRes', 'kInvitationConfig']) {
+      this.storage.remove(key)
+    }
+  }
+
   getToken(): string | undefined {
     return this.text('token')
   }

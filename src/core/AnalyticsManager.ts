@@ -1,0 +1,69 @@
+import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
+import { createAnalyticsKit } from '../platform/analytics/AnalyticsKit'
+import type { AnalyticParams, IAnalyticsService } from '../platform/analytics/IAnalyticsService'
+import { createAttributionKit } from '../platform/attribution/AttributionKit'
+import { FirebaseService } from './analytics/FirebaseService'
+import { SingularService } from './analytics/SingularService'
+import { locator } from './ServiceLocator'
+import { StorageService } from './StorageService'
+
+export type AnalyticsProvider = 'singular' | 'firebase'
+
+/** Tells all analytics services at once. A service that is not set up is left out; no failure reaches the caller. */
+export class AnalyticsManager {
+  private readonly services = new Map<AnalyticsProvider, IAnalyticsService>()
+
+  onInit(): void {
+    const userId = locator.find(StorageService).getUserInfoData().id
+    this.register('singular', () => {
+      const kit = createAttributionKit(userId)
+      return kit && new SingularService(kit)
+    })
+    this.register('firebase', () => {
+      const kit = createAnalyticsKit()
+      return kit && new FirebaseService(kit, userId)
+    })
+  }
+
+  register(provider: AnalyticsProvider, create: () => IAnalyticsService | undefined): void {
+    try {
+      const service = create()
+      if (service) this.services.set(provider, service)
+    } catch (error) {
+      console.debug(`Analytics service AnalyticsProvider.${provider} not available: ${error}`)
+    }
+  }
+
+  event(event: AnalyticEvent, params?: AnalyticParams): void {
+    this.tell([...this.services.values()], 'tracking event', (service) => service.event(event, params))
+  }
+
+  /** Only these services hear of it. */
+  eventTo(providers: AnalyticsProvider[], event: AnalyticEvent): void {
+    this.tell(this.getServices(providers), 'tracking event', (service) => service.event(event))
+  }
+
+  setUserId(userId: string): void {
+    this.tell([...this.services.values()], 'setting user ID', (service) => service.setUserId(userId))
+  }
+
+  getServices(providers: AnalyticsProvider[]): IAnalyticsService[] {
+    return [...this.services]
+      .filter(([provider]) => providers.includes(provider))
+      .map(([, service]) => service)
+  }
+
+  private tell(
+    services: IAnalyticsService[],
+    doing: string,
+    message: (service: IAnalyticsService) => void,
+  ): void {
+    for (const service of services) {
+      try {
+        message(service)
+      } catch (error) {
+        console.debug(`Error ${doing} in service: ${error}`)
+      }
+    }
+  }
+}

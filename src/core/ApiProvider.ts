@@ -1,0 +1,156 @@
+import { packageInfo } from '../platform/package/packageInfo'
+import { DeviceUtil } from './DeviceUtil'
+import { Global } from './environment/Global'
+import { FirebaseCrashlyticsTools } from './FirebaseCrashlyticsTools'
+import { maskSecrets } from './maskSecrets'
+import { locator } from './ServiceLocator'
+import { session } from './Session'
+import { StorageService } from './StorageService'
+
+export interface ApiReply {
+  /** Absent when no answer arrived; `statusText` tells why then. */
+  status?: number
+  statusText: string
+  headers: Headers
+  text: string
+  /** The decoded answer, if it is a JSON object; a list is only in `text`. */
+  body?: Record<string, unknown>
+}
+
+export interface ApiOptions {
+  query?: Record<string, string | number | boolean>
+  /** In milliseconds; 30 seconds unless given. */
+  timeout?: number
+}
+
+/** Their 401 means a wrong password, not an ended session. */
+const passwordSignIns = ['login_by_userphone', 'token_by_email']
+
+/** The way to the back end. A request never throws: look at the reply's status. */
+export class ApiProvider {
+  /** The value of the Authorization header; absent while nobody is signed in. */
+  token: string | undefined
+  /** While set, a 401 starts no sign-out. */
+  isLoggingOut = false
+
+  private readonly baseUrl = Global.globalBaseUrl
+
+  /** The language of the interface; the languages lie in a room above, which fills this in. */
+  static getLanguageCode: () => string = () => ''
+
+  get(path: string, options?: ApiOptions): Promise<ApiReply> {
+    return this.request('GET', path, undefined, options)
+  }
+
+  post(path: string, body: object = {}, options?: ApiOptions): Promise<ApiReply> {
+    return this.request('POST', path, body, options)
+  }
+
+  put(path: string, body: object = {}, options?: ApiOptions): Promise<ApiReply> {
+    return this.request('PUT', path, body, options)
+  }
+
+  delete(path: string, options?: ApiOptions): Promise<ApiReply> {
+    return this.request('DELETE', path, undefined, options)
+  }
+
+  /** Somebody has signed in. */
+  setToken(accessToken: string): void {
+    this.token = `Bearer ${accessToken}`
+    this.isLoggingOut = false
+    FirebaseCrashlyticsTools.setCrashlyticsUserInfo()
+  }
+
+  /** A sign-out is under way: a 401 that arrives meanwhile must not start another. */
+  setIsLoggingOut(): void {
+    this.isLoggingOut = true
+  }
+
+  /** Forgets who was signed in. It neither opens a page nor ends connections; `signOut` does it all. */
+  clearToken(): void {
+    session.withdrawPushToken(this.token ?? '')
+    this.token = undefined
+    locator.find(StorageService).forgetUser()
+    FirebaseCrashlyticsTools.clearFirebaseCrashlytics()
+    session.removeControllers()
+  }
+
+  /** What every request carries; also for those that can't go through this class. */
+  headers(): Record<string, string> {
+    return {
+      Authorization: this.token ?? '',
+      'X-User-Language': ApiProvider.getLanguageCode(),
+      'User-Agent': this.getUserAgent(),
+      'X-App-Version': packageInfo.version,
+      // A header takes no other characters, and a maker's name may have some.
+      'X-App-Model': DeviceUtil.getDeviceModel().replace(/[^ -~]/g, ''),
+      'X-App-Timezone': this.getTimezone(),
+      'X-App': 'rilk',
+    }
+  }
+
+  /** Chromium sends its own in place of this one. */
+  getUserAgent(): string {
+    const { applicationId, buildNumber } = packageInfo
+    const { VITE_APPLICATION_ID_MAIN, VITE_APPLICATION_ID_USA } = import.meta.env
+    if (applicationId === VITE_APPLICATION_ID_MAIN) return `Zorvi/Android Build/${buildNumber}`
+    if (applicationId === VITE_APPLICATION_ID_USA) return `Zorvi_usa/Android Build/${buildNumber}`
+    return 'Zorvi/Android'
+  }
+
+  getTimezone(): string {
+    return Intl.DateTimeFormat().resolvedOptions().timeZone || 'UTC'
+  }
+
+  private async request(
+    method: string,
+    path: string,
+    body: object | undefined,
+    { query, timeout = 30_000 }: ApiOptions = {},
+  ): Promise<ApiReply> {
+    const { token } = this
+    const url = new URL(this.baseUrl + path)
+    for (const [key, value] of Object.entries(query ?? {})) url.searchParams.set(key, String(value))
+    try {
+      const response = await fetch(url, {
+        method,
+        headers: { ...(body && { 'Content-Type': 'application/json; charset=utf-8' }), ...this.headers() },
+        body: body && JSON.stringify(body),
+        signal: AbortSignal.timeout(timeout),
+      })
+      const { status, statusText, headers } = response
+      const reply = { status, statusText, headers, ...decode(await response.text()) }
+      if (import.meta.env.MODE === 'development') {
+        console.debug(`${method} ${url.pathname} ${status}`, maskSecrets({ body, reply: reply.body }))
+      }
+      if (status === 401 && !passwordSignIns.some((name) => url.pathname.includes(name))) this.expire(token)
+      return reply
+    } catch (error) {
+      return { statusText: String(error), headers: new Headers(), text: '' }
+    }
+  }
+
+  /** The late answer to an earlier user's request says nothing about the one who is signed in now. */
+  private expire(token: string | undefined): void {
+    if (this.isLoggingOut || token !== this.token) return
+    this.isLoggingOut = true
+    if (!token) return
+    try {
+      session.openSignIn()
+      this.clearToken()
+      void session.release()
+    } catch (error) {
+      reportError(error)
+    }
+  }
+}
+
+function decode(text: string): Pick<ApiReply, 'text' | 'body'> {
+  try {
+    const value: unknown = JSON.parse(text)
+    const isObject = typeof value === 'object' && value !== null && !Array.isArray(value)
+    return isObject ? { text, body: value as Record<string, unknown> } : { text }
+  } catch {
+    return { text }
+  }
+}

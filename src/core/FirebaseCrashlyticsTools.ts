@@ -1,0 +1,40 @@
+import { type CrashReporter, createCrashReporter } from '../platform/crashes/CrashReporter'
+import { locator } from './ServiceLocator'
+import { StorageService } from './StorageService'
+
+/** Sends each distinct error once, with who had it. Nothing of this can fail towards its caller. */
+class CrashTools {
+  private readonly reportedErrors = new Set<string>()
+  private reporter: CrashReporter | undefined
+
+  initialize(reporter = createCrashReporter()): void {
+    this.reporter = reporter
+  }
+
+  /** @param type which net caught the error */
+  recordError(error: unknown, type: string, stack = error instanceof Error ? (error.stack ?? '') : ''): void {
+    const key = `${error}\n${stack}`
+    if (this.reportedErrors.has(key)) return
+    this.reportedErrors.add(key)
+    this.reporter?.setCustomKey('type', type)
+    this.reporter?.record(error, stack)
+  }
+
+  /** The back end's stored record of the user; none is there yet right after a sign-in. */
+  setCrashlyticsUserInfo(): void {
+    const { id, email, userPhone, username } = locator.find(StorageService).getUserInfoData()
+    if (!this.reporter || id === undefined) return
+    this.reporter.setUserIdentifier(id)
+    if (email) this.reporter.setCustomKey('user_email', email)
+    else if (userPhone) this.reporter.setCustomKey('user_phone', userPhone)
+    else this.reporter.setCustomKey('unLogin', '')
+    if (username) this.reporter.setCustomKey('user_name', username)
+  }
+
+  clearFirebaseCrashlytics(): void {
+    this.reporter?.setUserIdentifier('')
+    for (const key of ['user_email', 'user_name', 'user_phone']) this.reporter?.setCustomKey(key, '')
+  }
+}
+
+export const FirebaseCrashlyticsTools = new CrashTools()

@@ -1,0 +1,35 @@
+import { type BotProtection, fetchBotProtection } from '../platform/botProtection/BotProtection'
+
+/** Asks for the token that goes with a request for a verification code. */
+export class RecaptchaService {
+  private client: BotProtection | undefined
+
+  constructor(
+    private readonly siteKey: string,
+    private readonly fetchClient = fetchBotProtection,
+  ) {}
+
+  onInit(): void {
+    void this.initClient()
+  }
+
+  async initClient(): Promise<this> {
+    try {
+      this.client = await this.fetchClient(this.siteKey)
+    } catch (error) {
+      console.debug(`reCAPTCHA initialization failed: ${error}`)
+    }
+    return this
+  }
+
+  /** "" when no token could be had; the request goes out without it then. */
+  async executeInvisibleVerification(): Promise<string> {
+    if (!this.client) return ''
+    try {
+      return await this.client.execute('sms')
+    } catch (error) {
+      console.debug(`reCAPTCHA verification failed: ${error}`)
+      return ''
+    }
+  }
+}

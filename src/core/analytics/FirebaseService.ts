@@ -1,0 +1,42 @@
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import type { AnalyticsKit } from '../../platform/analytics/AnalyticsKit'
+import type { AnalyticParams, IAnalyticsService } from '../../platform/analytics/IAnalyticsService'
+
+/** The service has events of its own for these; the caller's parameters don't go with them. */
+const standardEvents: Partial<Record<AnalyticEvent, [name: 'login' | 'sign_up', method: string]>> = {
+  [AnalyticEvent.googleAccountRegistration]: ['sign_up', 'google'],
+  [AnalyticEvent.googleAccountLogin]: ['login', 'google'],
+  [AnalyticEvent.phoneRegistration]: ['sign_up', 'phone'],
+  [AnalyticEvent.phoneLogin]: ['login', 'phone'],
+  [AnalyticEvent.mailAccountRegistration]: ['sign_up', 'email'],
+  [AnalyticEvent.mailAccountLogin]: ['login', 'email'],
+}
+
+export class FirebaseService implements IAnalyticsService {
+  constructor(
+    private readonly kit: AnalyticsKit,
+    userId: string | undefined,
+  ) {
+    if (userId) kit.setUserId(userId)
+  }
+
+  event(event: AnalyticEvent, params?: AnalyticParams): void {
+    const standard = standardEvents[event]
+    if (standard) this.kit.logEvent(standard[0], { method: standard[1] })
+    else this.kit.logEvent(event, plain(params))
+  }
+
+  setUserId(userId: string): void {
+    if (userId) this.kit.setUserId(userId)
+  }
+}
+
+/** Texts, numbers and booleans stay, nulls go, anything else becomes its text; undefined when nothing is left. */
+function plain(params: AnalyticParams = {}): Record<string, string | number | boolean> | undefined {
+  const entries = Object.entries(params)
+    .filter(([, value]) => value !== null && value !== undefined)
+    .map(([key, value]) => [key, /string|number|boolean/.test(typeof value) ? value : textOf(value)])
+  return entries.length ? Object.fromEntries(entries) : undefined
+}
+
+const textOf = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))

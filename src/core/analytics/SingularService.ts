@@ -1,0 +1,15 @@
+import type { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import type { AnalyticParams, IAnalyticsService } from '../../platform/analytics/IAnalyticsService'
+import type { AttributionKit } from '../../platform/attribution/AttributionKit'
+
+export class SingularService implements IAnalyticsService {
+  constructor(private readonly kit: AttributionKit) {}
+
+  event(event: AnalyticEvent, params?: AnalyticParams): void {
+    this.kit.event(event, params)
+  }
+
+  setUserId(userId: string): void {
+    this.kit.setCustomUserId(userId)
+  }
+}

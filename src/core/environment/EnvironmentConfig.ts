@@ -1,0 +1,46 @@
+import type { StorageService } from '../StorageService'
+import { AppPackage } from './AppPackage'
+import { type Environment, environments } from './Environment'
+
+const environmentKey = 'debug_environment'
+const urlKey = 'debug_custom_url'
+
+/** Which back end a development build talks to. A change holds from the next start on. */
+export class EnvironmentConfig {
+  environment: Environment = 'production'
+  customUrl: string | undefined
+
+  constructor(private readonly store: StorageService) {
+    const { storage } = store
+    this.environment = environments.find((name) => name === storage.get(environmentKey)) ?? 'production'
+    this.customUrl = String(storage.get(urlKey) ?? '') || undefined
+  }
+
+  switchEnvironment(environment: Environment): void {
+    this.environment = environment
+    this.store.storage.set(environmentKey, environment)
+  }
+
+  /** An absolute address; the developer page checks it. */
+  setCustomUrl(url: string): void {
+    this.customUrl = url
+    this.store.storage.set(urlKey, url)
+    this.switchEnvironment('custom')
+  }
+
+  get recaptchaKey(): string {
+    return recaptchaKey(this.environment === 'production' || this.environment === 'preview')
+  }
+}
+
+export function recaptchaKey(isProduction: boolean): string {
+  const { env } = import.meta
+  const key = AppPackage.isUSA
+    ? isProduction
+      ? env.VITE_RECAPTCHA_USA
+      : env.VITE_RECAPTCHA_USA_TEST
+    : isProduction
+      ? env.VITE_RECAPTCHA
+      : env.VITE_RECAPTCHA_TEST
+  return key ?? ''
+}

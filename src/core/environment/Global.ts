@@ -1,0 +1,28 @@
+import { locator } from '../ServiceLocator'
+import { EnvironmentConfig, recaptchaKey } from './EnvironmentConfig'
+
+/** The back ends' origins are settings of the build; one that is not set is the origin that served the app. */
+export const Global = {
+  /** A development build: it has the developer page and may leave the production back end. */
+  get isDebug(): boolean {
+    return String(import.meta.env.VITE_DEBUG).toLowerCase() === 'true'
+  },
+
+  get globalBaseUrl(): string {
+    const { env } = import.meta
+    const config = Global.isDebug ? locator.maybeFind(EnvironmentConfig) : undefined
+    const url = {
+      production: env.VITE_BACKEND,
+      development: env.VITE_BACKEND_DEVELOPMENT,
+      gcp: env.VITE_BACKEND_GCP,
+      preview: env.VITE_BACKEND_PREVIEW,
+      custom: config?.customUrl ?? env.VITE_BACKEND,
+    }[config?.environment ?? 'production']
+    return url ? new URL(url).origin : location.origin
+  },
+
+  get globalRecaptchaKey(): string {
+    const config = Global.isDebug ? locator.maybeFind(EnvironmentConfig) : undefined
+    return config?.recaptchaKey ?? recaptchaKey(true)
+  },
+}

@@ -1,0 +1,13 @@
+const secret = /password|token|secret|authorization|_key$|encrypted_data|verification_code/i
+
+/** A copy to show in a console, without what would let somebody in. */
+export function maskSecrets(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(maskSecrets)
+  if (typeof value !== 'object' || value === null) return value
+  return Object.fromEntries(
+    Object.entries(value).map(([key, inner]) => [
+      key,
+      secret.test(key) && inner ? '•••' : maskSecrets(inner),
+    ]),
+  )
+}

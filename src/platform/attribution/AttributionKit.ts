@@ -1,0 +1,19 @@
+import { EventSink } from '../telemetry/EventSink'
+
+/** The service that tells which campaign brought a user. */
+export interface AttributionKit {
+  setCustomUserId(id: string): void
+  event(name: string, args?: Readonly<Record<string, unknown>>): void
+}
+
+/** Undefined when the settings hold no key and secret for it. */
+export function createAttributionKit(userId: string | undefined): AttributionKit | undefined {
+  const { VITE_ATTRIBUTION_KEY, VITE_ATTRIBUTION_SECRET } = import.meta.env
+  const sink = EventSink.fromSettings()
+  if (!VITE_ATTRIBUTION_KEY || !VITE_ATTRIBUTION_SECRET || !sink) return undefined
+  sink.send('attribution', 'start', { userId })
+  return {
+    setCustomUserId: (id) => sink.send('attribution', 'setCustomUserId', { id }),
+    event: (name, args) => sink.send('attribution', name, args),
+  }
+}

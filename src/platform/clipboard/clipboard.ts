@@ -1,0 +1,15 @@
+export interface Clipboard {
+  /** False when the browser refused, as it does without a tap before. */
+  write(text: string): Promise<boolean>
+}
+
+export const clipboard: Clipboard = {
+  async write(text) {
+    try {
+      await navigator.clipboard.writeText(text)
+      return true
+    } catch {
+      return false
+    }
+  },
+}

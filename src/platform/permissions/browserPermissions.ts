@@ -1,0 +1,49 @@
+import type { PermissionKind, PermissionState, Permissions } from './Permissions'
+
+const states = {
+  granted: 'granted',
+  denied: 'permanentlyDenied',
+  prompt: 'denied',
+  default: 'denied',
+} as const
+
+/** Photos and files need none: the user picks them in a window of the system. */
+const queried: Partial<Record<PermissionKind, PermissionName>> = {
+  notification: 'notifications',
+  microphone: 'microphone' as PermissionName,
+  camera: 'camera' as PermissionName,
+}
+
+async function ask(kind: PermissionKind): Promise<PermissionState> {
+  if (kind === 'notification') {
+    return 'Notification' in window ? states[await Notification.requestPermission()] : 'permanentlyDenied'
+  }
+  try {
+    const stream = await navigator.mediaDevices.getUserMedia(
+      kind === 'camera' ? { video: true } : { audio: true },
+    )
+    for (const track of stream.getTracks()) track.stop()
+    return 'granted'
+  } catch {
+    return browserPermissions.check(kind)
+  }
+}
+
+export const browserPermissions: Permissions = {
+  async check(kind) {
+    const name = queried[kind]
+    if (!name) return 'granted'
+    try {
+      return states[(await navigator.permissions.query({ name })).state]
+    } catch {
+      return 'denied' // this browser can't be asked about it
+    }
+  },
+
+  async request(kind) {
+    const state = await this.check(kind)
+    return state === 'denied' ? ask(kind) : state
+  },
+
+  openSettings: async () => false,
+}

@@ -1,0 +1,24 @@
+import type { Share } from './Share'
+
+const addresses = {
+  whatsapp: (text: string, url: string) =>
+    `https://wa.me/?${new URLSearchParams({ text: [text, url].filter(Boolean).join(' ') })}`,
+  x: (text: string, url: string) => `https://x.com/intent/post?${new URLSearchParams({ text, url })}`,
+}
+
+export const browserShare: Share = {
+  async withAnyApp(shared) {
+    if (!navigator.canShare?.(shared)) return false
+    return navigator.share(shared).then(
+      () => true,
+      () => false,
+    )
+  },
+
+  withApp(app, { text, url = '' }) {
+    const link = document.createElement('a')
+    Object.assign(link, { href: addresses[app](text, url), target: '_blank', rel: 'noopener noreferrer' })
+    link.click()
+    return true
+  },
+}
