@@ -6,7 +6,8 @@ export type ButtonType = 'primary' | 'outlined' | 'disabled'
 
 interface Props {
   type: ButtonType
-  onPressed?: () => void
+  /** Without it the button waits, and takes no taps. */
+  onPressed?: (() => void) | undefined
   /** Above and below, then at the sides. */
   padding?: readonly [number, number]
   radius?: number
@@ -33,7 +34,7 @@ export function CustomButton({
         borderRadius: radius === undefined ? undefined : units(radius),
         borderWidth: borderWidth === undefined ? undefined : units(borderWidth),
       }}
-      disabled={type === 'disabled'}
+      disabled={type === 'disabled' || !onPressed}
       onClick={onPressed}
     >
       {children}

@@ -1,0 +1,146 @@
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { units } from '../look/units'
+import styles from './ComAppBar.module.css'
+import { PictureIcon } from './PictureIcon'
+import { Spinner } from './Spinner'
+import { TapHigh } from './TapHigh'
+import { TextMiddleEslipUtil } from './TextMiddleEslipUtil'
+
+interface Props extends TitleProps {
+  actions?: ReactNode
+  backgroundColor?: string
+  height?: number
+  /** Stands at the start instead of the back button, when that is switched off. */
+  leading?: ReactNode
+  leadingColor?: string
+  leadingWidth?: number
+  /** What the back button does instead of closing the page. */
+  onPop?: () => void
+  showLeading?: boolean
+  /** Takes the place of the title that the bar would build. */
+  titleWidget?: ReactNode
+}
+
+interface TitleProps {
+  title?: string
+  /** Given, the title says so while the messaging connection is down. */
+  isConnected?: boolean
+  /** Shortens the title in its middle, even when `isConnected` is given. */
+  isMiddleEslip?: boolean
+  /** Shown instead of a title that does not fit. */
+  exceedMaxLinesReplaceTitle?: string
+  /** The assistant's own chat: its title can be tapped and leaves room for the badges. */
+  isZorvi?: boolean
+  /** Beside the title; see PersonaBadges. */
+  badges?: ReactNode
+  onTitlePressed?: () => void
+  textColor?: string
+  titleFontSize?: number
+  titleFontWeight?: number
+  /** Room kept free at either side of the title. */
+  titleSpacing?: number
+}
+
+/** The bar at the top of a page: a way back, the title, and what else the page offers. */
+export function ComAppBar({
+  actions,
+  backgroundColor,
+  height = 56,
+  leading,
+  leadingColor = '#fff',
+  leadingWidth,
+  onPop = () => navigator.pop(),
+  showLeading = true,
+  titleWidget,
+  ...title
+}: Props) {
+  return (
+    <header className={styles.bar} style={{ backgroundColor }}>
+      <div className={styles.tools} style={{ height: units(height) }}>
+        <div className={styles.side} style={{ width: leadingWidth && units(leadingWidth) }}>
+          {showLeading ? <BackButton color={leadingColor} onTap={onPop} /> : leading}
+        </div>
+        {titleWidget ?? <Title {...title} />}
+        <div className={`${styles.side} ${styles.actions}`}>{actions}</div>
+      </div>
+    </header>
+  )
+}
+
+function BackButton({ color, onTap }: { color: string; onTap: () => void }) {
+  return (
+    <TapHigh className={styles.back} onTap={onTap} aria-label={S.current.back}>
+      <PictureIcon name="icon_back" size={28} color={color} />
+    </TapHigh>
+  )
+}
+
+function Title({ textColor = '#fff', titleFontSize = 16, titleFontWeight = 600, ...title }: TitleProps) {
+  const isTappable = title.isZorvi && title.onTitlePressed
+  const isMeasured = title.isConnected === undefined || title.isMiddleEslip
+  return (
+    <TapHigh
+      className={styles.title}
+      style={{ color: textColor, fontSize: units(titleFontSize), fontWeight: titleFontWeight }}
+      onTap={isTappable ? title.onTitlePressed : undefined}
+    >
+      {isMeasured ? <MeasuredTitle {...title} /> : <ConnectionTitle {...title} />}
+    </TapHigh>
+  )
+}
+
+function ConnectionTitle({ title, isConnected }: TitleProps) {
+  return (
+    <>
+      {!isConnected && <Spinner size={18} />}
+      <h1 className={styles.cut}>{isConnected ? title : S.current.retrieving}</h1>
+    </>
+  )
+}
+
+function MeasuredTitle({
+  title = '',
+  exceedMaxLinesReplaceTitle,
+  isZorvi,
+  badges,
+  titleSpacing = 50,
+}: TitleProps) {
+  const heading = useRef<HTMLHeadingElement>(null)
+  const [shown, setShown] = useState(title)
+
+  // After every drawing: what stands beside the title may have changed.
+  useLayoutEffect(() => {
+    const update = () => {
+      const { room, unit, font } = measure(heading.current!)
+      const free = room - (2 * titleSpacing + (isZorvi ? 52 : 0)) * unit
+      if (!room || !TextMiddleEslipUtil.didExceedMaxLinesText(title, font, free)) return setShown(title)
+      const width = room - titleSpacing * unit
+      setShown(exceedMaxLinesReplaceTitle || TextMiddleEslipUtil.getMiddleEllipsisText(title, font, width))
+    }
+    update()
+    window.addEventListener('resize', update)
+    return () => window.removeEventListener('resize', update)
+  })
+
+  return (
+    <>
+      <h1 ref={heading} aria-label={title}>
+        {shown}
+      </h1>
+      {isZorvi && badges}
+    </>
+  )
+}
+
+/** The room that the bar offers its title, in pixels; none while the bar is out of sight. */
+function measure(heading: HTMLElement) {
+  const bar = heading.closest('header')!
+  const sides = [...bar.querySelectorAll<HTMLElement>(`.${styles.side}`)]
+  return {
+    room: sides.reduce((room, side) => room - side.offsetWidth, bar.clientWidth),
+    unit: bar.clientWidth / 393,
+    font: getComputedStyle(heading).font,
+  }
+}
