@@ -9,7 +9,7 @@ export const languages = {
   ko: '한국어',
   ms: 'Bahasa Melayu',
   pt: 'Português',
-  th: 'ไทย',
+  th: 'ภาษาไทย',
   vi: 'Tiếng Việt',
   zh: '简体中文',
 } as const
