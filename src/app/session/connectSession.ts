@@ -1,0 +1,23 @@
+import { openLoginPage } from '../../account/openLoginPage'
+import { ApiProvider } from '../../core/ApiProvider'
+import { locator } from '../../core/ServiceLocator'
+import { session } from '../../core/Session'
+import { StorageService } from '../../core/StorageService'
+import { S } from '../../l10n/S'
+import { openMainTabPage } from '../openMainTabPage'
+
+/** Gives the session what it needs of the rooms above it, and lets it follow the other tabs. */
+export function connectSession(): void {
+  const { storage } = locator.find(StorageService)
+  session.openSignIn = openLoginPage
+  session.openHome = openMainTabPage
+  ApiProvider.getLanguageCode = () => S.language
+
+  // Signed out or in as somebody else in another tab: nothing on this page is right any more.
+  storage.onChangeElsewhere = () => {
+    const accessToken = locator.find(StorageService).getLoginData().access_token
+    if ((accessToken ? `Bearer ${accessToken}` : undefined) !== locator.find(ApiProvider).token) {
+      location.reload()
+    }
+  }
+}

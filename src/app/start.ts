@@ -1,0 +1,62 @@
+import { AnalyticsManager } from '../core/AnalyticsManager'
+import { ApiProvider } from '../core/ApiProvider'
+import { DeviceUtil } from '../core/DeviceUtil'
+import { EnvironmentConfig } from '../core/environment/EnvironmentConfig'
+import { Global } from '../core/environment/Global'
+import { FirebaseCrashlyticsTools } from '../core/FirebaseCrashlyticsTools'
+import { inAppLogUtil } from '../core/inAppLogUtil'
+import { NetworkStatusManager } from '../core/NetworkStatusManager'
+import { RecaptchaService } from '../core/RecaptchaService'
+import { locator } from '../core/ServiceLocator'
+import { session } from '../core/Session'
+import { StorageService } from '../core/StorageService'
+import { preferredLanguage } from '../l10n/languages'
+import { S } from '../l10n/S'
+import { keepAppOffline } from '../platform/serviceWorker/keepAppOffline'
+import { KeyValueStore } from '../platform/storage/KeyValueStore'
+import { showRoot } from './root'
+import { connectSession } from './session/connectSession'
+import { showStartFailure } from './showStartFailure'
+
+/** Up to the first page. Whatever the sign-in doesn't need comes after it, or with the page that needs it. */
+export async function start(): Promise<void> {
+  FirebaseCrashlyticsTools.initialize()
+  window.addEventListener('error', ({ error, message }) =>
+    FirebaseCrashlyticsTools.recordError(error ?? message, 'PlatformDispatcher'),
+  )
+  window.addEventListener('unhandledrejection', ({ reason }) =>
+    FirebaseCrashlyticsTools.recordError(reason, 'Isolate.current'),
+  )
+  try {
+    await openFirstPage()
+  } catch (error) {
+    reportError(error)
+    showStartFailure()
+    return
+  }
+  requestIdleCallback(() => {
+    void DeviceUtil.init()
+    void keepAppOffline(() => S.language)
+  })
+}
+
+async function openFirstPage(): Promise<void> {
+  const store = await KeyValueStore.open({
+    protectedKeys: StorageService.protectedKeys,
+    onFailure: (key, error) => inAppLogUtil.logError(`The phone does not keep "${key}": ${error}`),
+  })
+  const storage = locator.put(StorageService, () => new StorageService(store))
+  locator.put(EnvironmentConfig, () => new EnvironmentConfig(storage))
+  const api = locator.put(ApiProvider, () => new ApiProvider())
+  locator.put(RecaptchaService, () => new RecaptchaService(Global.globalRecaptchaKey))
+  locator.put(NetworkStatusManager, () => new NetworkStatusManager())
+  locator.put(AnalyticsManager, () => new AnalyticsManager())
+  connectSession()
+
+  await S.load(storage.getLanguage() ?? preferredLanguage(navigator.languages))
+  const accessToken = storage.getLoginData().access_token
+  if (accessToken) api.setToken(accessToken)
+  if (accessToken) session.openHome()
+  else session.openSignIn()
+  showRoot()
+}

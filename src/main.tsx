@@ -1,0 +1,4 @@
+import './ui/look/look.css'
+import { start } from './app/start'
+
+void start()
