@@ -7,7 +7,12 @@ test('the list of names is up to date with the drawings', () => {
   expect(readFileSync(new URL('./PictureName.ts', import.meta.url), 'utf8')).toBe(pictureNames())
 })
 
-test('a stored file name leads to the drawing, an address stays', () => {
-  expect(pictureOrUrl('assets/images/ic_ai.png')).toBe('/pictures/ic_ai.svg')
-  expect(pictureOrUrl('https://a.test/assets/b.png')).toBe('https://a.test/assets/b.png')
+test.each([
+  ['assets/images/ic_ai.png', '/pictures/ic_ai.svg'],
+  ['assets/icon/zodiac/aries.png', '/pictures/aries.svg'],
+  ['assets/groupChat/icon_report.png', '/pictures/groupChat_icon_report.svg'],
+  ['assets/groupChat/share/selected.png', '/pictures/share_selected.svg'],
+  ['https://a.test/assets/b.png', 'https://a.test/assets/b.png'],
+])('%s leads to %s', (source, address) => {
+  expect(pictureOrUrl(source)).toBe(address)
 })
