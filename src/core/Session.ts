@@ -16,8 +16,6 @@ type Controller = Parameters<typeof locator.delete>[0]
 class Session {
   /** Puts the sign-in page in place of all others. */
   openSignIn: () => void = () => {}
-  /** The same for the main page, once somebody has signed in. */
-  openHome: () => void = () => {}
   /** Puts the main tab page in place of all others: somebody has signed in. */
   openHome: () => void = () => {}
   /** Tells the back end that this phone gets no more messages of the user; still with the user's authorization. */
