@@ -6,6 +6,7 @@ import { registrationRoutes } from './accounts/registration'
 import { signInRoutes } from './accounts/signIn'
 import { Backend, type Settings } from './Backend'
 import type { Store } from './Store'
+import { settingsRoutes } from './settings/settingsRoutes'
 
 /** Every part of the back end, each with its routes. A new endpoint goes into the part that it belongs to. */
 const parts: ((backend: Backend) => void)[] = [
@@ -13,6 +14,7 @@ const parts: ((backend: Backend) => void)[] = [
   googleSignInRoutes,
   registrationRoutes,
   profileRoutes,
+  settingsRoutes,
 ]
 
 export function createApp(store: Store, settings: Settings): FastifyInstance {

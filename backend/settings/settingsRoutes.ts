@@ -1,0 +1,17 @@
+import type { Backend } from '../Backend'
+import { eventsRoutes } from './events'
+import { personSettingsRoutes } from './personSettings'
+import { rolesRoutes } from './roles'
+import { securityParameterRoutes } from './securityParameter'
+import { versionCheckRoutes } from './versionCheck'
+import { webPagesRoutes } from './webPages'
+
+/** What the app asks for around a sign-in, and what it reports. */
+export function settingsRoutes(backend: Backend): void {
+  securityParameterRoutes(backend)
+  personSettingsRoutes(backend)
+  rolesRoutes(backend)
+  versionCheckRoutes(backend)
+  eventsRoutes(backend)
+  webPagesRoutes(backend)
+}
