@@ -1,16 +1,38 @@
-/** The pictures and files of the network that this phone has already fetched; shared by the whole app. */
-class FileCache {
-  private readonly urls = new Map<string, Promise<string>>()
+import { type CacheReply, type CacheRequest, goneChannel } from './cache/protocol'
+import { isLocalFile, localFiles } from './localFiles'
 
-  /** An object URL that shows the file, from the cache or from the network; rejects when neither has it. */
-  url(address: string): Promise<string> {
+/**
+ * The pictures and files of the network that this phone has already fetched; shared by the whole app. The worker
+ * that keeps them starts with the first one asked for. Without it, or without room, everything comes from the network.
+ */
+class FileCache {
+  /** By address, as the next one. */
+  private readonly urls = new Map<string, Promise<string>>()
+  private readonly ready = new Map<string, string>()
+  private readonly waiting = new Map<number, (reply: CacheReply) => void>()
+  private worker: Worker | undefined
+  private isBroken = false
+  private nextId = 1
+
+  /** An address that shows the file at once, from the cache or the network; rejects when neither has it. */
+  async url(source: string): Promise<string> {
+    if (isLocalFile(source)) return localFiles.url(source)
+    const address = absolute(source)
     let url = this.urls.get(address)
     if (!url) {
-      url = this.file(address).then((file) => URL.createObjectURL(file))
-      url.catch(() => this.urls.delete(address))
+      url = this.open(address)
       this.urls.set(address, url)
+      url.then(
+        (shown) => this.ready.set(address, shown),
+        () => this.urls.delete(address),
+      )
     }
     return url
+  }
+
+  /** What `url` has resolved to, for a view that must not blink when it comes back. */
+  readyUrl(source: string): string | undefined {
+    return URL.canParse(source, location.href) ? this.ready.get(absolute(source)) : undefined
   }
 
   /** False when it can't be had now. */
@@ -22,20 +44,93 @@ class FileCache {
   }
 
   /** True when it is here without the network. */
-  async holds(address: string): Promise<boolean> {
-    return this.urls.has(address)
+  async holds(source: string): Promise<boolean> {
+    if (this.readyUrl(source)?.startsWith('blob:')) return true
+    return this.ask('holds', absolute(source)).then(
+      (isHeld) => isHeld === true,
+      () => false,
+    )
   }
 
-  async file(address: string): Promise<Blob> {
-    const reply = await fetch(address)
-    if (!reply.ok) throw new Error(`${address} answered ${reply.status}`)
-    return reply.blob()
+  async file(source: string): Promise<Blob> {
+    if (isLocalFile(source)) return localFiles.file(source)
+    const address = absolute(source)
+    try {
+      return (await this.ask('file', address)) as Blob
+    } catch (error) {
+      if (!this.isBroken) throw error
+      const reply = await fetch(address, { credentials: 'omit' })
+      if (!reply.ok) throw new Error(`${address} answered ${reply.status}`)
+      return reply.blob()
+    }
   }
 
   async clear(): Promise<void> {
-    for (const url of this.urls.values()) url.then(URL.revokeObjectURL, () => {})
+    for (const url of this.ready.values()) URL.revokeObjectURL(url)
     this.urls.clear()
+    this.ready.clear()
+    await this.ask('clear', '').catch(() => {})
   }
+
+  private async open(address: string): Promise<string> {
+    if (/^(blob|data):/.test(address)) return address
+    try {
+      return URL.createObjectURL(await this.file(address))
+    } catch (error) {
+      // Some hosts let their pictures be shown but not read.
+      if (new URL(address).origin === location.origin) throw error
+      return new Promise((resolve, reject) => {
+        const image = new Image()
+        image.onload = () => resolve(address)
+        image.onerror = () => reject(error)
+        image.src = address
+      })
+    }
+  }
+
+  private ask(action: CacheRequest['action'], address: string): Promise<CacheReply['result']> {
+    return new Promise((resolve, reject) => {
+      const worker = this.start()
+      if (!worker) return reject(new Error('This browser keeps no files'))
+      const request: CacheRequest = { id: this.nextId++, action, address }
+      this.waiting.set(request.id, ({ result, error }) =>
+        error ? reject(new Error(error)) : resolve(result),
+      )
+      worker.postMessage(request)
+    })
+  }
+
+  private start(): Worker | undefined {
+    if (this.worker || this.isBroken) return this.worker
+    try {
+      this.worker = new Worker(new URL('./cache/worker.ts', import.meta.url), { type: 'module' })
+    } catch {
+      this.isBroken = true
+      return undefined
+    }
+    this.worker.onmessage = ({ data }: MessageEvent<CacheReply>) => {
+      this.waiting.get(data.id)?.(data)
+      this.waiting.delete(data.id)
+    }
+    this.worker.onerror = () => {
+      this.isBroken = true
+      this.worker = undefined
+      for (const [id, answer] of this.waiting) answer({ id, error: 'The file cache has stopped' })
+      this.waiting.clear()
+    }
+    new BroadcastChannel(goneChannel).onmessage = ({ data }: MessageEvent<string[]>) => {
+      for (const address of data) {
+        this.urls.delete(address)
+        this.ready.delete(address)
+      }
+    }
+    return this.worker
+  }
+}
+
+function absolute(source: string): string {
+  if (!source) throw new Error('A file without an address')
+  return new URL(source, location.href).href
 }
 
 export const fileCache = new FileCache()

@@ -1,0 +1,55 @@
+/**
+ * A folder of files that only this app sees, on the phone's disk. Where the browser has none, it is always empty and
+ * `write` fails. Names are made by the app and hold no slash.
+ */
+export class OriginFolder {
+  private opened: Promise<FileSystemDirectoryHandle> | undefined
+
+  constructor(private readonly name: string) {}
+
+  async read(name: string): Promise<File | undefined> {
+    try {
+      const file = await (await (await this.folder()).getFileHandle(name)).getFile()
+      // Whoever wrote an empty one was stopped before its content was through.
+      return file.size > 0 ? file : undefined
+    } catch {
+      return undefined
+    }
+  }
+
+  /** The file appears whole or not at all; fails when the phone has no room. */
+  async write(name: string, content: Blob): Promise<void> {
+    const file = await (await this.folder()).getFileHandle(name, { create: true })
+    try {
+      await content.stream().pipeTo(await file.createWritable())
+    } catch (error) {
+      await this.delete(name)
+      throw error
+    }
+  }
+
+  async delete(name: string): Promise<void> {
+    await this.folder()
+      .then((folder) => folder.removeEntry(name))
+      .catch(() => {})
+  }
+
+  async clear(): Promise<void> {
+    this.opened = undefined
+    await navigator.storage
+      .getDirectory()
+      .then((root) => root.removeEntry(this.name, { recursive: true }))
+      .catch(() => {})
+  }
+
+  private folder(): Promise<FileSystemDirectoryHandle> {
+    this.opened ??= (async () => {
+      const root = await navigator.storage.getDirectory()
+      return root.getDirectoryHandle(this.name, { create: true })
+    })()
+    this.opened.catch(() => {
+      this.opened = undefined
+    })
+    return this.opened
+  }
+}

@@ -1,0 +1,66 @@
+import sqlite from '@sqlite.org/sqlite-wasm'
+import { afterEach, expect, test, vi } from 'vitest'
+import type { OriginFolder } from '../OriginFolder'
+import { CachedFiles } from './CachedFiles'
+import { CacheIndex } from './CacheIndex'
+
+afterEach(() => vi.unstubAllGlobals())
+
+async function start({ limit = 1000, isFull = false, hasIndex = true } = {}) {
+  const disk = new Map<string, File>()
+  const folder = {
+    read: async (name: string) => disk.get(name),
+    write: async (name: string, content: Blob) => {
+      if (isFull) throw new DOMException('no room', 'QuotaExceededError')
+      disk.set(name, new File([content], name))
+    },
+    delete: async (name: string) => void disk.delete(name),
+    clear: async () => disk.clear(),
+  } as unknown as OriginFolder
+  const index = new CacheIndex(new (await sqlite()).oo1.DB(':memory:'))
+  const gone: string[] = []
+  const files = new CachedFiles(
+    folder,
+    async () => (hasIndex ? index : undefined),
+    (addresses) => gone.push(...addresses),
+    limit,
+  )
+  const fetched: string[] = []
+  vi.stubGlobal('fetch', async (address: string) => {
+    fetched.push(address)
+    if (address.includes('missing')) return new Response('', { status: 404 })
+    const type = address.includes('portal') ? 'text/html' : 'image/png'
+    return new Response('x'.repeat(200), { headers: { 'content-type': type } })
+  })
+  const load = async (...addresses: string[]) => {
+    for (const address of addresses) {
+      await files.file(address)
+      await new Promise((resolve) => setTimeout(resolve, 5)) // it is kept after it was handed out
+    }
+  }
+  return { files, index, disk, gone, fetched, load }
+}
+
+test('fetches a file once and drops the longest unused ones when there is no more room', async () => {
+  const { load, fetched, gone, index, disk } = await start()
+  await load('a', 'b', 'c', 'd', 'a')
+  expect(fetched).toEqual(['a', 'b', 'c', 'd'])
+
+  index.markUsed(['a'], Date.now() + 1000)
+  await load('e', 'f')
+  expect(gone).toEqual(expect.arrayContaining(['b']))
+  expect(gone).not.toContain('a')
+  expect(index.size).toBeLessThanOrEqual(1000)
+  expect(disk.size * 200).toBe(index.size)
+})
+
+test.each<[string, { address?: string; isFull?: boolean; hasIndex?: boolean }]>([
+  ['an error', { address: 'missing' }],
+  ['the page of a network that wants a login', { address: 'portal' }],
+  ['anything when the phone is full', { isFull: true }],
+  ['anything while another tab has the index', { hasIndex: false }],
+])('does not keep %s', async (_, { address = 'a', ...options }) => {
+  const { load, disk, index } = await start(options)
+  await load(address).catch((error) => expect(String(error)).toContain('404'))
+  expect([disk.size, index.size]).toEqual([0, 0])
+})

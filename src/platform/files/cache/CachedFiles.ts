@@ -1,0 +1,98 @@
+import type { OriginFolder } from '../OriginFolder'
+import type { CacheIndex } from './CacheIndex'
+
+const megabyte = 1024 * 1024
+const week = 7 * 24 * 3600 * 1000
+
+/**
+ * Fetches a file once and keeps it. A kept file is read without the index, so that the first picture of a start
+ * appears at once, and in every tab; only the tab that has the index stores new files and makes room for them.
+ */
+export class CachedFiles {
+  private readonly used = new Set<string>()
+
+  constructor(
+    private readonly files: OriginFolder,
+    /** Asked when there is something to write down. Undefined while another tab has it, or for good. */
+    private readonly index: () => Promise<CacheIndex | undefined>,
+    /** Files that are no longer there: what was made from them can't be read any more. */
+    private readonly onGone: (addresses: string[]) => void,
+    private readonly limit = 256 * megabyte,
+  ) {}
+
+  async file(address: string): Promise<Blob> {
+    const kept = await this.kept(address)
+    if (!kept) return this.download(address)
+    this.markUsed(address)
+    // Whoever serves it may have put another picture at the same address: the next start shows that one.
+    if (Date.now() - kept.lastModified > week) this.download(address).catch(() => {})
+    return kept
+  }
+
+  async kept(address: string): Promise<File | undefined> {
+    const name = await nameOf(address)
+    return (await this.files.read(name)) ?? this.files.read(`${name}.svg`)
+  }
+
+  async clear(): Promise<void> {
+    const index = await this.index()
+    index?.shrink(0)
+    await this.files.clear()
+  }
+
+  private async download(address: string): Promise<Blob> {
+    const reply = await fetch(address, { credentials: 'omit' })
+    if (!reply.ok) throw new Error(`${address} answered ${reply.status}`)
+    const content = await reply.blob()
+    // A web page in place of a file is the excuse of some network on the way.
+    const isKept = content.size > 0 && content.size < this.limit / 4 && !content.type.startsWith('text/html')
+    if (isKept) this.keep(address, content).catch((error) => console.warn(`${address} is not kept:`, error))
+    return content
+  }
+
+  private async keep(address: string, content: Blob): Promise<void> {
+    const index = await this.index()
+    if (!index) return
+    index.add(address, content.size)
+    await this.shrink(index, this.limit)
+    // Pictures show their kind by their content, all but these; the ending brings it back.
+    const ending = content.type.startsWith('image/svg') ? '.svg' : ''
+    try {
+      await this.files.write((await nameOf(address)) + ending, content)
+    } catch (error) {
+      index.remove(address)
+      // The phone is full: it needs the room more than we do.
+      await this.shrink(index, index.size / 2)
+      throw error
+    }
+  }
+
+  private async shrink(index: CacheIndex, limit: number): Promise<void> {
+    if (index.size <= limit) return
+    const gone = index.shrink(limit * 0.9)
+    for (const address of gone) {
+      const name = await nameOf(address)
+      await this.files.delete(name)
+      await this.files.delete(`${name}.svg`)
+    }
+    this.onGone(gone)
+  }
+
+  /** Written down together, when the screen has had its pictures. */
+  private markUsed(address: string): void {
+    if (this.used.size === 0) {
+      setTimeout(async () => {
+        const used = [...this.used]
+        this.used.clear()
+        const index = await this.index()
+        index?.markUsed(used)
+      }, 3000)
+    }
+    this.used.add(address)
+  }
+}
+
+async function nameOf(address: string): Promise<string> {
+  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(address))
+  return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('')
+}

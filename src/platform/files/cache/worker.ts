@@ -1,0 +1,39 @@
+import { OriginFolder } from '../OriginFolder'
+import { CachedFiles } from './CachedFiles'
+import type { CacheIndex } from './CacheIndex'
+import { openIndex } from './openIndex'
+import { type CacheReply, type CacheRequest, goneChannel } from './protocol'
+
+const folder = new OriginFolder('cache')
+const gone = new BroadcastChannel(goneChannel)
+let index: Promise<CacheIndex | undefined> | undefined
+
+/** Another tab may have the index for hours: nothing waits for it longer than an old page needs to go. */
+function ownIndex(): Promise<CacheIndex | undefined> {
+  index ??= openIndex(folder).catch((error) => {
+    console.warn('Downloaded files are not kept:', error)
+    return undefined
+  })
+  return Promise.race([
+    index,
+    new Promise<undefined>((resolve) => setTimeout(() => resolve(undefined), 5000)),
+  ])
+}
+
+const cached = new CachedFiles(folder, ownIndex, (addresses) => gone.postMessage(addresses))
+
+const actions = {
+  file: (address: string) => cached.file(address),
+  holds: async (address: string) => (await cached.kept(address)) !== undefined,
+  clear: () => cached.clear(),
+}
+
+self.addEventListener('message', async ({ data }: MessageEvent<CacheRequest>) => {
+  const reply: CacheReply = { id: data.id }
+  try {
+    reply.result = (await actions[data.action](data.address)) ?? true
+  } catch (error) {
+    reply.error = String(error)
+  }
+  self.postMessage(reply)
+})

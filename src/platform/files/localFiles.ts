@@ -1,0 +1,74 @@
+import { mimeType } from './mimeType'
+import { OriginFolder } from './OriginFolder'
+
+const scheme = 'local:'
+
+export const isLocalFile = (path: string): boolean => path.startsWith(scheme)
+
+/** The last part of a path or address. */
+export const fileName = (path: string): string => path.slice(path.lastIndexOf('/') + 1)
+
+/**
+ * The web has no file paths. A file that was picked, taken or downloaded gets an id here, which stands wherever a
+ * local path is spoken of: "local:<key>/<name>". It ends in the file's name, as a path does.
+ */
+class LocalFiles {
+  private readonly files = new Map<string, File>()
+  private readonly urls = new Map<string, string>()
+  private readonly kept = new OriginFolder('local')
+
+  /** Known until the app closes; see `keep`. */
+  add(content: Blob, name = content instanceof File ? content.name : 'file'): string {
+    const safe = safeName(name)
+    const path = `${scheme}${crypto.randomUUID()}/${safe}`
+    this.files.set(path, new File([content], safe, { type: content.type || mimeType(safe) || '' }))
+    return path
+  }
+
+  /** Lets the file outlive the app's closing, until it is deleted. False when the phone has no room for it. */
+  async keep(path: string): Promise<boolean> {
+    try {
+      await this.kept.write(keyOf(path), await this.file(path))
+      return true
+    } catch (error) {
+      console.warn(`${path} lasts only until the app closes:`, error)
+      return false
+    }
+  }
+
+  async file(path: string): Promise<File> {
+    const known = this.files.get(path)
+    if (known) return known
+    const kept = isLocalFile(path) ? await this.kept.read(keyOf(path)) : undefined
+    if (!kept) throw new Error(`File not found: ${path}`)
+    const name = fileName(path)
+    const file = new File([kept], name, { type: mimeType(name) ?? '', lastModified: kept.lastModified })
+    this.files.set(path, file)
+    return file
+  }
+
+  /** An object URL that shows the file, the same each time. */
+  async url(path: string): Promise<string> {
+    const url = this.urls.get(path) ?? URL.createObjectURL(await this.file(path))
+    this.urls.set(path, url)
+    return url
+  }
+
+  async delete(path: string): Promise<void> {
+    const url = this.urls.get(path)
+    if (url) URL.revokeObjectURL(url)
+    this.urls.delete(path)
+    this.files.delete(path)
+    await this.kept.delete(keyOf(path))
+  }
+}
+
+const keyOf = (path: string) => path.slice(scheme.length).split('/')[0]!
+
+/** Without what would split the path, end the line or turn the reading direction. */
+function safeName(name: string): string {
+  const safe = name.replace(/[/\\\p{Cc}\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/gu, '_').slice(-120)
+  return safe.replaceAll('_', '').trim() === '' ? 'file' : safe
+}
+
+export const localFiles = new LocalFiles()
