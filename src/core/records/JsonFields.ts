@@ -24,6 +24,10 @@ export class JsonFields {
     return this.read(key, 'an integer', Number.isInteger)
   }
 
+  number(key: string): number | undefined {
+    return this.read(key, 'a number', (value) => typeof value === 'number')
+  }
+
   object(key: string): Record<string, unknown> | undefined {
     return this.read(key, 'an object', (value) => typeof value === 'object' && !Array.isArray(value))
   }

@@ -1,0 +1,87 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { KeyValueStore } from '../platform/storage/KeyValueStore'
+import { ApiProvider } from './ApiProvider'
+import { locator } from './ServiceLocator'
+import { session } from './Session'
+import { StorageService } from './StorageService'
+import { signOut } from './signOut'
+
+class Profile {}
+session.owns(Profile)
+
+let api: ApiProvider
+let events: string[]
+/** Answers the oldest open request. */
+let answer: (status: number, text?: string) => void
+
+beforeEach(() => {
+  vi.stubGlobal('location', { origin: 'https://zorvi.test' })
+  const open: ((response: Response) => void)[] = []
+  vi.stubGlobal('fetch', () => new Promise((resolve) => open.push(resolve)))
+  answer = (status, text = '{}') => open.shift()!(new Response(text, { status }))
+
+  locator.delete(StorageService)
+  locator.delete(ApiProvider)
+  locator.put(StorageService, () => new StorageService(new KeyValueStore()))
+  locator.put(Profile, () => new Profile())
+  api = locator.put(ApiProvider, () => new ApiProvider())
+  events = []
+  session.openSignIn = () => events.push('sign-in page')
+  session.withdrawPushToken = (authorization) => events.push(`no push for ${authorization}`)
+})
+
+session.onRelease(() => void events.push('messaging ended'))
+
+test('two requests of an ended session sign out once, and everything of it ends', async () => {
+  locator.find(StorageService).setLoginData('{"access_token":"old"}')
+  api.setToken('old')
+  const requests = [api.get('/api/a'), api.post('/api/b')]
+  answer(401)
+  answer(401, '{"detail":"expired"}')
+
+  expect((await Promise.all(requests)).map((reply) => reply.status)).toEqual([401, 401])
+  expect(events).toEqual(['sign-in page', 'no push for Bearer old', 'messaging ended'])
+  expect(api.token).toBeUndefined()
+  expect(locator.find(StorageService).getLoginData()).toEqual({})
+  expect(locator.isRegistered(Profile)).toBe(false)
+})
+
+test.each([
+  ['a wrong password', () => api.post('/api/auth/token_by_email'), () => {}],
+  ['the late answer to an earlier user', () => api.get('/api/a'), () => api.setToken('new')],
+  ['an answer during a sign-out', () => api.get('/api/a'), () => api.setIsLoggingOut()],
+])('%s signs nobody out', async (_, ask, meanwhile) => {
+  api.setToken('old')
+  const request = ask()
+  meanwhile()
+  answer(401)
+  await request
+  expect(events).toEqual([])
+  expect(api.token).toBeDefined()
+})
+
+test('a sign-out by hand ends the same things, then shows the sign-in page', async () => {
+  api.setToken('old')
+  await signOut()
+  expect(events).toEqual(['no push for Bearer old', 'messaging ended', 'sign-in page'])
+})
+
+test('every answer is a reply, whatever has gone wrong', async () => {
+  const bodies = ['{"a":1}', '[1]', 'no json', '']
+  const replies = []
+  for (const text of bodies) {
+    const request = api.get('/api/a')
+    answer(500, text)
+    replies.push(await request)
+  }
+  expect(replies.map(({ body, text }) => [body, text])).toEqual([
+    [{ a: 1 }, '{"a":1}'],
+    [undefined, '[1]'],
+    [undefined, 'no json'],
+    [undefined, ''],
+  ])
+
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')))
+  const reply = await api.get('/api/a')
+  expect([reply.status, reply.statusText]).toEqual([undefined, 'TypeError: offline'])
+})

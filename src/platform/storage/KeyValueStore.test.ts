@@ -1,0 +1,70 @@
+// @vitest-environment jsdom
+import 'fake-indexeddb/auto'
+import { afterEach, expect, test, vi } from 'vitest'
+import { KeyValueStore } from './KeyValueStore'
+
+const failures: string[] = []
+const open = () =>
+  KeyValueStore.open({ protectedKeys: ['token'], onFailure: (key) => void failures.push(key) })
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  localStorage.clear()
+  failures.length = 0
+})
+
+test('keeps values through a restart, the protected ones unreadable on the disk', async () => {
+  const store = await open()
+  store.set('token', 'hush')
+  store.set('muted', true)
+  store.set('count', 3)
+  await vi.waitFor(() => expect(localStorage).toHaveLength(3))
+
+  expect(JSON.stringify({ ...localStorage })).not.toContain('hush')
+  const next = await open()
+  expect(['token', 'muted', 'count'].map((key) => next.get(key))).toEqual(['hush', true, 3])
+})
+
+test('a sign-out is on the disk at once, whatever is still being written', async () => {
+  const store = await open()
+  store.set('token', 'hush')
+  store.set('token', '')
+  await new Promise((resolve) => setTimeout(resolve, 20))
+
+  expect((await open()).get('token')).toBe('')
+})
+
+test('damaged entries read as absent', async () => {
+  const store = await open()
+  store.set('token', 'hush')
+  await vi.waitFor(() => expect(localStorage).toHaveLength(1))
+  for (const damaged of ['~', '~AAAA', '{"a":1}', 'no json']) {
+    localStorage.setItem('zorvi.token', damaged)
+    expect((await open()).get('token')).toBeUndefined()
+  }
+})
+
+test('on a full disk a value holds until the end and the old one does not come back', async () => {
+  const store = await open()
+  store.set('name', 'old')
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  store.set('name', 'new')
+
+  expect([store.get('name'), failures]).toEqual(['new', ['name']])
+  expect((await open()).get('name')).toBeUndefined()
+})
+
+test('follows another tab', async () => {
+  const store = await open()
+  const changed = vi.fn()
+  store.onChangeElsewhere = changed
+  const other = await open()
+  other.set('token', 'hush')
+  await vi.waitFor(() => expect(localStorage).toHaveLength(1))
+  window.dispatchEvent(new StorageEvent('storage', { key: 'zorvi.token', storageArea: localStorage }))
+
+  await vi.waitFor(() => expect(changed).toHaveBeenCalledWith('token'))
+  expect(store.get('token')).toBe('hush')
+})
