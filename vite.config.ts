@@ -1,18 +1,31 @@
 import react from '@vitejs/plugin-react'
 import { loadEnv } from 'vite'
 import { defineConfig } from 'vitest/config'
+import { compressed } from './scripts/vite/compressed.ts'
 import { messages } from './scripts/vite/messages.ts'
+import { offlineApp } from './scripts/vite/offlineApp.ts'
+import { backendPaths } from './src/platform/serviceWorker/backendPaths.ts'
 
 export default defineConfig(({ mode }) => ({
-  plugins: [messages(loadEnv(mode === 'test' ? 'development' : mode, '.', 'VITE_')), react()],
+  plugins: [
+    messages(loadEnv(mode === 'test' ? 'development' : mode, '.', 'VITE_')),
+    react(),
+    offlineApp(),
+    compressed(),
+  ],
   build: { target: 'chrome120', cssCodeSplit: true, assetsInlineLimit: 0 },
   worker: { format: 'es' },
+  // It finds its own WebAssembly file, which pre-bundling would move away from it.
+  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   server: {
     port: Number(process.env.PORT ?? 8393),
     strictPort: true,
-    proxy: Object.fromEntries(
-      ['/api', '/im', '/files', '/dev'].map((path) => [path, { target: process.env.BACKEND, ws: true }]),
-    ),
+    proxy: {
+      [`^(${backendPaths.join('|')})(/|$)`]: {
+        target: process.env.BACKEND ?? 'http://127.0.0.1:8393',
+        ws: true,
+      },
+    },
   },
   test: { include: ['{src,backend,scripts}/**/*.test.{ts,tsx}'] },
 }))

@@ -1,20 +1,30 @@
 import { existsSync, mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { readyAccounts, readyPassword } from './accounts/readyAccounts'
+import { claimFolder } from './claimFolder'
 import { createApp } from './createApp'
 import { Store } from './Store'
 import { serveClient } from './serveClient'
 
-const port = Number(process.env.PORT ?? 8393)
 const folder = process.env.DATA ?? fileURLToPath(new URL('../.data/', import.meta.url))
 const client = fileURLToPath(new URL('../dist/', import.meta.url))
 
 mkdirSync(folder, { recursive: true })
+if (!(await claimFolder(folder))) {
+  console.error(
+    `\n  Another Zorvi keeps its data in ${folder}: stop it, or set DATA to a folder for this one.\n`,
+  )
+  process.exit(1)
+}
 const app = createApp(new Store(`${folder}/state.jsonl`), { isHurried: process.env.HURRY === '1' })
 if (existsSync(client)) serveClient(app, client)
 
-await app.listen({ port, host: process.env.HOST ?? '127.0.0.1' })
-console.log(`\n  Zorvi is at http://localhost:${port}\n`)
+const served = await app.listen({
+  port: Number(process.env.PORT ?? 8393),
+  host: process.env.HOST ?? '127.0.0.1',
+})
+const address = process.env.ADDRESS ?? served.replace('127.0.0.1', 'localhost')
+console.log(`\n  Zorvi is at ${address}\n`)
 console.log(
   `  Ready accounts, password ${readyPassword}: ${readyAccounts.map(({ email }) => email).join(', ')}\n`,
 )

@@ -1,13 +1,16 @@
-import fastifyStatic from '@fastify/static'
+import { createHash } from 'node:crypto'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { extname, join } from 'node:path'
 import type { FastifyInstance } from 'fastify'
+import { isBackendPath } from '../src/platform/serviceWorker/backendPaths'
 
 const contentSecurityPolicy = [
   "default-src 'self'",
   "script-src 'self' 'wasm-unsafe-eval'",
   "style-src 'self'",
   // Pictures, films and sound of messages may lie anywhere.
-  'img-src https: http://localhost:* blob: data:',
-  'media-src https: http://localhost:* blob: data:',
+  "img-src 'self' https: blob: data:",
+  "media-src 'self' https: blob: data:",
   "connect-src 'self' https: blob: data:",
   'frame-src https: blob:',
   "worker-src 'self' blob:",
@@ -17,20 +20,80 @@ const contentSecurityPolicy = [
   "frame-ancestors 'self'",
 ].join('; ')
 
-/** Serves the built app; an address that is no file is a page of the app. */
+const types: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json',
+  '.mp3': 'audio/mpeg',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.wasm': 'application/wasm',
+  '.webmanifest': 'application/manifest+json',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+}
+
+/** The encodings that the build offers, the smallest first. */
+const encodings = [
+  ['br', '.br'],
+  ['gzip', '.gz'],
+] as const
+
+interface ClientFile {
+  type: string
+  etag: string
+  /** By encoding; the plain file under "". */
+  bodies: Map<string, Buffer>
+}
+
+/**
+ * Serves the built app; an address that is no file is a page of the app. The files are read once, so that a build
+ * beneath a running server never mixes two versions.
+ */
 export function serveClient(app: FastifyInstance, folder: string): void {
-  app.register(fastifyStatic, {
-    root: folder,
-    wildcard: false,
-    preCompressed: true,
-    setHeaders(reply, path) {
-      const isNamedByContent = path.includes('/assets/')
-      reply.header('Cache-Control', isNamedByContent ? 'public, max-age=31536000, immutable' : 'no-cache')
-    },
+  const files = readFiles(folder)
+
+  app.get('/*', (request, reply) => {
+    const path = request.url.split('?')[0]!
+    const isPage = !isBackendPath(path) && request.headers.accept?.includes('text/html')
+    const file = files.get(path) ?? (isPage ? files.get('/index.html') : undefined)
+    if (!file) return reply.callNotFound()
+
+    const isNamedByContent = path.startsWith('/assets/')
+    reply.header('Cache-Control', isNamedByContent ? 'public, max-age=31536000, immutable' : 'no-cache')
+    reply.header('ETag', file.etag).header('Vary', 'Accept-Encoding').type(file.type)
+    if (request.headers['if-none-match'] === file.etag) return reply.status(304).send()
+
+    const accepted = request.headers['accept-encoding'] ?? ''
+    const encoding = encodings.find(([name]) => file.bodies.has(name) && accepted.includes(name))?.[0]
+    if (encoding) reply.header('Content-Encoding', encoding)
+    return reply.send(file.bodies.get(encoding ?? ''))
   })
+
   app.addHook('onSend', async (_request, reply) => {
-    reply.header('Content-Security-Policy', contentSecurityPolicy)
+    if (!reply.hasHeader('Content-Security-Policy')) {
+      reply.header('Content-Security-Policy', contentSecurityPolicy)
+    }
     reply.header('X-Content-Type-Options', 'nosniff')
     reply.header('Referrer-Policy', 'same-origin')
   })
+}
+
+function readFiles(folder: string): Map<string, ClientFile> {
+  const files = new Map<string, ClientFile>()
+  for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
+    const type = types[extname(name)]
+    if (!type) continue
+    const path = join(folder, name)
+    const plain = readFileSync(path)
+    const bodies = new Map([['', plain]])
+    for (const [encoding, ending] of encodings) {
+      if (existsSync(path + ending)) bodies.set(encoding, readFileSync(path + ending))
+    }
+    const etag = `"${createHash('sha256').update(plain).digest('base64url')}"`
+    files.set(`/${name}`, { type, etag, bodies })
+  }
+  files.set('/', files.get('/index.html')!)
+  return files
 }

@@ -1,0 +1,12 @@
+import type { Page } from '@playwright/test'
+import { readyPassword } from '../backend/accounts/readyAccounts'
+
+/** Opens the app and signs in as a person does; resolves when the home page stands. */
+export async function signIn(page: Page, email = 'ana@zorvi.test', password = readyPassword): Promise<void> {
+  await page.goto('/')
+  await page.getByRole('button', { name: 'Continue with other ways' }).click()
+  await page.locator('input[type=email]').fill(email)
+  await page.getByPlaceholder('Enter Password').fill(password)
+  await page.getByRole('button', { name: 'Sign In' }).click()
+  await page.locator('[data-route="/MainTabPage"]').waitFor()
+}

@@ -1,0 +1,113 @@
+// What every command needs first, on a machine that has nothing but Node. Nothing here may import a package.
+import { spawnSync } from 'node:child_process'
+import {
+  existsSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs'
+import { createServer } from 'node:net'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+process.chdir(fileURLToPath(new URL('..', import.meta.url)))
+
+/** Ends with one line that says what is missing. */
+export function giveUp(reason) {
+  console.error(`\n  ${reason}\n`)
+  process.exit(1)
+}
+
+const [major, minor] = process.versions.node.split('.').map(Number)
+if (major < 20 || (major === 20 && minor < 19) || major === 21 || (major === 22 && minor < 12)) {
+  giveUp(`Zorvi needs Node 20.19, 22.12 or newer; this is Node ${process.versions.node}.`)
+}
+
+/** Installs the packages that the lock file names, unless they are there. */
+export function installPackages() {
+  if (isInstalled()) return
+  console.log('Installing packages…')
+  // No package needs its install script, and some of them would download things.
+  const options = ['--ignore-scripts', '--no-audit', '--no-fund', '--prefer-offline', '--fetch-retries=1']
+  const npm = spawnSync('npm', ['ci', '--loglevel=error', ...options], { encoding: 'utf8' })
+  if (npm.status === 0) return
+  const output = `${npm.error ?? ''}${npm.stderr}`
+  if (/ENOTFOUND|EAI_AGAIN|ECONN|ETIMEDOUT|ENETUNREACH|ENOTCACHED/.test(output)) {
+    giveUp(
+      'The packages are not installed yet, and the npm registry cannot be reached: connect and try again.',
+    )
+  }
+  console.error(output)
+  giveUp('The packages could not be installed; npm says why above.')
+}
+
+function isInstalled() {
+  const packagesIn = (path) => JSON.parse(readFileSync(path, 'utf8')).packages
+  if (!existsSync('node_modules/.package-lock.json')) return false
+  const installed = packagesIn('node_modules/.package-lock.json')
+  return Object.entries(packagesIn('package-lock.json')).every(
+    // Optional packages are those for other machines.
+    ([path, { version, optional }]) => !path || optional || installed[path]?.version === version,
+  )
+}
+
+/**
+ * Builds the app with the development settings, unless the sources are older than the last such build. `dist` is
+ * exchanged at the end: until then, and when the build fails, the app of before stays whole. False when it failed.
+ */
+export function buildApp() {
+  const sources = ['src', 'public', 'scripts/vite', 'index.html', 'vite.config.ts', '.env.development']
+  const newest = Math.max(...[...sources, 'package-lock.json'].map(lastChange))
+  if (existsSync('dist/.built') && statSync('dist/.built').mtimeMs >= newest) return true
+  console.log('Building the app…')
+  const start = new Date()
+  const folder = `dist.${process.pid}`
+  const status = run('vite', ['build', '--mode', 'development', '--logLevel', 'warn', '--outDir', folder])
+  if (status !== 0) {
+    rmSync(folder, { recursive: true, force: true })
+    return false
+  }
+  writeFileSync(`${folder}/.built`, '')
+  // What was changed while it was built counts as newer.
+  utimesSync(`${folder}/.built`, start, start)
+  rmSync('dist', { recursive: true, force: true })
+  renameSync(folder, 'dist')
+  return true
+}
+
+function lastChange(path) {
+  const { mtimeMs } = statSync(path)
+  if (!statSync(path).isDirectory()) return mtimeMs
+  return Math.max(mtimeMs, ...readdirSync(path).map((name) => lastChange(join(path, name))))
+}
+
+/** Runs an installed tool to its end and returns its exit code. */
+export function run(tool, options = [], environment = {}) {
+  const env = { ...process.env, ...environment }
+  return spawnSync(join('node_modules/.bin', tool), options, { stdio: 'inherit', env }).status ?? 1
+}
+
+/** The port that the app is to be served at. */
+export async function freePort() {
+  const port = Number(process.env.PORT ?? 8393)
+  if (!Number.isInteger(port) || port < 1 || port > 65535) {
+    giveUp(`PORT is "${process.env.PORT}", which is no port number.`)
+  }
+  const problem = await new Promise((resolve) => {
+    const server = createServer()
+    server.once('error', resolve)
+    server.listen(port, '127.0.0.1', () => server.close(() => resolve(undefined)))
+  })
+  if (problem?.code === 'EADDRINUSE') {
+    giveUp(
+      `Port ${port} is taken. Stop what runs there, or set PORT to another number, as in PORT=${port + 1}`,
+    )
+  }
+  if (problem)
+    giveUp(`Port ${port} cannot be used (${problem.code}). Set PORT to another number, as in PORT=8393`)
+  return port
+}

@@ -1,0 +1,81 @@
+// All that must hold before a change may land, the quickest first. Ends at the first stage that fails.
+import { spawnSync } from 'node:child_process'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { findChromium } from './findChromium.mjs'
+import { buildApp, giveUp, installPackages, run } from './prepare.mjs'
+
+installPackages()
+installChromium()
+
+const start = Date.now()
+const reports = mkdtempSync(join(tmpdir(), 'zorvi-test-'))
+const count = { passed: 0, failed: 0, skipped: 0 }
+
+stage('types', () => run('tsc', ['--noEmit']))
+stage(
+  'lint',
+  () =>
+    run('biome', ['check', '.']) ||
+    spawnSync('node', ['scripts/lint-rooms.mjs'], { stdio: 'inherit' }).status,
+)
+stage('unit tests', () => {
+  const path = join(reports, 'unit.json')
+  const status = run('vitest', ['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${path}`])
+  const { numPassedTests, numFailedTests, numPendingTests } = reportIn(path)
+  add(numPassedTests, numFailedTests, numPendingTests)
+  return status
+})
+stage('build', () => (buildApp() ? 0 : 1))
+stage('browser tests', () => {
+  const path = join(reports, 'browser.json')
+  const status = run('playwright', ['test', '--reporter=list,json'], { PLAYWRIGHT_JSON_OUTPUT_FILE: path })
+  const { expected = 0, flaky = 0, unexpected, skipped } = reportIn(path).stats ?? {}
+  add(expected + flaky, unexpected, skipped)
+  return status
+})
+finish(`All is well, after ${Math.round((Date.now() - start) / 1000)} seconds.`)
+
+function stage(name, check) {
+  console.log(`\n— ${name}`)
+  if (check() === 0) return
+  count.failed ||= 1
+  process.exitCode = 1
+  finish(`The ${name} failed; what is wrong stands above.`)
+  process.exit()
+}
+
+function finish(summary) {
+  rmSync(reports, { recursive: true })
+  const skipped = count.skipped ? `, ${count.skipped} skipped` : ''
+  console.log(`\n${summary}\n${count.passed} passed, ${count.failed} failed${skipped}`)
+}
+
+function add(passed = 0, failed = 0, skipped = 0) {
+  count.passed += passed
+  count.failed += failed
+  count.skipped += skipped
+}
+
+/** A run that broke off has left none. */
+function reportIn(path) {
+  try {
+    return JSON.parse(readFileSync(path, 'utf8'))
+  } catch {
+    return {}
+  }
+}
+
+function installChromium() {
+  if (findChromium()) return
+  const mayInstall = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0
+  if (mayInstall) {
+    console.log('Installing Chromium…')
+    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+    for (const options of [['update'], ['install', '-y', 'chromium']]) {
+      spawnSync('apt-get', ['-qq', ...options], { stdio: ['ignore', 'ignore', 'inherit'], env })
+    }
+  }
+  if (!findChromium()) giveUp('The browser tests need Chromium: install it, or name its program in CHROMIUM.')
+}

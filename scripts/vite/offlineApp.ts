@@ -1,0 +1,75 @@
+import { createHash } from 'node:crypto'
+import { readdirSync, readFileSync } from 'node:fs'
+import { join, relative } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { build, type Plugin } from 'vite'
+
+const source = (path: string) =>
+  fileURLToPath(new URL(`../../src/platform/serviceWorker/${path}`, import.meta.url))
+
+/** Under live reload the app comes from its sources; a worker that an earlier build left at this address makes way. */
+const farewell = `
+  addEventListener('install', () => skipWaiting())
+  addEventListener('activate', async () => {
+    await registration.unregister()
+    for (const page of await clients.matchAll({ type: 'window' })) page.navigate(page.url)
+  })
+`
+
+/** Builds the service worker last, with the list of all that was built before it. */
+export function offlineApp(): Plugin {
+  return {
+    name: 'zorvi-offline-app',
+    configureServer(server) {
+      server.middlewares.use('/sw.js', (_, response) => {
+        response.setHeader('Content-Type', 'text/javascript')
+        response.end(farewell)
+      })
+    },
+    async writeBundle({ dir }, bundle) {
+      const languages: Record<string, string> = {}
+      for (const chunk of Object.values(bundle)) {
+        const language =
+          chunk.type === 'chunk' && /\/l10n\/messages\/(\w+)\.json$/.exec(chunk.facadeModuleId ?? '')
+        if (language) languages[language[1]!] = `/${chunk.fileName}`
+      }
+      const listed = ['/index.html', ...Object.values(languages)]
+      const files = filesIn(dir!).filter((file) => !listed.includes(file) && !file.endsWith('.md'))
+      const isCode = (file: string) => /^\/assets\/.*\.(js|css)$/.test(file)
+      const version = (file: string) =>
+        file.startsWith('/assets/') ? file : `${file}?${integrity(join(dir!, file))}`
+      const appFiles = {
+        page: `/?${integrity(join(dir!, 'index.html'))}`,
+        code: files.filter(isCode),
+        languages,
+        rest: files.filter((file) => !isCode(file)).map(version),
+      }
+      await build({
+        configFile: false,
+        logLevel: 'warn',
+        publicDir: false,
+        define: { appFiles: JSON.stringify(appFiles) },
+        build: {
+          target: 'chrome120',
+          outDir: dir,
+          emptyOutDir: false,
+          rolldownOptions: {
+            input: source('worker.ts'),
+            output: { format: 'iife', entryFileNames: 'sw.js' },
+          },
+        },
+      })
+    },
+  }
+}
+
+function filesIn(folder: string): string[] {
+  return readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => `/${relative(folder, join(entry.parentPath, entry.name))}`)
+    .sort()
+}
+
+function integrity(path: string): string {
+  return `sha256-${createHash('sha256').update(readFileSync(path)).digest('base64')}`
+}
