@@ -1,0 +1,106 @@
+import 'fake-indexeddb/auto'
+import { expect, test } from 'vitest'
+import { collections } from './collections'
+import { DBManager } from './DBManager'
+import { GameListModel } from './GameListModel'
+import { Group } from './Group'
+import { FilterGameIds } from './template/FilterGameIds'
+import { TemplateCategory } from './template/TemplateCategory'
+import { unset } from './unset'
+
+async function open(name: string) {
+  const manager = new DBManager()
+  await manager.initDB(name)
+  return manager
+}
+
+test('opens once, under the first name; before that everything fails with a text that says so', async () => {
+  const manager = new DBManager()
+  const notOpen = /^数据库尚未初始化/
+  expect(() => manager.isar).toThrow(notOpen)
+  expect(() => manager.collection(Group)).toThrow(notOpen)
+  await expect(manager.addOrUpdate(new Group())).rejects.toThrow(notOpen)
+
+  manager.onInit()
+  await manager.initDB('production')
+  expect(() => manager.collection(Group)).toThrow(notOpen)
+  await manager.initCompleter
+  await manager.initDB('production')
+
+  expect(manager.isar.name).toBe('ZorviDB')
+  expect(manager.isar.tables.map(({ name }) => name).sort()).toEqual(
+    collections.map(({ name }) => name).sort(),
+  )
+  expect((await indexedDB.databases()).map(({ name }) => name)).toEqual(['ZorviDB'])
+})
+
+test('a database that cannot open is reported, and can be tried again', async () => {
+  const manager = new DBManager()
+  const { open } = IDBFactory.prototype
+  IDBFactory.prototype.open = () => {
+    throw new Error('no room')
+  }
+  try {
+    await expect(manager.initDB('Full')).rejects.toThrow('no room')
+  } finally {
+    IDBFactory.prototype.open = open
+  }
+  expect(manager.isOpen).toBe(false)
+
+  await manager.initDB('Full')
+  expect(manager.isOpen).toBe(true)
+})
+
+test('a new row gets its id with the first write and keeps it', async () => {
+  const manager = await open('Ids')
+  const group = new Group({ groupAgoraId: 'g1', groupName: 'Hikers' })
+  expect(await manager.addOrUpdate(group)).toBe(group)
+  const { id } = group
+  expect(id).not.toBe(unset)
+
+  group.groupName = 'Climbers'
+  await manager.addOrUpdate(group)
+  expect(await manager.collection(Group).toArray()).toEqual([group])
+  expect(await manager.collection(Group).get(id)).toBeInstanceOf(Group)
+
+  const renamed = new Group({ groupAgoraId: 'g1', groupName: 'Swimmers' })
+  await manager.addOrUpdateWithIndex(renamed, 'groupAgoraId')
+  expect(await manager.collection(Group).toArray()).toEqual([
+    new Group({ id, groupAgoraId: 'g1', groupName: 'Swimmers' }),
+  ])
+})
+
+test('a second row of one key is refused or takes the place of the first, as its collection says', async () => {
+  const manager = await open('Keys')
+  await manager.addOrUpdateAll([new TemplateCategory({ code: 'a' }), new TemplateCategory({ code: 'A' })])
+  const again = new TemplateCategory({ code: 'a' })
+  await expect(manager.addOrUpdateAll([new TemplateCategory({ code: 'b' }), again])).rejects.toThrow()
+  expect(again.id).toBe(unset)
+  expect(await manager.collection(TemplateCategory).count()).toBe(2)
+
+  const lists = [['x'], [], ['y', null]].map((idList) => new FilterGameIds({ code: 'a', idList }))
+  await manager.addOrUpdateAll([...lists, new FilterGameIds(), new FilterGameIds()])
+  expect((await manager.collection(FilterGameIds).toArray()).map(({ idList }) => idList)).toEqual([
+    ['y', null],
+    undefined,
+    undefined,
+  ])
+})
+
+test('a game comes back without its running picture', async () => {
+  const manager = await open('Games')
+  const json = { game_id: 'g', game_background_image_size: { width: 1080 }, is_teen_mode: true }
+  const game = GameListModel.fromJson(json)
+  game.isShowGameGifBg = true
+  await manager.addOrUpdate(game)
+
+  const stored = await manager.collection(GameListModel).get({ gameId: 'g' })
+  expect(stored).toMatchObject({
+    gameBackgroundImageSize: { width: 1080 },
+    gameContinueGroupId: '',
+    gameIsTeenMode: true,
+    isShowGameGifBg: false,
+  })
+  expect(JSON.parse(JSON.stringify(stored))).toMatchObject({ game_id: 'g', game_icon: null })
+  expect(() => GameListModel.fromJson({ game_max_member: 2.5 })).toThrow(TypeError)
+})

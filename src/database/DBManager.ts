@@ -1,0 +1,144 @@
+import { Dexie, type Table } from 'dexie'
+import type { Service } from '../core/ServiceLocator'
+import { type Collection, collections, type Row, type RowClass } from './collections'
+import { unset } from './unset'
+
+/**
+ * Owns the phone's one object database, which holds the rows of every account that signs in here. Until it is open,
+ * everything but `initCompleter` fails.
+ */
+export class DBManager implements Service {
+  /** Resolves when the database is open; stays pending when it can't be opened. */
+  readonly initCompleter: Promise<void>
+  private complete!: () => void
+  private database?: Dexie
+  private isOpening = false
+  private readonly mirrors = new Map<string, readonly Row[]>()
+
+  constructor() {
+    this.initCompleter = new Promise((resolve) => {
+      this.complete = resolve
+    })
+  }
+
+  onInit(): void {
+    this.initDB().then(
+      () => console.debug('📦 [DBManager] The database is initialised'),
+      (error) => console.error(`📦 [DBManager] The database could not be initialised: ${error}`),
+    )
+  }
+
+  onClose(): void {
+    if (!this.isOpen) return
+    console.debug(`📦 [DBManager] Closing ${this.isar.name}`)
+    this.isar.close()
+  }
+
+  /** Does nothing while the database is open or being opened, whatever the name. */
+  async initDB(dbName = 'ZorviDB'): Promise<void> {
+    if (this.isOpen || this.isOpening) return
+    this.isOpening = true
+    try {
+      const database = new Dexie(dbName, { chromeTransactionDurability: 'relaxed' })
+      database
+        .version(1)
+        .stores(Object.fromEntries(collections.map(({ name, indexes }) => [name, `++id, ${indexes}`])))
+      for (const { type, name } of collections)
+        database.table(name).hook('reading', (row) => new type(row as never))
+      await database.open()
+      for (const { name, isMirrored } of collections) if (isMirrored) await this.mirror(database, name)
+      this.database = database
+      this.complete()
+      console.debug('📦 [DBManager] initCompleter completed')
+    } finally {
+      this.isOpening = false
+    }
+  }
+
+  get isOpen(): boolean {
+    return this.database?.isOpen() ?? false
+  }
+
+  get isar(): Dexie {
+    if (!this.database) throw new Error('数据库尚未初始化，请先调用 initDB()')
+    return this.database
+  }
+
+  /** For reading. Writes go through the writers below, which keep the rules of the collection. */
+  collection<T extends Row>(type: RowClass<T>): Table<T, number> {
+    return this.isar.table(collectionOf(type).name)
+  }
+
+  /** The rows of a mirrored collection, without waiting; none before the database is open. */
+  rowsInMemory<T extends Row>(type: RowClass<T>): readonly T[] {
+    return (this.mirrors.get(collectionOf(type).name) ?? []) as readonly T[]
+  }
+
+  /** Stores a new row, which gets its id, or replaces the one with its id. */
+  async addOrUpdate<T extends Row>(row: T): Promise<T> {
+    await this.addOrUpdateAll([row])
+    return row
+  }
+
+  async addOrUpdateAll<T extends Row>(rows: T[]): Promise<T[]> {
+    const first = rows[0]
+    if (!first) return rows
+    const type = first.constructor as RowClass<T>
+    const { replacing } = collectionOf(type)
+    const ids = await this.change(type, async (table) => {
+      const ids: number[] = []
+      for (const row of rows) {
+        if (replacing) await removeTwin(table, row, replacing)
+        ids.push(await table.put(row.id === unset ? { ...row, id: undefined } : row))
+      }
+      return ids
+    })
+    // Only now: a failed write leaves a new row new.
+    for (const [index, row] of rows.entries()) row.id = ids[index]!
+    return rows
+  }
+
+  /** Like `addOrUpdate`, but a stored row with the same value in the unique `index` is replaced and keeps its id. */
+  async addOrUpdateWithIndex<T extends Row>(row: T, index: keyof T & string): Promise<T> {
+    return this.change(row.constructor as RowClass<T>, async (table) => {
+      const stored = await table.get({ [index]: row[index] })
+      if (stored) row.id = stored.id
+      return this.addOrUpdate(row)
+    })
+  }
+
+  /**
+   * Reads and writes of one collection as one unit: all of it is stored or nothing, and no other write comes between.
+   * `work` may wait for the database only.
+   */
+  async change<T extends Row, R>(
+    type: RowClass<T>,
+    work: (table: Table<T, number>) => Promise<R>,
+  ): Promise<R> {
+    const table = this.collection(type)
+    try {
+      return await this.isar.transaction('rw', table, () => work(table))
+    } finally {
+      if (this.mirrors.has(table.name)) await this.mirror(this.isar, table.name)
+    }
+  }
+
+  private async mirror(database: Dexie, name: string): Promise<void> {
+    this.mirrors.set(name, await database.table(name).toArray())
+  }
+}
+
+function collectionOf(type: unknown): Collection {
+  const collection = collections.find((collection) => collection.type === type)
+  if (!collection) throw new TypeError(`The database has no collection for ${type}`)
+  return collection
+}
+
+/** Makes room in a unique index. */
+async function removeTwin<T extends Row>(table: Table<T, number>, row: T, fields: readonly string[]) {
+  const key = Object.fromEntries(fields.map((field) => [field, row[field as keyof T]]))
+  // A row without the value stands in no index.
+  if (Object.values(key).includes(undefined as never)) return
+  const twin = await table.get(key)
+  if (twin && twin.id !== row.id) await table.delete(twin.id)
+}

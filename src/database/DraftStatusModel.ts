@@ -1,0 +1,41 @@
+import { unset } from './unset'
+
+/** What a user has asked to be generated from a template, and how far it is. */
+export class DraftStatusModel {
+  id = unset
+  draftId = ''
+  userId?: string
+  templateId?: string
+  /** 1 generating, 2 completed, 3 failed. */
+  status = unset
+  createdAt?: Date
+  updatedAt?: Date
+  thumbnailUrl?: string
+  originalUrl?: string
+  templateName?: string
+  workflowCode?: string
+  /** The back end's output parameters, as JSON text. */
+  outputParamsJson?: string
+  gameId?: string
+
+  constructor(values: Partial<DraftStatusModel> = {}) {
+    Object.assign(this, values)
+  }
+
+  get isGenerating(): boolean {
+    return this.status === 1
+  }
+
+  get isCompleted(): boolean {
+    return this.status === 2
+  }
+
+  get isFailed(): boolean {
+    return this.status === 3
+  }
+
+  toString(): string {
+    const { draftId, status, templateId = null, createdAt = null } = this
+    return `DraftStatusModel(draftId: ${draftId}, status: ${status}, templateId: ${templateId}, createdAt: ${createdAt})`
+  }
+}

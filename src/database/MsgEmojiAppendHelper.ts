@@ -1,0 +1,44 @@
+import { currentUserId } from './currentUserId'
+import type { DBManager } from './DBManager'
+import { type Emoji, MsgEmojiAppend } from './MsgEmojiAppend'
+
+/** The signed-in user's reactions. What another account of this phone has left on a message counts as none. */
+export class MsgEmojiAppendHelper {
+  constructor(private readonly manager: DBManager) {}
+
+  async findByMessageIdAndGroupAgoraId(
+    messageId: string,
+    groupAgoraId: string,
+  ): Promise<MsgEmojiAppend | undefined> {
+    const userId = currentUserId()
+    const row = await this.stored(messageId, groupAgoraId)
+    return row?.userId === userId ? row : undefined
+  }
+
+  /** Takes the place of the message's stored row, whoever's it is. */
+  async insertOrUpdate(row: MsgEmojiAppend): Promise<MsgEmojiAppend> {
+    return this.manager.change(MsgEmojiAppend, async () => {
+      const stored = await this.stored(row.messageId, row.groupAgoraId)
+      if (stored) row.id = stored.id
+      return this.manager.addOrUpdate(row)
+    })
+  }
+
+  async updateEmojisFromMe(
+    emojis: Emoji[],
+    groupAgoraId: string,
+    messageId: string,
+  ): Promise<MsgEmojiAppend> {
+    const userId = currentUserId()
+    return this.manager.change(MsgEmojiAppend, async () => {
+      const stored = await this.stored(messageId, groupAgoraId)
+      const row = stored?.userId === userId ? stored : new MsgEmojiAppend({ messageId, groupAgoraId, userId })
+      row.emojisFromMe = emojis
+      return this.insertOrUpdate(row)
+    })
+  }
+
+  private stored(messageId: string, groupAgoraId: string): Promise<MsgEmojiAppend | undefined> {
+    return this.manager.collection(MsgEmojiAppend).get({ groupAgoraId, messageId })
+  }
+}

@@ -1,0 +1,19 @@
+import { unset } from './unset'
+
+/** A slide deck as it was last shown. */
+export class PPTPageData {
+  id = unset
+  /** The id of the conversation that made the deck. */
+  pptId = ''
+  /** The document that shows all pages. */
+  pageHtml?: string
+  /** The measured pages as JSON text: `{"0":{"width":1280,"height":720}}`. */
+  pageSizeJson?: string
+  totalPage?: number
+  createdAt?: Date
+  updatedAt?: Date
+
+  constructor(values: Partial<PPTPageData> = {}) {
+    Object.assign(this, values)
+  }
+}

@@ -1,0 +1,76 @@
+import { liveQuery } from 'dexie'
+import { locator } from '../core/ServiceLocator'
+import { DBManager } from './DBManager'
+import { UserRelationship } from './UserRelationship'
+
+const contact = 1
+
+export const UserRelationshipHelper = {
+  async getAllNotess(ownerUserId: string): Promise<UserRelationship[]> {
+    return locator.find(DBManager).collection(UserRelationship).where({ ownerUserId }).toArray()
+  },
+
+  async getNotes(ownerUserId: string, targetUserId: string): Promise<UserRelationship | undefined> {
+    return locator.find(DBManager).collection(UserRelationship).get({ ownerUserId, targetUserId })
+  },
+
+  /** Makes the target one of the owner's contacts, if need be. */
+  async upsertNotes(notesName: string, ownerUserId: string, targetUserId: string): Promise<void> {
+    const manager = locator.find(DBManager)
+    await manager.change(UserRelationship, async (relationships) => {
+      const stored = await relationships.get({ ownerUserId, targetUserId })
+      await manager.addOrUpdate(
+        new UserRelationship({
+          ...stored,
+          ownerUserId,
+          targetUserId,
+          notesName,
+          relationship_type: contact,
+        }),
+      )
+    })
+  },
+
+  /** Takes over names and kinds from a list of one owner's contacts; contacts that it lacks stay. */
+  async upsertNotesAll(relationships: UserRelationship[]): Promise<void> {
+    const ownerUserId = relationships[0]?.ownerUserId
+    if (ownerUserId === undefined) return
+    const manager = locator.find(DBManager)
+    await manager.change(UserRelationship, async (table) => {
+      const stored = new Map(
+        (await table.where({ ownerUserId }).toArray()).map((relationship) => [
+          relationship.targetUserId,
+          relationship,
+        ]),
+      )
+      await manager.addOrUpdateAll(
+        relationships.map((relationship) => {
+          const known = stored.get(relationship.targetUserId)
+          if (!known) return relationship
+          const { notesName, relationship_type } = relationship
+          return Object.assign(known, { notesName, relationship_type })
+        }),
+      )
+    })
+  },
+
+  /**
+   * Calls back once, as soon as the target is one of the owner's contacts. Resolves to a way to stop waiting for it:
+   * use it when the view goes away.
+   */
+  async listenerUserNameChange(
+    onContact: (relationship: UserRelationship) => void,
+    ownerUserId: string,
+    targetUserId: string,
+  ): Promise<() => void> {
+    const relationships = locator.find(DBManager).collection(UserRelationship)
+    const watch = liveQuery(() => relationships.get({ ownerUserId, targetUserId })).subscribe(
+      (relationship) => {
+        if (!relationship) return
+        watch.unsubscribe()
+        onContact(relationship)
+      },
+    )
+    return () => watch.unsubscribe()
+  },
+}

@@ -1,0 +1,52 @@
+import { beforeAll, expect, test } from 'vitest'
+import type { DBManager } from './DBManager'
+import { Group } from './Group'
+import { GroupHelper } from './GroupHelper'
+import { openTestDatabase } from './testDatabase'
+import { UsersGroup } from './UsersGroup'
+import { UsersGroupHelper } from './UsersGroupHelper'
+
+let manager: DBManager
+beforeAll(async () => {
+  manager = await openTestDatabase()
+})
+
+async function join(userId: string, groupAgoraId: string, unreadCount = 0) {
+  const group = new Group({ groupAgoraId, groupName: `Group ${groupAgoraId}` })
+  await GroupHelper.upsertGroupWidthIndex(group)
+  await UsersGroupHelper.upsertUsersGroup(new UsersGroup({ userId, group, unreadCount }))
+}
+
+test('two accounts share a group and have a place each, also when writes overlap', async () => {
+  await Promise.all([join('ana', 'g1', 1), join('ben', 'g1'), join('ana', 'g2'), join('ana', 'g1', 2)])
+
+  expect(await manager.collection(Group).count()).toBe(2)
+  const anas = await UsersGroupHelper.getAllGroupsForUser('ana')
+  expect(anas.map(({ group, unreadCount }) => [group?.groupName, unreadCount]).sort()).toEqual([
+    ['Group g1', 2],
+    ['Group g2', 0],
+  ])
+  expect(await UsersGroupHelper.getByUserIdAndGroupAgoraId('ben', 'g2')).toBeUndefined()
+  expect(await UsersGroupHelper.getByUserIdAndGroupAgoraId('ana', 'G1')).toBeUndefined()
+})
+
+test('a changed place keeps its group and its id', async () => {
+  await join('chloe', 'g1')
+  const place = (await UsersGroupHelper.getByUserIdAndGroupAgoraId('chloe', 'g1'))!
+  place.isPin = true
+  await UsersGroupHelper.upsertUsersGroup(place)
+
+  const stored = await UsersGroupHelper.getByUserIdAndGroupAgoraId('chloe', 'g1')
+  expect(stored).toMatchObject({ id: place.id, isPin: true, group: { groupAgoraId: 'g1' } })
+  expect(() => new UsersGroup({ userId: 'chloe', group: new Group() })).toThrow('Store the group')
+})
+
+test('leaving deletes the place and not the group', async () => {
+  await join('dan', 'g3')
+  expect(await UsersGroupHelper.deleteByUserIdAndGroupAgoraId('dan', 'g3')).toBe(true)
+  expect(await UsersGroupHelper.deleteByUserIdAndGroupAgoraId('dan', 'g3')).toBe(false)
+  expect(await manager.collection(Group).get({ groupAgoraId: 'g3' })).toBeDefined()
+
+  manager.onClose()
+  expect(await UsersGroupHelper.deleteByUserIdAndGroupAgoraId('ana', 'g1')).toBe(false)
+})

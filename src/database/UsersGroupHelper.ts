@@ -1,0 +1,47 @@
+import { locator } from '../core/ServiceLocator'
+import { DBManager } from './DBManager'
+import { Group } from './Group'
+import { UsersGroup } from './UsersGroup'
+import { unset } from './unset'
+
+export const UsersGroupHelper = {
+  /** A new row takes the place of the one that the user already has in that group. */
+  async upsertUsersGroup(membership: UsersGroup): Promise<void> {
+    await locator.find(DBManager).addOrUpdate(membership)
+  },
+
+  async getByUserIdAndGroupAgoraId(userId: string, groupAgoraId: string): Promise<UsersGroup | undefined> {
+    const group = await locator.find(DBManager).collection(Group).get({ groupAgoraId })
+    return group && UsersGroupHelper.getByUserIdAndGroup(userId, group)
+  },
+
+  async getByUserIdAndGroup(userId: string, group: Group): Promise<UsersGroup | undefined> {
+    const memberships = locator.find(DBManager).collection(UsersGroup)
+    const membership = await memberships.get({ userId, groupRowId: group.id })
+    if (membership) membership.group = group
+    return membership
+  },
+
+  /** True when there was something to delete. The group itself stays, for the other accounts. */
+  async deleteByUserIdAndGroupAgoraId(userId: string, groupAgoraId: string): Promise<boolean> {
+    const manager = locator.find(DBManager)
+    if (!manager.isar.isOpen()) return false
+    const group = await manager.collection(Group).get({ groupAgoraId })
+    if (!group) return false
+    return manager.change(
+      UsersGroup,
+      async (memberships) => (await memberships.where({ userId, groupRowId: group.id }).delete()) > 0,
+    )
+  },
+
+  /** In no particular order. */
+  async getAllGroupsForUser(userId: string): Promise<UsersGroup[]> {
+    const manager = locator.find(DBManager)
+    const memberships = await manager.collection(UsersGroup).where({ userId }).toArray()
+    const groups = await manager
+      .collection(Group)
+      .bulkGet(memberships.map(({ groupRowId }) => groupRowId ?? unset))
+    for (const [index, membership] of memberships.entries()) membership.group = groups[index]
+    return memberships
+  },
+}

@@ -1,0 +1,82 @@
+import { DraftStatusModel } from './DraftStatusModel'
+import { GameListModel } from './GameListModel'
+import { Group } from './Group'
+import { MsgEmojiAppend } from './MsgEmojiAppend'
+import { NewsItem } from './NewsItem'
+import { PPTPageData } from './PPTPageData'
+import { FilterGameIds } from './template/FilterGameIds'
+import { TemplateCategory } from './template/TemplateCategory'
+import { TemplateListItemModel } from './template/TemplateListItemModel'
+import { Uploads } from './Uploads'
+import { User } from './User'
+import { UserRelationship } from './UserRelationship'
+import { UsersGroup } from './UsersGroup'
+import { ZorviInGroup } from './ZorviInGroup'
+
+/** What every row has. */
+export interface Row {
+  id: number
+}
+
+export type RowClass<T extends Row> = new (values?: Partial<T>) => T
+
+export interface Collection {
+  type: new (values?: never) => Row
+  name: string
+  /** `&` marks a unique index; `[a+b]` spans two fields. */
+  indexes: string
+  /** The fields of the unique index in which a new row takes an older one's place; the others refuse it. */
+  replacing?: readonly string[]
+  /** The rows are also kept in memory, for those who can't wait. */
+  isMirrored?: true
+}
+
+/** The whole shape of the database. A change of the indexes needs a new version in `DBManager`. */
+export const collections: readonly Collection[] = [
+  { type: User, name: 'User', indexes: '&userId' },
+  {
+    type: UserRelationship,
+    name: 'UserRelationship',
+    indexes: '&[ownerUserId+targetUserId]',
+    replacing: ['ownerUserId', 'targetUserId'],
+  },
+  { type: Group, name: 'Group', indexes: '&groupAgoraId' },
+  {
+    type: UsersGroup,
+    name: 'UsersGroup',
+    indexes: 'userId, &[userId+groupRowId]',
+    replacing: ['userId', 'groupRowId'],
+  },
+  { type: MsgEmojiAppend, name: 'MsgEmojiAppend', indexes: 'messageId, [groupAgoraId+messageId]' },
+  { type: PPTPageData, name: 'PPTPageData', indexes: '&pptId' },
+  {
+    type: NewsItem,
+    name: 'NewsItem',
+    indexes: '&newsId, [userId+categoryId], categoryId',
+    replacing: ['newsId'],
+  },
+  { type: ZorviInGroup, name: 'ZorviInGroup', indexes: 'groupId' },
+  {
+    type: TemplateListItemModel,
+    name: 'TemplateListItemModel',
+    indexes: '&templateId, code',
+    replacing: ['templateId'],
+    isMirrored: true,
+  },
+  { type: TemplateCategory, name: 'TemplateCategory', indexes: '&code' },
+  {
+    type: Uploads,
+    name: 'Uploads',
+    indexes: 'localPath, &[localFileMd5+localPath], [userId+type+uploadTime]',
+    replacing: ['localFileMd5', 'localPath'],
+  },
+  {
+    type: DraftStatusModel,
+    name: 'DraftStatusModel',
+    indexes: '&draftId, userId, status',
+    replacing: ['draftId'],
+    isMirrored: true,
+  },
+  { type: FilterGameIds, name: 'FilterGameIds', indexes: '&code', replacing: ['code'] },
+  { type: GameListModel, name: 'GameListModel', indexes: '&gameId', replacing: ['gameId'] },
+]

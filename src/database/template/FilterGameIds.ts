@@ -1,0 +1,12 @@
+import { unset } from '../unset'
+
+/** A list of game ids under a code. Nothing writes these rows yet. */
+export class FilterGameIds {
+  id = unset
+  code?: string
+  idList?: (string | null)[]
+
+  constructor(values: Partial<FilterGameIds> = {}) {
+    Object.assign(this, values)
+  }
+}

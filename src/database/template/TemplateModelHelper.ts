@@ -1,0 +1,11 @@
+import { locator } from '../../core/ServiceLocator'
+import { DBManager } from '../DBManager'
+import { TemplateListItemModel } from './TemplateListItemModel'
+
+export const TemplateModelHelper = {
+  /** At most ten stored templates, the newest first; none while the database is not open. */
+  getLatestTemplatesSync(): TemplateListItemModel[] {
+    const templates = locator.maybeFind(DBManager)?.rowsInMemory(TemplateListItemModel) ?? []
+    return templates.slice(-10).reverse()
+  },
+}
