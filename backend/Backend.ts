@@ -1,16 +1,30 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Account } from './accounts/Accounts'
 import { Accounts } from './accounts/Accounts'
+import { Files } from './files/Files'
+import { GroupMessages } from './groups/GroupMessages'
+import { Groups } from './groups/Groups'
+import { Relationships } from './groups/Relationships'
+import { Messaging } from './messaging/Messaging'
 import type { Store } from './Store'
 
 export interface Settings {
   /** Tests want answers at once; people like them at a human pace. */
   isHurried: boolean
+  /** Where files are kept; without one they are temporary. */
+  folder?: string
+  /** Shared with the app, which can't upload without it; see .env.development. */
+  uploadPassphrase?: string | undefined
 }
 
 /** What the parts of the back end share. Each part registers its own routes; see createApp.ts. */
 export class Backend {
   readonly accounts: Accounts
+  readonly files: Files
+  readonly messaging: Messaging
+  readonly groups: Groups
+  readonly groupMessages: GroupMessages
+  readonly relationships: Relationships
 
   constructor(
     readonly app: FastifyInstance,
@@ -18,6 +32,11 @@ export class Backend {
     readonly settings: Settings,
   ) {
     this.accounts = new Accounts(store)
+    this.files = new Files(store, settings.folder)
+    this.messaging = new Messaging(store)
+    this.groups = new Groups(store, this.messaging)
+    this.groupMessages = new GroupMessages(this.messaging, this.groups, this.accounts)
+    this.relationships = new Relationships(store)
   }
 
   /** Whoever sent the request; answers 401 in the route's place when nobody valid did. */

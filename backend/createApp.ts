@@ -5,6 +5,12 @@ import { addReadyAccounts } from './accounts/readyAccounts'
 import { registrationRoutes } from './accounts/registration'
 import { signInRoutes } from './accounts/signIn'
 import { Backend, type Settings } from './Backend'
+import { fileRoutes } from './files/fileRoutes'
+import { groupRoutes } from './groups/groupRoutes'
+import { messageRoutes } from './groups/messageRoutes'
+import { relationshipRoutes } from './groups/relationshipRoutes'
+import { credentialRoutes } from './messaging/credentials'
+import { socketRoutes } from './messaging/socket'
 import type { Store } from './Store'
 import { settingsRoutes } from './settings/settingsRoutes'
 
@@ -15,6 +21,12 @@ const parts: ((backend: Backend) => void)[] = [
   registrationRoutes,
   profileRoutes,
   settingsRoutes,
+  fileRoutes,
+  credentialRoutes,
+  socketRoutes,
+  groupRoutes,
+  messageRoutes,
+  relationshipRoutes,
 ]
 
 export function createApp(store: Store, settings: Settings): FastifyInstance {

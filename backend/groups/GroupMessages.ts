@@ -1,0 +1,191 @@
+import { randomUUID } from 'node:crypto'
+import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
+import { isSignal, type WireMessage } from '../../src/platform/im/protocol'
+import type { Accounts } from '../accounts/Accounts'
+import { accountId, imUserId } from '../messaging/credentials'
+import type { Draft, Messaging } from '../messaging/Messaging'
+import { assistantId, type Group, type Groups } from './Groups'
+import { ContentType, type MessagePayload, MessageType, type Person } from './MessagePayload'
+
+/** What a member's app decides of its message; everything else in a message is the back end's to say. */
+const membersKeys = [
+  'attachments',
+  'content',
+  'content_type',
+  'inputType',
+  'lang',
+  'mention_user',
+  'mention_users',
+  'messageCreateTime',
+  'payload',
+  'persona_info',
+  'version',
+  'agora_meta_id',
+  'x_app',
+]
+const membersTypes: unknown[] = [
+  MessageType.chat,
+  MessageType.reply,
+  MessageType.atMember,
+  MessageType.atAssistant,
+  MessageType.share,
+]
+
+/** Group messages as the app shows them: those of members completed and checked, and those of the back end. */
+export class GroupMessages {
+  constructor(
+    private readonly messaging: Messaging,
+    private readonly groups: Groups,
+    private readonly accounts: Accounts,
+  ) {
+    messaging.complete = (draft) => this.complete(draft)
+  }
+
+  read(message: WireMessage): MessagePayload {
+    const { app_data: data, group_custom_noti: notice } = message.params
+    return JSON.parse(data ?? notice ?? '{}')
+  }
+
+  /** The assistant speaks, unless the payload names another sender. */
+  post(group: Group, payload: MessagePayload, time?: number): WireMessage {
+    const id = randomUUID()
+    const sender = payload.sender_user ?? this.person(group, assistantId)
+    const full = this.withIds(group, id, {
+      message_type: MessageType.assistantReply,
+      content_type: ContentType.text,
+      assistant_action_type: 1,
+      version: '2.0',
+      ...payload,
+      created_at: new Date(time ?? Date.now()).toISOString(),
+      sender_user: sender,
+    })
+    return this.messaging.post({
+      id,
+      reference: full.id!,
+      groupId: group.imId,
+      from: imUserId(sender.id),
+      event: 'group_chat',
+      params: { app_data: JSON.stringify(full) },
+      ...(time && { time }),
+    })
+  }
+
+  /** A grey line that each phone words in its own language. */
+  notice(
+    group: Group,
+    key: string,
+    variables: Record<string, unknown> = {},
+    more: MessagePayload = {},
+  ): void {
+    this.post(group, {
+      message_type: MessageType.system,
+      content: '',
+      translation: { key, variables },
+      ...more,
+    })
+  }
+
+  /** Marks a listed message as being worked on, until the same is told with `false`. */
+  setLoading(group: Group, messageId: string, isLoading: boolean): void {
+    const payload = {
+      ...this.withIds(group, randomUUID(), {}),
+      sender_user: this.person(group, assistantId),
+      loading_status: isLoading ? 1 : 2,
+      start_message_id: messageId,
+    }
+    this.messaging.signal({
+      id: payload.third_message_id!,
+      groupId: group.imId,
+      from: imUserId(assistantId),
+      event: 'loading',
+      params: { app_data: JSON.stringify(payload) },
+    })
+  }
+
+  edit(imMessageId: string, change: MessagePayload): void {
+    const message = this.messaging.message(imMessageId)
+    if (!message || message.isRecalled) return
+    this.messaging.edit(imMessageId, { app_data: JSON.stringify({ ...this.read(message), ...change }) })
+  }
+
+  person(group: Group, userId: string): Person {
+    if (userId === assistantId) {
+      const { nickname, avatarUrl } = group.assistant
+      return { id: assistantId, username: 'Zorvi', usernick: nickname, avatar_url: avatarUrl }
+    }
+    const account = this.accounts.byId(userId)
+    const alias = group.members.find((member) => member.userId === userId)?.alias
+    return {
+      id: userId,
+      username: account?.username ?? '',
+      ...(alias && { usernick: alias }),
+      avatar_url: account?.avatarUrl ?? '',
+    }
+  }
+
+  /** Nobody speaks for somebody else, least of all for the assistant or the back end. */
+  private complete(draft: Draft): Draft {
+    const group = this.groups.byIm(draft.groupId)
+    const { app_customexts: text, ...others } = draft.params
+    if (!group || !text || Object.keys(others).length > 0) throw refuse('The message has no content')
+    const payload = readObject(text)
+    const senderId = accountId(draft.from)
+    const claimed = (payload.sender_user as Person | undefined)?.id
+    if (claimed !== senderId && claimed !== draft.from) throw refuse('The message names another sender')
+    if (draft.event.startsWith('rtc_') && isSignal(draft.event)) return draft
+    if (draft.event !== 'group_chat') throw refuse(`Members don't send "${draft.event}"`)
+
+    const own = Object.fromEntries(
+      membersKeys.filter((key) => payload[key] != null).map((key) => [key, payload[key]]),
+    )
+    const full = this.withIds(group, draft.id, {
+      content_type: ContentType.text,
+      ...own,
+      message_type: membersTypes.includes(payload.message_type) ? payload.message_type! : MessageType.chat,
+      ...(payload.content_type === ContentType.shareTemplate && { notification_type: 'user_share_filters' }),
+      created_at: new Date().toISOString(),
+      sender_user: this.person(group, senderId),
+      ...this.quoted(group, payload.parent),
+    })
+    return { ...draft, reference: full.id!, params: { app_data: JSON.stringify(full) } }
+  }
+
+  /** The words of a quote are those of the message quoted. */
+  private quoted(group: Group, parent: MessagePayload | null | undefined): { parent?: MessagePayload } {
+    const message = this.messaging.messageByReference(String(parent?.id))
+    if (!parent || message?.groupId !== group.imId || message.isRecalled) return {}
+    const original = this.read(message)
+    const { sender_user, streaming_type } = original
+    return {
+      parent: {
+        ...parent,
+        sender_user,
+        ...(streaming_type != null && { streaming_type }),
+        ...(parent.content != null && { content: original.content }),
+      },
+    }
+  }
+
+  private withIds(group: Group, imMessageId: string, payload: MessagePayload): MessagePayload {
+    return {
+      ...payload,
+      id: randomUUID(),
+      group_id: group.id,
+      third_message_id: imMessageId,
+      third_chat_group_id: group.imId,
+      timezone: 'utc',
+    }
+  }
+}
+
+const refuse = (description: string) => new ImError(ImErrorCode.refused, description)
+
+function readObject(text: string): MessagePayload {
+  try {
+    const value = JSON.parse(text)
+    if (typeof value === 'object' && value !== null && !Array.isArray(value)) return value
+  } catch {
+    // Refused like any other text that is no object.
+  }
+  throw refuse('The message is not readable')
+}

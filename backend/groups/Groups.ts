@@ -1,0 +1,147 @@
+import { randomInt, randomUUID } from 'node:crypto'
+import { imUserId } from '../messaging/credentials'
+import type { Messaging } from '../messaging/Messaging'
+import type { Collection, Store } from '../Store'
+import { groupRoles } from '../settings/roles'
+
+/** The assistant is a member of every group, under this id. */
+export const assistantId = '0'
+
+export interface Member {
+  userId: string
+  roleId: string
+  /** The person's name in this group, where it has one of its own. */
+  alias?: string
+}
+
+export interface Group {
+  id: string
+  /** The same group in the messaging service: fifteen digits, for every group. */
+  imId: string
+  name: string
+  /** 0 a person's own group with the assistant, 6 a persona's, 10 a game's; an ordinary group has none. */
+  type?: number
+  avatarUrl?: string
+  members: Member[]
+  assistant: { nickname: string; avatarUrl: string }
+  /** The assistant's traits here: option keys by "MBTI", "Zodiac", "Gender" and "Tone". */
+  persona: Record<string, string>
+  /** What the app reads from the group besides, by its own keys. */
+  extension: Record<string, unknown>
+  shareCode: string
+  isDiscoverable: boolean
+  createdAt: string
+  updatedAt: string
+}
+
+/** The product's groups. The messaging service is kept in step; notices in the conversation are the caller's. */
+export class Groups {
+  private readonly groups: Collection<Group>
+  private readonly byImId = new Map<string, string>()
+
+  constructor(
+    store: Store,
+    private readonly messaging: Messaging,
+  ) {
+    this.groups = store.collection('groups')
+    for (const group of this.groups.all()) this.byImId.set(group.imId, group.id)
+  }
+
+  all(): Group[] {
+    return this.groups.all()
+  }
+
+  byId(id: string): Group | undefined {
+    return this.groups.get(id)
+  }
+
+  byIm(imId: string): Group | undefined {
+    return this.byId(this.byImId.get(imId) ?? '')
+  }
+
+  /** The people in it, without the assistant. */
+  people(group: Group): Member[] {
+    return group.members.filter(({ userId }) => userId !== assistantId)
+  }
+
+  create(
+    ownerId: string,
+    name: string,
+    { members = [], ...details }: Partial<Omit<Group, 'members'>> & { members?: string[] } = {},
+  ): Group {
+    const now = new Date().toISOString()
+    const group: Group = {
+      id: randomUUID(),
+      imId: this.newImId(),
+      name,
+      members: [
+        { userId: ownerId, roleId: groupRoles.owner.role_id },
+        { userId: assistantId, roleId: groupRoles.editor.role_id },
+      ],
+      assistant: { nickname: 'Zorvi', avatarUrl: '' },
+      persona: {},
+      extension: {},
+      shareCode: randomUUID().slice(0, 8),
+      isDiscoverable: false,
+      createdAt: now,
+      updatedAt: now,
+      ...details,
+    }
+    this.groups.put(group.id, group)
+    this.byImId.set(group.imId, group.id)
+    this.messaging.createRoom({ id: group.imId, name, extension: extensionOf(group) })
+    this.messaging.join(group.imId, [assistantId, ownerId].map(imUserId), imUserId(ownerId))
+    this.addMembers(group.id, members, ownerId)
+    return this.byId(group.id)!
+  }
+
+  addMembers(id: string, userIds: string[], inviterId: string): void {
+    const group = this.byId(id)!
+    const added = userIds.filter((userId) => !isMember(group, userId))
+    if (added.length === 0) return
+    const members = added.map((userId) => ({ userId, roleId: groupRoles.editor.role_id }))
+    this.groups.put(id, { ...group, members: [...group.members, ...members] })
+    this.messaging.join(group.imId, added.map(imUserId), imUserId(inviterId), group.name)
+  }
+
+  removeMember(id: string, userId: string): void {
+    const group = this.byId(id)!
+    this.groups.put(id, { ...group, members: group.members.filter((member) => member.userId !== userId) })
+    this.messaging.leave(group.imId, imUserId(userId))
+  }
+
+  /** Members change by the operations above. */
+  update(id: string, change: Partial<Omit<Group, 'id' | 'imId' | 'members'>>): void {
+    const group = { ...this.byId(id)!, ...change, updatedAt: new Date().toISOString() }
+    this.groups.put(id, group)
+    this.messaging.updateRoom(group.imId, { name: group.name, extension: extensionOf(group) })
+  }
+
+  disband(id: string): void {
+    const group = this.byId(id)!
+    this.groups.delete(id)
+    this.byImId.delete(group.imId)
+    this.messaging.destroyRoom(group.imId)
+  }
+
+  /** For an account that is deleted; a group without people goes with its last one. */
+  removePerson(userId: string): void {
+    for (const group of this.all().filter((group) => isMember(group, userId))) {
+      if (this.people(group).length === 1) this.disband(group.id)
+      else this.removeMember(group.id, userId)
+    }
+    this.messaging.removeUser(imUserId(userId))
+  }
+
+  private newImId(): string {
+    const id = String(randomInt(100_000_000, 999_999_999)) + String(randomInt(100_000, 999_999))
+    return this.byIm(id) ? this.newImId() : id
+  }
+}
+
+export const isMember = (group: Group, userId: string) =>
+  group.members.some((member) => member.userId === userId)
+
+/** What the app reads with the group in the messaging service. */
+const extensionOf = ({ type, avatarUrl, extension }: Group) =>
+  JSON.stringify({ group_type: type, group_avatar_url: avatarUrl, ...extension })

@@ -1,0 +1,48 @@
+/** The JSON of a group message, as the app reads and writes it; only what the back end itself touches is named. */
+export interface MessagePayload {
+  id?: string
+  group_id?: string
+  third_message_id?: string
+  third_chat_group_id?: string
+  created_at?: string
+  message_type?: number
+  content_type?: number
+  assistant_action_type?: number
+  content?: string
+  notification_type?: string
+  sender_user?: Person
+  mention_users?: Person[]
+  attachments?: Record<string, unknown>[]
+  votes?: { vote_type: string; count: number }[]
+  parent?: MessagePayload
+  payload?: Record<string, unknown>
+  translation?: { key?: string; variables?: Record<string, unknown>; [key: string]: unknown }
+  [key: string]: unknown
+}
+
+export interface Person {
+  id: string
+  username: string
+  usernick?: string
+  avatar_url: string
+}
+
+export const MessageType = {
+  chat: 1,
+  reply: 2,
+  system: 3,
+  assistantReply: 4,
+  atMember: 5,
+  atAssistant: 6,
+  share: 7,
+  retweet: 8,
+} as const
+
+export const ContentType = {
+  text: 1,
+  file: 2,
+  textAndFile: 3,
+  shareReport: 6,
+  shareTemplate: 8,
+  welcome: 9,
+} as const

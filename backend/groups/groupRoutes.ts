@@ -1,0 +1,117 @@
+import { objectOf, text } from '../accounts/schemas'
+import type { Backend } from '../Backend'
+import { Refusal } from '../Backend'
+import { groupRoles } from '../settings/roles'
+import { type Group, isMember, type Member } from './Groups'
+import { ContentType } from './MessagePayload'
+import { personaOptions } from './personaOptions'
+
+export function groupRoutes(backend: Backend): void {
+  const { app, accounts, groups, groupMessages, relationships } = backend
+
+  const groupFor = (userId: string, group: Group | undefined): Group => {
+    if (!group || !isMember(group, userId)) throw new Refusal(404, 'You are not a member of this group.')
+    return group
+  }
+
+  /** Asked for at every start: each person has one such group. */
+  app.post('/api/group_chat/create_group_zorvi', async (request) => {
+    const { id } = backend.userOf(request)
+    let group = groups.all().find((group) => group.type === 0 && isMember(group, id))
+    if (!group) {
+      group = groups.create(id, 'Zorvi', { type: 0 })
+      groupMessages.post(group, {
+        content_type: ContentType.welcome,
+        content: 'Welcome to Zorvi Group Chat!',
+        translation: { key: 'welcome_to_zorvi' },
+      })
+    }
+    return { success: true, third_chat_group_id: group.imId, cooperation_group_id: group.id }
+  })
+
+  app.get<{ Querystring: { third_chat_group_id: string } }>(
+    '/api/group_chat/get_zorvi_group_id',
+    { schema: { querystring: objectOf({ third_chat_group_id: text }) } },
+    async (request) => {
+      const group = groupFor(backend.userOf(request).id, groups.byIm(request.query.third_chat_group_id))
+      return { success: true, group_id: group.id }
+    },
+  )
+
+  /** `group_id` is the messaging service's id here, and only here. */
+  app.get<{ Querystring: { group_id: string } }>(
+    '/api/group_chat/group_users',
+    { schema: { querystring: objectOf({ group_id: text }) } },
+    async (request) => {
+      const { id } = backend.userOf(request)
+      const group = groupFor(id, groups.byIm(request.query.group_id))
+      const record = (member: Member) => {
+        const account = accounts.byId(member.userId)
+        const { username, usernick, avatar_url } = groupMessages.person(group, member.userId)
+        return {
+          id: member.userId,
+          user_phone: null,
+          email: account?.email ?? null,
+          authentication: account !== undefined,
+          avatar_url,
+          username,
+          usernick: usernick ?? null,
+          remark_name: relationships.remark(id, member.userId),
+          role_id: member.roleId,
+          registration_credential: account?.email ?? null,
+          auth_type: account ? 'email' : null,
+          user_identities: [],
+        }
+      }
+      const users = group.members.map(record)
+      return { success: true, users, current_user: users.find((user) => user.id === id) }
+    },
+  )
+
+  app.post<{ Body: { third_chat_group_id: string } }>(
+    '/api/group_chat/get_group_info',
+    { schema: { body: objectOf({ third_chat_group_id: text }) } },
+    async (request) => {
+      const group = groupFor(backend.userOf(request).id, groups.byIm(request.body.third_chat_group_id))
+      const data = {
+        third_chat_group_id: group.imId,
+        name: group.name,
+        is_manually_edited: false,
+        is_pre_existing_artifact: false,
+        created_at: group.createdAt,
+        is_deleted: false,
+        bind_user_id:
+          group.members.find((member) => member.roleId === groupRoles.owner.role_id)?.userId ?? null,
+        discoverable: group.isDiscoverable,
+        id: group.id,
+        third_audio_group_id: group.imId,
+        source: 2,
+        cardinality: 1,
+        updated_at: group.updatedAt,
+        group_type: group.type ?? null,
+        share_code: group.shareCode,
+        hashtags: [],
+        zorvi_nickname: group.assistant.nickname,
+        zorvi_img: group.assistant.avatarUrl,
+        group_avatar_url: group.avatarUrl ?? null,
+      }
+      return { success: true, message: '', data }
+    },
+  )
+
+  app.post<{ Body: { third_group_id: string } }>(
+    '/api/group_chat/get_group_persona_options',
+    { schema: { body: objectOf({ third_group_id: text }) } },
+    async (request) => {
+      const { persona } = groupFor(backend.userOf(request).id, groups.byIm(request.body.third_group_id))
+      const nameOf = (kind: string) =>
+        personaOptions[kind]!.find((option) => option.key === persona[kind])?.name ?? ''
+      const kinds = Object.keys(personaOptions)
+      return {
+        data: Object.fromEntries(kinds.map((kind) => [kind, nameOf(kind)])),
+        data_key: Object.fromEntries(kinds.map((kind) => [kind, persona[kind] ?? ''])),
+        ...personaOptions,
+      }
+    },
+  )
+}

@@ -1,0 +1,372 @@
+import { randomUUID } from 'node:crypto'
+import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
+import {
+  type Change,
+  type FromService,
+  type GroupEvent,
+  isSignal,
+  type Questions,
+  refusal,
+  type WireConversation,
+  type WireGroup,
+  type WireMessage,
+} from '../../src/platform/im/protocol'
+import type { Store } from '../Store'
+import { Logins } from './Logins'
+import { type Marks, type Room, Rooms } from './Rooms'
+import { type Entry, type StoredMessage, Timeline } from './Timeline'
+
+/** One person's connection. */
+export interface Session {
+  readonly userId: string
+  readonly deviceId: string
+  readonly deviceName: string
+  /** Has got all there was; from now on it is told at once. */
+  isLive: boolean
+  tell(text: string): void
+  close(): void
+}
+
+export interface Draft {
+  id: string
+  groupId: string
+  from: string
+  event: string
+  params: Record<string, string>
+  reference?: string
+  /** Only what is told of the past has its own time. */
+  time?: number
+}
+
+const pageSize = 100
+const largestPage = 200
+/** Entries looked through for one page at most: a long gap must not keep the others waiting. */
+const scanSize = 20_000
+
+/**
+ * The messaging service: rooms, their members, what was said in them, and who is connected. It knows nothing of what
+ * the messages mean.
+ */
+export class Messaging {
+  readonly logins: Logins
+  /** Completes what a member's app sends into what everybody gets. Throws an `ImError` to refuse it. */
+  complete: (draft: Draft) => Draft = (draft) => draft
+  private readonly timeline: Timeline
+  private readonly rooms: Rooms
+  private readonly storeId: string
+  private readonly sessions = new Map<string, Session>()
+  private readonly listeners = new Set<(message: WireMessage) => void>()
+
+  constructor(store: Store) {
+    this.logins = new Logins(store)
+    this.timeline = new Timeline(store)
+    this.rooms = new Rooms(store)
+    const identity = store.collection<string>('im.identity')
+    this.storeId = identity.get('store') ?? randomUUID()
+    identity.put('store', this.storeId)
+  }
+
+  /** Called with each new message that is stored, whoever wrote it. */
+  onMessage(listener: (message: WireMessage) => void): void {
+    this.listeners.add(listener)
+  }
+
+  isOnline(userId: string): boolean {
+    return this.sessions.has(userId)
+  }
+
+  // What the back end does
+
+  createRoom(room: Omit<Room, 'members'>): void {
+    this.rooms.save({ ...room, members: [] })
+  }
+
+  join(roomId: string, userIds: string[], inviter: string, text = ''): void {
+    for (const userId of userIds) {
+      const room = this.room(roomId)
+      if (room.members.includes(userId)) continue
+      this.announce(room, { name: 'memberJoined', userId })
+      this.rooms.add(room, userId, this.timeline.revision)
+      this.announce(this.room(roomId), { name: 'joined', inviter, text }, [userId])
+    }
+  }
+
+  /** Whether they go or are sent away. */
+  leave(roomId: string, userId: string): void {
+    const room = this.room(roomId)
+    if (!room.members.includes(userId)) return
+    this.rooms.remove(room, userId)
+    this.announce(this.room(roomId), { name: 'removed' }, [userId])
+    this.announce(this.room(roomId), { name: 'memberExited', userId })
+  }
+
+  updateRoom(roomId: string, change: { name?: string; extension?: string }): void {
+    this.rooms.save({ ...this.room(roomId), ...change })
+    this.announce(this.room(roomId), { name: 'updated' })
+  }
+
+  destroyRoom(roomId: string): void {
+    const room = this.room(roomId)
+    this.rooms.delete(room)
+    this.announce(room, { name: 'destroyed' }, room.members)
+  }
+
+  /** A draft that was posted before is answered with the message that it became. */
+  post(draft: Draft): WireMessage {
+    const known = this.timeline.message(draft.id)
+    if (known) return known
+    const message = this.timeline.add({ ...draft, time: draft.time ?? Date.now() })
+    this.tellMembers({ revision: message.revision, kind: 'message', message: toWire(message) })
+    for (const listener of this.listeners) listener(message)
+    return message
+  }
+
+  /** Reaches who is online now and nobody later. */
+  signal(draft: Draft): void {
+    const message = { ...draft, order: 0, revision: 0, time: Date.now() }
+    this.tell(
+      this.room(draft.groupId).members.filter((id) => id !== draft.from),
+      { tell: 'signal', message },
+    )
+  }
+
+  message(id: string): StoredMessage | undefined {
+    return this.timeline.message(id)
+  }
+
+  messageByReference(reference: string): StoredMessage | undefined {
+    return this.timeline.messageByReference(reference)
+  }
+
+  edit(id: string, params: Record<string, string>): void {
+    const message = this.timeline.message(id)
+    if (!message || message.isRecalled) return
+    this.timeline.change(message, { params })
+    this.tellMembers({ revision: message.revision, kind: 'message', message: toWire(message) })
+  }
+
+  recall(id: string): void {
+    const message = this.timeline.message(id)
+    if (!message || message.isRecalled) return
+    this.timeline.change(message, { params: {}, isRecalled: true })
+    const { revision, groupId } = message
+    this.tellMembers({ revision, kind: 'recall', groupId, messageId: id })
+  }
+
+  /** Ends the person's session and memberships, for an account that is deleted. */
+  removeUser(userId: string): void {
+    this.logins.forget(userId)
+    this.tell([userId], { tell: 'removed' })
+    this.sessions.get(userId)?.close()
+    for (const room of this.rooms.of(userId)) this.leave(room.id, userId)
+  }
+
+  // What the clients ask for
+
+  /** The later sign-in keeps the session; the other device is told. */
+  open(session: Session): Questions['login']['answer'] {
+    const previous = this.sessions.get(session.userId)
+    if (previous && previous.deviceId !== session.deviceId) {
+      this.tell([session.userId], { tell: 'kicked', deviceName: session.deviceName })
+    }
+    this.sessions.set(session.userId, session)
+    previous?.close()
+    return { storeId: this.storeId, revision: this.timeline.revision, time: Date.now() }
+  }
+
+  close(session: Session): void {
+    if (this.sessions.get(session.userId) === session) this.sessions.delete(session.userId)
+  }
+
+  send(userId: string, ask: Questions['send']['ask']): void {
+    this.marks(userId, ask.groupId)
+    const known = this.timeline.message(ask.id)
+    if (known && (known.from !== userId || known.groupId !== ask.groupId)) {
+      throw new ImError(ImErrorCode.refused, 'This message id is taken')
+    }
+    if (known) return
+    const draft = this.complete({ ...ask, from: userId })
+    if (isSignal(draft.event)) this.signal(draft)
+    else this.post(draft)
+  }
+
+  changes(session: Session, { since }: Questions['changes']['ask']): Questions['changes']['answer'] {
+    const changes: Change[] = []
+    let until = since
+    let scanned = 0
+    for (const entry of this.timeline.after(since)) {
+      if (changes.length === pageSize || scanned++ === scanSize) return { changes, until, isComplete: false }
+      const change = this.changeFor(session.userId, entry)
+      if (change) changes.push(change)
+      until = entry.revision
+    }
+    session.isLive = true
+    return { changes, until: this.timeline.revision, isComplete: true }
+  }
+
+  conversations(
+    userId: string,
+    { at, cursor, limit, isPinnedOnly }: Questions['conversations']['ask'],
+  ): Questions['conversations']['answer'] {
+    const conversations: WireConversation[] = []
+    const size = Math.min(limit, largestPage)
+    for (const room of this.rooms.of(userId)) {
+      if (room.id <= cursor) continue
+      const marks = this.marks(userId, room.id)
+      const conversation = this.conversation(userId, room, marks, at)
+      if (!conversation || (isPinnedOnly && !marks.isPinned)) continue
+      if (conversations.length === size)
+        return { conversations, cursor: conversations.at(-1)?.group.id ?? '' }
+      conversations.push(conversation)
+    }
+    return { conversations, cursor: '' }
+  }
+
+  history(
+    userId: string,
+    { groupId, before, limit }: Questions['history']['ask'],
+  ): Questions['history']['answer'] {
+    const { clearedUpTo } = this.marks(userId, groupId)
+    const end = this.timeline.message(before ?? '')?.order ?? Number.POSITIVE_INFINITY
+    const size = Math.min(limit, largestPage)
+    const messages: WireMessage[] = []
+    for (const message of this.timeline.backwards(groupId, end, clearedUpTo)) {
+      if (messages.length === size) return { messages: messages.reverse(), cursor: messages[0]?.id ?? '' }
+      messages.push(toWire(message))
+    }
+    return { messages: messages.reverse(), cursor: '' }
+  }
+
+  group(userId: string, groupId: string): WireGroup {
+    this.marks(userId, groupId)
+    return toGroup(this.room(groupId))
+  }
+
+  read(userId: string, { groupId, upTo, isReceipt }: Questions['read']['ask']): void {
+    const { readUpTo } = this.marks(userId, groupId)
+    const reached = Math.min(Math.max(readUpTo, upTo), this.timeline.revision)
+    if (reached > readUpTo) this.rooms.mark(userId, groupId, { readUpTo: reached })
+    if (!isReceipt) return
+    const others = this.room(groupId).members.filter((id) => id !== userId)
+    this.tell(others, { tell: 'read', groupId, userId })
+  }
+
+  pin(userId: string, { groupId, isPinned }: Questions['pin']['ask']): void {
+    this.marks(userId, groupId)
+    this.rooms.mark(userId, groupId, { isPinned })
+  }
+
+  forget(userId: string, { groupId, withMessages }: Questions['forget']['ask']): void {
+    const now = this.timeline.revision
+    this.marks(userId, groupId)
+    this.rooms.mark(userId, groupId, {
+      hiddenUpTo: now,
+      readUpTo: now,
+      isPinned: false,
+      ...(withMessages && { clearedUpTo: now }),
+    })
+  }
+
+  private conversation(userId: string, room: Room, marks: Marks, at: number): WireConversation | undefined {
+    let latest: StoredMessage | undefined
+    let latestReceived: StoredMessage | undefined
+    let unreadCount = 0
+    for (const message of this.timeline.backwards(room.id, at + 1, marks.clearedUpTo)) {
+      latest ??= message
+      if (message.from !== userId) {
+        latestReceived ??= message
+        if (message.order > marks.readUpTo) unreadCount++
+      }
+      if (latestReceived && message.order <= marks.readUpTo) break
+    }
+    if (marks.hiddenUpTo && (latest?.order ?? 0) <= marks.hiddenUpTo) return undefined
+    return {
+      group: toGroup(room),
+      isPinned: marks.isPinned,
+      readUpTo: marks.readUpTo,
+      unreadCount,
+      ...(latest && { latest: toWire(latest) }),
+      ...(latestReceived && { latestReceived: toWire(latestReceived) }),
+    }
+  }
+
+  private changeFor(userId: string, entry: Entry): Change | undefined {
+    const { revision } = entry
+    if ('event' in entry) {
+      const { groupId, groupName, event, to } = entry.event
+      if (to ? !to.includes(userId) : !this.isMemberSince(userId, groupId, revision)) return undefined
+      const room = this.rooms.get(groupId) ?? { id: groupId, name: groupName, extension: '', members: [] }
+      return { revision, kind: 'group', event, group: toGroup(room) }
+    }
+    const { message } = entry
+    if (!this.isMemberSince(userId, message.groupId, revision)) return undefined
+    return message.isRecalled
+      ? { revision, kind: 'recall', groupId: message.groupId, messageId: message.id }
+      : { revision, kind: 'message', message: toWire(message) }
+  }
+
+  private isMemberSince(userId: string, groupId: string, revision: number): boolean {
+    const marks = this.rooms.marksOf(userId, groupId)
+    return marks !== undefined && revision > marks.joinedAt
+  }
+
+  private announce(room: Room, event: GroupEvent, to?: string[]): void {
+    const { revision } = this.timeline.addEvent({
+      groupId: room.id,
+      groupName: room.name,
+      event,
+      ...(to && { to }),
+    })
+    const change = { revision, kind: 'group', event, group: toGroup(room) } as const
+    this.tellLive(to ?? room.members, change)
+  }
+
+  private tellMembers(change: Change & { kind: 'message' | 'recall' }): void {
+    const groupId = change.kind === 'message' ? change.message.groupId : change.groupId
+    this.tellLive(this.rooms.get(groupId)?.members ?? [], change)
+  }
+
+  /** Who is not live yet will find the change in the pages it is asking for. */
+  private tellLive(userIds: string[], change: Change): void {
+    this.tell(
+      userIds.filter((id) => this.sessions.get(id)?.isLive),
+      { tell: 'changes', changes: [change] },
+    )
+  }
+
+  private tell(userIds: string[], message: FromService): void {
+    const text = JSON.stringify(message)
+    for (const userId of userIds) this.sessions.get(userId)?.tell(text)
+  }
+
+  private room(id: string): Room {
+    const room = this.rooms.get(id)
+    if (!room) throw refusal('unknownGroup')
+    return room
+  }
+
+  private marks(userId: string, groupId: string): Marks {
+    const marks = this.rooms.marksOf(userId, groupId)
+    if (!marks) throw refusal('unknownGroup')
+    return marks
+  }
+}
+
+const toGroup = ({ id, name, extension, members }: Room): WireGroup => ({
+  id,
+  name,
+  extension,
+  memberCount: members.length,
+})
+
+/** What stays with the service is left out. */
+const toWire = ({ id, groupId, from, order, revision, time, event, params }: StoredMessage): WireMessage => ({
+  id,
+  groupId,
+  from,
+  order,
+  revision,
+  time,
+  event,
+  params,
+})

@@ -1,0 +1,84 @@
+import type { Collection, Store } from '../Store'
+
+export interface Room {
+  id: string
+  name: string
+  /** JSON text for the app; the service doesn't read it. */
+  extension: string
+  members: string[]
+}
+
+/** What one member did with one room; numbers are those of the timeline. */
+export interface Marks {
+  joinedAt: number
+  readUpTo: number
+  isPinned: boolean
+  /** The conversation is off the member's list until something newer comes. */
+  hiddenUpTo: number
+  /** The member deleted the messages up to here. */
+  clearedUpTo: number
+}
+
+export class Rooms {
+  private readonly rooms: Collection<Room>
+  private readonly marks: Collection<Marks>
+  private readonly byMember = new Map<string, Set<string>>()
+
+  constructor(store: Store) {
+    this.rooms = store.collection('im.rooms')
+    this.marks = store.collection('im.marks')
+    for (const room of this.rooms.all()) for (const userId of room.members) this.roomIds(userId).add(room.id)
+  }
+
+  get(id: string): Room | undefined {
+    return this.rooms.get(id)
+  }
+
+  /** By id, so that pages of them stay pages while groups come and go. */
+  of(userId: string): Room[] {
+    return [...this.roomIds(userId)].sort().map((id) => this.get(id)!)
+  }
+
+  /** Only members have marks. */
+  marksOf(userId: string, roomId: string): Marks | undefined {
+    return this.marks.get(`${roomId} ${userId}`)
+  }
+
+  mark(userId: string, roomId: string, change: Partial<Marks>): void {
+    const marks = this.marksOf(userId, roomId)
+    if (marks) this.marks.put(`${roomId} ${userId}`, { ...marks, ...change })
+  }
+
+  save(room: Room): void {
+    this.rooms.put(room.id, room)
+  }
+
+  add(room: Room, userId: string, joinedAt: number): void {
+    this.save({ ...room, members: [...room.members, userId] })
+    this.roomIds(userId).add(room.id)
+    this.marks.put(`${room.id} ${userId}`, {
+      joinedAt,
+      readUpTo: joinedAt,
+      isPinned: false,
+      hiddenUpTo: 0,
+      clearedUpTo: 0,
+    })
+  }
+
+  remove(room: Room, userId: string): void {
+    this.save({ ...room, members: room.members.filter((id) => id !== userId) })
+    this.roomIds(userId).delete(room.id)
+    this.marks.delete(`${room.id} ${userId}`)
+  }
+
+  delete(room: Room): void {
+    for (const userId of room.members) this.remove(this.get(room.id)!, userId)
+    this.rooms.delete(room.id)
+  }
+
+  private roomIds(userId: string): Set<string> {
+    const ids = this.byMember.get(userId) ?? new Set()
+    this.byMember.set(userId, ids)
+    return ids
+  }
+}

@@ -1,0 +1,125 @@
+import { type WebSocket, WebSocketServer } from 'ws'
+import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
+import { type FromService, type Question, type Questions, refusal } from '../../src/platform/im/protocol'
+import type { Backend } from '../Backend'
+import { warning } from './Logins'
+import type { Messaging, Session } from './Messaging'
+import { readQuestion } from './readQuestion'
+
+const largestFrame = 512 * 1024
+/** A phone that went out of reach says no goodbye: who misses two of these is gone. */
+const pulse = 30_000
+
+/** Serves the app's messaging clients at `/im`. */
+export function socketRoutes({ app, messaging }: Backend): void {
+  const server = new WebSocketServer({ noServer: true, maxPayload: largestFrame })
+  app.server.on('upgrade', (request, socket, head) => {
+    if (request.url?.split('?')[0] !== '/im') return socket.destroy()
+    server.handleUpgrade(request, socket, head, (connection) => serve(connection, messaging))
+  })
+  const sweep = setInterval(() => {
+    for (const connection of server.clients) {
+      if (silent.has(connection)) connection.terminate()
+      silent.add(connection)
+      connection.ping()
+    }
+  }, pulse)
+  app.addHook('preClose', async () => {
+    clearInterval(sweep)
+    for (const connection of server.clients) connection.terminate()
+    server.close()
+  })
+}
+
+const silent = new WeakSet<WebSocket>()
+
+function serve(connection: WebSocket, messaging: Messaging): void {
+  let session: Session | undefined
+  let token = ''
+  let timers: NodeJS.Timeout[] = []
+
+  const tell = (message: FromService) => connection.send(JSON.stringify(message))
+
+  const watchToken = (expiresAt: number) => {
+    for (const timer of timers) clearTimeout(timer)
+    const left = expiresAt - Date.now()
+    timers = [
+      setTimeout(() => tell({ tell: 'tokenWillExpire' }), left - warning),
+      setTimeout(() => {
+        tell({ tell: 'tokenDidExpire' })
+        connection.close()
+      }, left),
+    ]
+  }
+
+  const checked = (userId: string, text: string) => {
+    const result = messaging.logins.check(userId, text)
+    token = text
+    watchToken(result.expiresAt)
+    return result
+  }
+
+  const login = ({ userId, token: text, deviceId, deviceName }: Questions['login']['ask']) => {
+    if (session) throw refusal('alreadyLoggedIn')
+    const login = checked(userId, text)
+    if (!messaging.logins.takeDevice(login, deviceId)) throw refusal('loggedInElsewhere')
+    session = {
+      userId,
+      deviceId,
+      deviceName,
+      isLive: false,
+      tell: (text) => connection.send(text),
+      close: () => connection.close(),
+    }
+    return messaging.open(session)
+  }
+
+  const answer = ({ question, ask }: ReturnType<typeof readQuestion>): Questions[Question]['answer'] => {
+    if (question === 'ping') return { time: Date.now() }
+    if (question === 'login') return login(ask)
+    if (!session) throw refusal('notLoggedIn')
+    const { userId } = session
+    switch (question) {
+      case 'logout':
+        messaging.logins.end(userId, token)
+        messaging.close(session)
+        session = undefined
+        return {}
+      case 'renewToken':
+        checked(userId, ask.token)
+        return {}
+      case 'changes':
+        return messaging.changes(session, ask)
+      case 'conversations':
+        return messaging.conversations(userId, ask)
+      case 'history':
+        return messaging.history(userId, ask)
+      case 'group':
+        return messaging.group(userId, ask.groupId)
+      default:
+        messaging[question](userId, ask as never)
+        return {}
+    }
+  }
+
+  connection.on('message', (data) => {
+    silent.delete(connection)
+    let number = 0
+    try {
+      const question = readQuestion(String(data))
+      number = question.number
+      tell({ answerTo: number, answer: answer(question) })
+    } catch (error) {
+      if (!(error instanceof ImError)) console.error('A messaging question failed:', error)
+      const { code, description } =
+        error instanceof ImError ? error : { code: ImErrorCode.refused, description: 'custom internal error' }
+      tell({ answerTo: number, error: { code, description } })
+    }
+  })
+  connection.on('pong', () => silent.delete(connection))
+  connection.on('error', () => connection.terminate())
+  connection.on('close', () => {
+    for (const timer of timers) clearTimeout(timer)
+    if (session) messaging.close(session)
+  })
+}

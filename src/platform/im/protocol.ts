@@ -1,0 +1,123 @@
+import { ImError, ImErrorCode } from './ImClient'
+
+/**
+ * What the messaging client and its service say to each other: JSON texts over a WebSocket at `/im`. The client asks
+ * and gets an answer to each question; besides, the service tells what happens.
+ *
+ * All that happens has a number, and the numbers give the one order that everybody sees. A client remembers the last
+ * number it has seen and asks for what came after it. An own message that comes back this way is acknowledged.
+ */
+
+export interface WireMessage {
+  /** Chosen by the sender, so that a message sent twice is one message. */
+  id: string
+  groupId: string
+  from: string
+  /** The number under which it was sent: its place in the conversation. */
+  order: number
+  /** The number of its last change. */
+  revision: number
+  /** Milliseconds since the epoch, by the service's clock. */
+  time: number
+  event: string
+  params: Record<string, string>
+}
+
+export interface WireGroup {
+  id: string
+  name: string
+  extension: string
+  memberCount: number
+}
+
+export interface WireConversation {
+  group: WireGroup
+  isPinned: boolean
+  /** The messages up to this number are read. */
+  readUpTo: number
+  unreadCount: number
+  latest?: WireMessage
+  latestReceived?: WireMessage
+}
+
+export type Change = { revision: number } & (
+  | { kind: 'message'; message: WireMessage }
+  | { kind: 'recall'; groupId: string; messageId: string }
+  | { kind: 'group'; group: WireGroup; event: GroupEvent }
+)
+
+export type GroupEvent =
+  /** To the new member alone; the others see `memberJoined`. */
+  | { name: 'joined'; inviter: string; text: string }
+  | { name: 'memberJoined' | 'memberExited'; userId: string }
+  /** To the former member alone. */
+  | { name: 'removed' }
+  | { name: 'destroyed' }
+  | { name: 'updated' }
+
+/** Question and answer by name. */
+export interface Questions {
+  login: {
+    ask: { userId: string; token: string; deviceId: string; deviceName: string }
+    /** `storeId` changes when the service lost its memory: what a device knows is void then. */
+    answer: { storeId: string; revision: number; time: number }
+  }
+  logout: { ask: Record<string, never>; answer: Record<string, never> }
+  renewToken: { ask: { token: string }; answer: Record<string, never> }
+  ping: { ask: Record<string, never>; answer: { time: number } }
+  /** Answered when the message is safe; it comes back as a change. Signals do not. */
+  send: {
+    ask: { id: string; groupId: string; event: string; params: Record<string, string> }
+    answer: Record<string, never>
+  }
+  /** After the answer with `isComplete`, changes are told as they happen. */
+  changes: { ask: { since: number }; answer: { changes: Change[]; until: number; isComplete: boolean } }
+  /** As they were at the number `at`. */
+  conversations: {
+    ask: { at: number; cursor: string; limit: number; isPinnedOnly: boolean }
+    answer: { conversations: WireConversation[]; cursor: string }
+  }
+  /** Oldest first. Without `before`, or when the service doesn't know it, the newest. */
+  history: {
+    ask: { groupId: string; before?: string; limit: number }
+    answer: { messages: WireMessage[]; cursor: string }
+  }
+  group: { ask: { groupId: string }; answer: WireGroup }
+  read: { ask: { groupId: string; upTo: number; isReceipt: boolean }; answer: Record<string, never> }
+  pin: { ask: { groupId: string; isPinned: boolean }; answer: Record<string, never> }
+  forget: { ask: { groupId: string; withMessages: boolean }; answer: Record<string, never> }
+}
+
+export type Question = keyof Questions
+
+export type ToService = {
+  [Q in Question]: { number: number; question: Q; ask: Questions[Q]['ask'] }
+}[Question]
+
+export type FromService =
+  | { answerTo: number; answer: Questions[Question]['answer'] }
+  | { answerTo: number; error: { code: number; description: string } }
+  | { tell: 'changes'; changes: Change[] }
+  | { tell: 'signal'; message: WireMessage }
+  | { tell: 'read'; groupId: string; userId: string }
+  /** The session ends with it. */
+  | { tell: 'kicked'; deviceName: string }
+  | { tell: 'removed' }
+  | { tell: 'tokenWillExpire' }
+  | { tell: 'tokenDidExpire' }
+
+/** Signals are for who is online now: stored nowhere, counted nowhere. */
+export const isSignal = (event: string) => event === 'loading' || event.startsWith('rtc_')
+
+/** The app tells the refusals of a login apart by these texts too. */
+const refusals = {
+  tokenExpired: 'Token expired',
+  alreadyLoggedIn: 'The user is already logged in',
+  notLoggedIn: 'Nobody is logged in',
+  wrongToken: 'authentication failed',
+  loggedInElsewhere: 'The user is logged in on another device',
+  unreachable: 'The messaging service is out of reach',
+  unknownGroup: 'You are not a member of this group',
+}
+
+export const refusal = (name: keyof typeof refusals) => new ImError(ImErrorCode[name], refusals[name])
