@@ -1,0 +1,56 @@
+import { md5 } from '@noble/hashes/legacy.js'
+import { bytesToHex } from '@noble/hashes/utils.js'
+import { Dexie } from 'dexie'
+import { locator } from '../core/ServiceLocator'
+import { localFiles } from '../platform/files/localFiles'
+import { DBManager } from './DBManager'
+import { Uploads } from './Uploads'
+
+const pickedPhoto = 0
+
+export const UploadsHelper = {
+  /** The ten photos that the user picked last, the newest first. */
+  async getMyRecentUploads(userId: string): Promise<Uploads[]> {
+    return locator
+      .find(DBManager)
+      .collection(Uploads)
+      .where('[userId+type+uploadTime]')
+      .between([userId, pickedPhoto, Dexie.minKey], [userId, pickedPhoto, Dexie.maxKey])
+      .reverse()
+      .limit(10)
+      .toArray()
+  },
+
+  async getUploadsByLocalPath(localPath: string): Promise<Uploads | undefined> {
+    return locator.find(DBManager).collection(Uploads).get({ localPath })
+  },
+
+  /** Notes that the file was picked now. It stays with the user who picked it first. */
+  async upsertUploadsByLocalPath(userId: string, localPath: string, mediaStoreId?: string): Promise<void> {
+    const manager = locator.find(DBManager)
+    const uploadTime = Date.now()
+    const isKnown = await UploadsHelper.getUploadsByLocalPath(localPath)
+    const file = isKnown ? undefined : await localFiles.file(localPath)
+    const localFileMd5 = file && (await digest(file))
+    await manager.change(Uploads, async () => {
+      const upload =
+        (await UploadsHelper.getUploadsByLocalPath(localPath)) ??
+        new Uploads({ userId, localPath, localFileMd5, size: file?.size, type: pickedPhoto })
+      upload.uploadTime = uploadTime
+      upload.mediaStoreId ??= mediaStoreId
+      await manager.addOrUpdate(upload)
+    })
+  },
+}
+
+/** Empty when the file can't be read. Goes through it piece by piece, so that the app stays responsive. */
+async function digest(file: Blob): Promise<string> {
+  try {
+    const hash = md5.create()
+    for await (const bytes of file.stream()) hash.update(bytes)
+    return bytesToHex(hash.digest())
+  } catch (error) {
+    console.debug(`Error calculating MD5: ${error}`)
+    return ''
+  }
+}
