@@ -16,7 +16,12 @@ if (!(await claimFolder(folder))) {
   )
   process.exit(1)
 }
-const app = createApp(new Store(`${folder}/state.jsonl`), { isHurried: process.env.HURRY === '1' })
+process.loadEnvFile(fileURLToPath(new URL('../.env.development', import.meta.url)))
+const app = createApp(new Store(`${folder}/state.jsonl`), {
+  isHurried: process.env.HURRY === '1',
+  folder,
+  uploadPassphrase: process.env.VITE_UPLOAD_PASSPHRASE,
+})
 if (existsSync(client)) serveClient(app, client)
 
 const served = await app.listen({

@@ -1,0 +1,119 @@
+import { randomBytes } from 'node:crypto'
+import { createReadStream, createWriteStream, mkdirSync, mkdtempSync } from 'node:fs'
+import { rm, stat } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Readable } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
+import { Refusal } from '../Backend'
+import type { Collection, Store } from '../Store'
+import { makeThumbnail } from './makeThumbnail'
+
+export interface StoredFile {
+  /** Also its name on the disk: what the sender calls the file decides no path. */
+  id: string
+  name: string
+  type: string
+  size: number
+  ownerId: string
+  createdAt: string
+  /** The id of a smaller picture of it, when it is a picture that can be read. */
+  thumbnailId?: string
+}
+
+export type NewFile = Pick<StoredFile, 'name' | 'type' | 'ownerId'>
+
+export const largestFile = 256 * 1024 * 1024
+
+/** The files that people and the assistant send, in the data folder. */
+export class Files {
+  private readonly records: Collection<StoredFile>
+  private opened: string | undefined
+
+  /** Without a folder they end with the machine's temporary files, as tests like it. */
+  constructor(
+    store: Store,
+    private readonly folder?: string,
+  ) {
+    this.records = store.collection('files')
+  }
+
+  newId(): string {
+    return randomBytes(16).toString('hex')
+  }
+
+  get(id: string): StoredFile | undefined {
+    return this.records.get(id)
+  }
+
+  /** The file behind an address that `pathOf` has made. */
+  byPath(path: string): StoredFile | undefined {
+    return this.get(path.match(/\/files\/([0-9a-f]{32})(\.\w+)?$/)?.[1] ?? '')
+  }
+
+  /** Where it is served. The ending tells the app what kind of file it is. */
+  pathOf({ id, name }: Pick<StoredFile, 'id' | 'name'>): string {
+    const ending = name.match(/\.\w{1,8}$/)?.[0] ?? ''
+    return `/files/${id}${ending.toLowerCase()}`
+  }
+
+  async add(content: Readable | Uint8Array, file: NewFile, id = this.newId()): Promise<StoredFile> {
+    const path = this.diskPath(id)
+    try {
+      await pipeline(
+        content instanceof Readable ? content : Readable.from([content]),
+        limited(largestFile),
+        createWriteStream(path),
+      )
+      const { size } = await stat(path)
+      if (size === 0) throw new Refusal(400, 'This file is empty.')
+      const record: StoredFile = { ...file, id, size, createdAt: new Date().toISOString() }
+      const thumbnail = await makeThumbnail(path, file.type)
+      if (thumbnail) record.thumbnailId = (await this.addThumbnail(thumbnail, file)).id
+      this.records.put(id, record)
+      return record
+    } catch (error) {
+      await rm(path, { force: true })
+      throw error
+    }
+  }
+
+  read(id: string, range?: { start: number; end: number }): Readable {
+    return createReadStream(this.diskPath(id), range)
+  }
+
+  private async addThumbnail(content: Uint8Array, { name, ownerId }: NewFile): Promise<StoredFile> {
+    const id = this.newId()
+    await pipeline(Readable.from([content]), createWriteStream(this.diskPath(id)))
+    const record = {
+      id,
+      name: `${name.replace(/\.\w+$/, '')}.jpg`,
+      type: 'image/jpeg',
+      size: content.length,
+      ownerId,
+      createdAt: new Date().toISOString(),
+    }
+    this.records.put(id, record)
+    return record
+  }
+
+  private diskPath(id: string): string {
+    if (!this.opened) {
+      this.opened = this.folder ? join(this.folder, 'files') : mkdtempSync(join(tmpdir(), 'zorvi-files-'))
+      mkdirSync(this.opened, { recursive: true })
+    }
+    return join(this.opened, id)
+  }
+}
+
+/** Lets so many bytes through and then refuses. */
+function limited(most: number) {
+  return async function* (content: AsyncIterable<Uint8Array>) {
+    let size = 0
+    for await (const chunk of content) {
+      size += chunk.length
+      if (size > most) throw new Refusal(413, 'This file is too large: 256 MB is the most.')
+      yield chunk
+    }
+  }
+}

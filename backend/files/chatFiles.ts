@@ -1,0 +1,73 @@
+import { randomUUID } from 'node:crypto'
+import { objectOf, text } from '../accounts/schemas'
+import type { Backend } from '../Backend'
+
+const address = { type: 'string', maxLength: 2000 } as const
+
+interface Uploaded {
+  file_url: string
+  file_title: string
+  mime_type: string
+  size: number
+}
+
+/** What the slide deck of a conversation consists of; the assistant puts it here when the deck is done. */
+export interface DeckFiles {
+  file_url: string | null
+  cover: string | null
+  imgs_url: { title: string; url: string; width: number; height: number }[] | null
+}
+
+/** What the back end knows about files that are already here. */
+export function chatFileRoutes(backend: Backend): void {
+  const { app, store, files } = backend
+  const feedback = store.collection<{ userId: string; conversationId: string; type: string }>('feedback')
+  const decks = store.collection<DeckFiles>('deckFiles')
+
+  app.post<{ Body: { files: Uploaded[] } }>(
+    '/api/file/process/chat',
+    {
+      schema: {
+        body: objectOf({
+          files: {
+            type: 'array',
+            maxItems: 50,
+            items: objectOf({
+              file_url: address,
+              file_title: { ...text, maxLength: 1000 },
+              mime_type: text,
+              size: { type: 'integer', minimum: 0 },
+            }),
+          },
+        }),
+      },
+    },
+    async (request) => {
+      backend.userOf(request)
+      return request.body.files.map(({ file_url }) => ({
+        file_url,
+        doc_id: files.byPath(file_url) ? randomUUID() : null,
+      }))
+    },
+  )
+
+  app.post<{ Body: { conversation_id: string; feedback_type: string } }>(
+    '/api/feedback/',
+    { schema: { body: objectOf({ conversation_id: text, feedback_type: text }) } },
+    async (request) => {
+      const { conversation_id, feedback_type } = request.body
+      const { id: userId } = backend.userOf(request)
+      feedback.put(randomUUID(), { userId, conversationId: conversation_id, type: feedback_type })
+      return { success: true }
+    },
+  )
+
+  app.post<{ Body: { conversation_id: string; mode: number } }>(
+    '/api/group_chat/get_file_url',
+    { schema: { body: objectOf({ conversation_id: text, mode: { type: 'integer' } }) } },
+    async (request): Promise<DeckFiles> => {
+      backend.userOf(request)
+      return decks.get(request.body.conversation_id) ?? { file_url: null, cover: null, imgs_url: null }
+    },
+  )
+}

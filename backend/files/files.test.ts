@@ -1,0 +1,106 @@
+import { createDecipheriv, createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { createApp } from '../createApp'
+import { Store } from '../Store'
+
+const picture = readFileSync(new URL('../../e2e/pictures/wide.png', import.meta.url))
+
+async function signedIn() {
+  const app = createApp(new Store(), { isHurried: true, uploadPassphrase: 'secret' })
+  const payload = { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }
+  const login = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
+  const authorization = `Bearer ${login.json().access_token}`
+  const upload = async (
+    content: Uint8Array<ArrayBuffer>,
+    name: string,
+    type = 'image/png',
+    field = 'file',
+  ) => {
+    const form = new FormData()
+    form.append(field, new File([content], name, { type }))
+    const request = new Request('http://localhost/', { method: 'POST', body: form })
+    const reply = await app.inject({
+      method: 'POST',
+      url: '/api/file/group_chat/upload',
+      headers: { authorization, 'content-type': request.headers.get('content-type')! },
+      payload: Buffer.from(await request.arrayBuffer()),
+    })
+    return { status: reply.statusCode, ...reply.json() }
+  }
+  const get = (url: string, headers = {}) => app.inject({ url: new URL(url).pathname, headers })
+  return { app, authorization, upload, get }
+}
+
+test('takes a picture, serves it back with a small copy, and whole or in pieces', async () => {
+  const { upload, get } = await signedIn()
+  const { status, file_url, thumbnail_url, size } = await upload(new Uint8Array(picture), '../Beach 🏖.PNG')
+  expect([status, size]).toEqual([200, picture.length])
+  expect(file_url).toMatch(/^http:\/\/localhost(:\d+)?\/files\/\w{32}\.png$/)
+
+  const whole = await get(file_url)
+  expect(whole.rawPayload).toEqual(picture)
+  expect(whole.headers).toMatchObject({ 'content-type': 'image/png', 'access-control-allow-origin': '*' })
+  expect((await get(thumbnail_url)).headers['content-type']).toBe('image/jpeg')
+
+  for (const [range, start, end] of [
+    ['bytes=0-9', 0, 10],
+    ['bytes=-4', -4, undefined],
+    ['bytes=10-', 10, undefined],
+  ] as const) {
+    const piece = await get(file_url, { range })
+    expect([piece.statusCode, piece.rawPayload]).toEqual([206, picture.subarray(start, end)])
+  }
+  expect((await get(file_url, { range: 'bytes=99999999-' })).statusCode).toBe(416)
+})
+
+test('a damaged picture has no small copy; nothing empty, foreign or runnable gets through', async () => {
+  const { upload, get, app } = await signedIn()
+  const bytes = (text: string) => new TextEncoder().encode(text)
+
+  expect(await upload(bytes('no picture'), 'a.png')).toMatchObject({ status: 200, thumbnail_url: null })
+  expect(await upload(bytes(''), 'a.png')).toMatchObject({ status: 400, detail: 'This file is empty.' })
+  expect(await upload(bytes('x'), 'a.png', 'image/png', 'other')).toMatchObject({ status: 400 })
+
+  const page = await upload(bytes('<script>steal()</script>'), 'a.html', 'text/html')
+  const { headers } = await get(page.file_url)
+  expect(headers['content-disposition']).toMatch(/^attachment/)
+  expect(headers['content-security-policy']).toMatch(/^sandbox/)
+  expect((await get('http://localhost/files/..%2Fstate.jsonl')).statusCode).toBe(404)
+  expect((await app.inject({ method: 'POST', url: '/api/file/group_chat/upload' })).statusCode).toBe(401)
+})
+
+test('gives an address for the bare bytes, which takes them once', async () => {
+  const { app, authorization, get } = await signedIn()
+  const post = async (url: string, payload: object) =>
+    (await app.inject({ method: 'POST', url, payload, headers: { authorization } })).json()
+  const files = [{ file_uid: 'a', filename: 'voice.json', content_type: 'application/json' }]
+  const { items } = await post('/api/file/presigned-url', { files })
+
+  const token = Buffer.from(items[0].encrypted_token, 'base64')
+  const key = createHash('sha256').update('secret').digest()
+  const decipher = createDecipheriv('aes-256-cbc', key, token.subarray(0, 16))
+  const target = JSON.parse(decipher.update(token.subarray(16), undefined, 'utf8') + decipher.final('utf8'))
+  const put = () =>
+    app.inject({
+      method: 'PUT',
+      url: new URL(target.upload_url).pathname,
+      headers: { 'content-type': 'application/json' },
+      payload: Buffer.from('{"x":'),
+    })
+
+  expect((await get(target.file_url)).statusCode).toBe(404)
+  expect((await put()).statusCode).toBe(200)
+  expect((await put()).statusCode).toBe(403)
+  expect((await get(target.file_url)).body).toBe('{"x":')
+
+  const described = { file_title: 'voice', mime_type: 'application/json', size: 5 }
+  expect(
+    await post('/api/file/process/chat', {
+      files: [target.file_url, 'https://elsewhere.test/a'].map((file_url) => ({ ...described, file_url })),
+    }),
+  ).toEqual([
+    { file_url: target.file_url, doc_id: expect.any(String) },
+    { file_url: 'https://elsewhere.test/a', doc_id: null },
+  ])
+})

@@ -1,0 +1,84 @@
+import { createCipheriv, createHash, randomBytes } from 'node:crypto'
+import type { Readable } from 'node:stream'
+import { objectOf, text } from '../accounts/schemas'
+import type { Backend } from '../Backend'
+import { Refusal } from '../Backend'
+import type { NewFile } from './Files'
+import { origin, safeName, safeType } from './upload'
+
+interface Wanted {
+  file_uid: string
+  filename: string
+  content_type: string
+}
+
+const lifetime = 15 * 60
+
+const wantedFiles = objectOf({
+  files: {
+    type: 'array',
+    minItems: 1,
+    maxItems: 50,
+    items: objectOf({ file_uid: text, filename: { ...text, maxLength: 1000 }, content_type: text }),
+  },
+})
+
+/**
+ * An upload in two steps, as with the product's cloud storage: the app gets an address for each file, enciphered, and
+ * puts the bare bytes there. Whoever knows the address may put them, once.
+ */
+export function presignedUploadRoutes(backend: Backend): void {
+  const { app, files } = backend
+  const expected = new Map<string, NewFile & { expiresAt: number }>()
+
+  app.post<{ Body: { files: Wanted[] } }>(
+    '/api/file/presigned-url',
+    { schema: { body: wantedFiles } },
+    async (request) => {
+      const { id: ownerId } = backend.userOf(request)
+      const passphrase = backend.settings.uploadPassphrase
+      if (!passphrase) throw new Refusal(503, 'Uploads need VITE_UPLOAD_PASSPHRASE, here and in the app.')
+      const expiresAt = Math.floor(Date.now() / 1000) + lifetime
+      const items = request.body.files.map(({ file_uid, filename, content_type }) => {
+        const id = files.newId()
+        const file = { name: safeName(filename), type: safeType(content_type), ownerId }
+        expected.set(id, { ...file, expiresAt })
+        const target = {
+          upload_url: `${origin(request)}/files/put/${id}`,
+          file_url: origin(request) + files.pathOf({ id, name: file.name }),
+          expires_at: expiresAt,
+        }
+        return { file_uid, encrypted_token: encipher(JSON.stringify(target), passphrase) }
+      })
+      return { items }
+    },
+  )
+
+  app.register(async (storage) => {
+    // The body is the file, whatever its type.
+    storage.removeAllContentTypeParsers()
+    storage.addContentTypeParser('*', (_request, payload, done) => done(null, payload))
+
+    storage.put<{ Params: { id: string }; Body: Readable | undefined }>(
+      '/files/put/:id',
+      async ({ params: { id }, body }, reply) => {
+        const file = expected.get(id)
+        expected.delete(id)
+        if (!file || file.expiresAt < Date.now() / 1000) {
+          throw new Refusal(403, 'This address takes no file, or no longer.')
+        }
+        if (!body) throw new Refusal(400, 'This file is empty.')
+        const { name, type, ownerId } = file
+        await files.add(body, { name, type, ownerId }, id)
+        return reply.send()
+      },
+    )
+  })
+}
+
+function encipher(plain: string, passphrase: string): string {
+  const key = createHash('sha256').update(passphrase).digest()
+  const iv = randomBytes(16)
+  const cipher = createCipheriv('aes-256-cbc', key, iv)
+  return Buffer.concat([iv, cipher.update(plain), cipher.final()]).toString('base64')
+}

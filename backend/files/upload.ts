@@ -1,0 +1,40 @@
+import multipart from '@fastify/multipart'
+import type { FastifyRequest } from 'fastify'
+import type { Backend } from '../Backend'
+import { Refusal } from '../Backend'
+import { largestFile } from './Files'
+
+/** A picture or another file of a group chat, as one part of a form. */
+export function uploadRoutes(backend: Backend): void {
+  backend.app.register(async (app) => {
+    await app.register(multipart, { limits: { files: 1, parts: 1, fileSize: largestFile + 1 } })
+
+    app.post('/api/file/group_chat/upload', async (request) => {
+      const { id: ownerId } = backend.userOf(request)
+      const part = await request.file()
+      if (part?.fieldname !== 'file') throw new Refusal(400, 'Send the file as the part "file".')
+      const file = await backend.files.add(part.file, {
+        name: safeName(part.filename),
+        type: safeType(part.mimetype),
+        ownerId,
+      })
+      const thumbnail = file.thumbnailId && backend.files.get(file.thumbnailId)
+      return {
+        file_url: origin(request) + backend.files.pathOf(file),
+        thumbnail_url: thumbnail ? origin(request) + backend.files.pathOf(thumbnail) : null,
+        size: file.size,
+        content: null,
+      }
+    })
+  })
+}
+
+/** Messages carry whole addresses: people open them in other browsers. */
+export const origin = (request: FastifyRequest): string => `${request.protocol}://${request.host}`
+
+/** The trip through the bytes mends a name that was cut within a character. */
+export const safeName = (name: string): string =>
+  Buffer.from(name.replace(/[/\\\p{Cc}]/gu, '_').slice(-200)).toString() || 'file'
+
+export const safeType = (type: string): string =>
+  /^[\w.+-]+\/[\w.+-]+$/.test(type) ? type.toLowerCase() : 'application/octet-stream'
