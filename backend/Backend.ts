@@ -2,7 +2,6 @@ import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Account } from './accounts/Accounts'
 import { Accounts } from './accounts/Accounts'
 import { Files } from './files/Files'
-import { Files } from './files/Files'
 import { GroupMessages } from './groups/GroupMessages'
 import { Groups } from './groups/Groups'
 import { Relationships } from './groups/Relationships'
@@ -16,16 +15,11 @@ export interface Settings {
   folder?: string
   /** Shared with the app, which can't upload without it; see .env.development. */
   uploadPassphrase?: string | undefined
-  /** Where files are kept; without one they are temporary. */
-  folder?: string
-  /** Shared with the app, which can't upload without it; see .env.development. */
-  uploadPassphrase?: string | undefined
 }
 
 /** What the parts of the back end share. Each part registers its own routes; see createApp.ts. */
 export class Backend {
   readonly accounts: Accounts
-  readonly files: Files
   readonly files: Files
   readonly messaging: Messaging
   readonly groups: Groups
@@ -38,7 +32,6 @@ export class Backend {
     readonly settings: Settings,
   ) {
     this.accounts = new Accounts(store)
-    this.files = new Files(store, settings.folder)
     this.files = new Files(store, settings.folder)
     this.messaging = new Messaging(store)
     this.groups = new Groups(store, this.messaging)

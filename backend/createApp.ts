@@ -6,7 +6,6 @@ import { registrationRoutes } from './accounts/registration'
 import { signInRoutes } from './accounts/signIn'
 import { Backend, type Settings } from './Backend'
 import { fileRoutes } from './files/fileRoutes'
-import { fileRoutes } from './files/fileRoutes'
 import { groupRoutes } from './groups/groupRoutes'
 import { messageRoutes } from './groups/messageRoutes'
 import { relationshipRoutes } from './groups/relationshipRoutes'
@@ -22,7 +21,6 @@ const parts: ((backend: Backend) => void)[] = [
   registrationRoutes,
   profileRoutes,
   settingsRoutes,
-  fileRoutes,
   fileRoutes,
   credentialRoutes,
   socketRoutes,
