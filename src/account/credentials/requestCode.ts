@@ -1,0 +1,23 @@
+import { ApiProvider } from '../../core/ApiProvider'
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
+import { RecaptchaService } from '../../core/RecaptchaService'
+import { locator } from '../../core/ServiceLocator'
+import { failureText } from './failureText'
+
+/** Has a verification code mailed and tells the user how it went. True when the code is on its way. */
+export async function requestCode(email: string, purpose: 'registration' | 'reset'): Promise<boolean> {
+  LoadingUtil.show()
+  const token = await locator.find(RecaptchaService).executeInvisibleVerification()
+  const reply = await locator.find(ApiProvider).post('/api/validation/code/send', {
+    email,
+    is_registry: purpose === 'registration',
+    ...(token && { google_recaptcha_token: token }),
+  })
+  LoadingUtil.dismiss()
+
+  const isSent = reply.status === 200 && reply.body?.success === true
+  if (isSent) showSuccessToast(String(reply.body?.message ?? ''))
+  else showFailToast(failureText(reply))
+  return isSent
+}

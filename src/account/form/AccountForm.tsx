@@ -1,0 +1,30 @@
+import type { FormEvent, KeyboardEvent, ReactNode } from 'react'
+import styles from './AccountForm.module.css'
+
+interface Props {
+  onSubmit: () => void
+  children: ReactNode
+}
+
+/** A form that the keyboard's enter key walks through, field by field; on the last one it submits. */
+export function AccountForm({ onSubmit, children }: Props) {
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    onSubmit()
+  }
+  return (
+    <form className={styles.form} noValidate onSubmit={submit} onKeyDown={goToNextField}>
+      {children}
+    </form>
+  )
+}
+
+function goToNextField(event: KeyboardEvent<HTMLFormElement>) {
+  const { target, key, currentTarget } = event
+  if (key !== 'Enter' || event.nativeEvent.isComposing || !(target instanceof HTMLInputElement)) return
+  const fields = [...currentTarget.querySelectorAll<HTMLInputElement>('input:not([hidden])')]
+  const next = fields[fields.indexOf(target) + 1]
+  if (!next) return
+  event.preventDefault()
+  next.focus()
+}

@@ -1,0 +1,51 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import styles from './CustomPasswordField.module.css'
+import { TextField } from './TextField'
+
+interface Props {
+  value: string
+  onChanged: (text: string) => void
+  isHidden: boolean
+  onToggle: () => void
+  hintText: string
+  /** Tells a password manager whether to offer a known password or a fresh one. */
+  autoComplete: 'current-password' | 'new-password'
+  isWeak?: boolean
+  enterKeyHint?: 'next' | 'go'
+}
+
+export const CustomPasswordField = observer(function CustomPasswordField({
+  isHidden,
+  onToggle,
+  hintText,
+  isWeak = false,
+  ...field
+}: Props) {
+  const eye = (
+    <button
+      type="button"
+      className={styles.eye}
+      aria-label={S.current.view}
+      aria-pressed={!isHidden}
+      // The field keeps the keyboard.
+      onPointerDown={(event) => event.preventDefault()}
+      onClick={onToggle}
+    >
+      <PictureIcon name={isHidden ? 'icon_eye_close' : 'icon_eye_open'} size={22} />
+    </button>
+  )
+  return (
+    <TextField
+      icon="icon_password"
+      label={hintText}
+      placeholder={hintText}
+      error={isWeak && S.current.passwordMustBeAtLeastCharactersLong}
+      name="password"
+      type={isHidden ? 'password' : 'text'}
+      trailing={eye}
+      {...field}
+    />
+  )
+})

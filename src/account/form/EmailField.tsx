@@ -1,0 +1,26 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import { TextField } from './TextField'
+
+interface Props {
+  value: string
+  onChanged: (text: string) => void
+  hasError: boolean
+  enterKeyHint?: 'next' | 'send'
+}
+
+/** Not of the type "email": that one hides blanks, which the address is checked for. */
+export const EmailField = observer(function EmailField({ hasError, ...field }: Props) {
+  return (
+    <TextField
+      icon="icon_mail"
+      label={S.current.email}
+      placeholder={S.current.emaildomaincom}
+      error={hasError && S.current.emailFormatIncorrect}
+      name="email"
+      inputMode="email"
+      autoComplete="username"
+      {...field}
+    />
+  )
+})

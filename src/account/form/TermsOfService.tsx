@@ -1,0 +1,29 @@
+import { observer } from 'mobx-react-lite'
+import { Api } from '../../core/environment/Api'
+import { S } from '../../l10n/S'
+import { RichTextWithLinks } from '../../ui/widgets/RichTextWithLinks'
+import styles from './TermsOfService.module.css'
+
+/** What somebody agrees to by signing in, with both documents to read. */
+export const TermsOfService = observer(function TermsOfService() {
+  const termsOfService = S.current.termsOfService
+  const privacyPolicy = S.current.privacyPolicy
+  return (
+    <p className={styles.terms}>
+      <RichTextWithLinks
+        text={S.current.bySigningInYouAreAgreeingToTheTermsOfServiceAndPrivacyPolicy(
+          termsOfService,
+          privacyPolicy,
+        )}
+        links={
+          new Map([
+            [termsOfService, () => openDocument(Api.termsUrl)],
+            [privacyPolicy, () => openDocument(Api.privacyUrl)],
+          ])
+        }
+      />
+    </p>
+  )
+})
+
+const openDocument = (url: string) => window.open(url, '_blank', 'noopener')

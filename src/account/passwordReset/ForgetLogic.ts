@@ -1,0 +1,97 @@
+import { makeAutoObservable } from 'mobx'
+import { ApiProvider } from '../../core/ApiProvider'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { locator } from '../../core/ServiceLocator'
+import { failureText } from '../credentials/failureText'
+import { isValidEmail } from '../credentials/isValidEmail'
+import { isWeakPassword } from '../credentials/isWeakPassword'
+import { ResendCountdown } from '../credentials/ResendCountdown'
+import { requestCode } from '../credentials/requestCode'
+
+/** Sets a new password: first the address, then the code mailed to it with the password, typed twice. */
+export class ForgetLogic {
+  stage: 'email' | 'code' = 'email'
+  email = ''
+  code = ''
+  password = ''
+  confirmation = ''
+  isPasswordHidden = true
+  isConfirmationHidden = true
+  /** The new password is on its way to the back end. */
+  isUpdating = false
+  readonly countdown = new ResendCountdown()
+
+  constructor() {
+    makeAutoObservable(this, { countdown: false })
+  }
+
+  get isValidEmail(): boolean {
+    return isValidEmail(this.email)
+  }
+
+  get isWeakPassword(): boolean {
+    return this.password !== '' && isWeakPassword(this.password)
+  }
+
+  get isConfirmWeakPassword(): boolean {
+    return this.confirmation !== '' && isWeakPassword(this.confirmation)
+  }
+
+  /** Whether the two passwords are the same shows only at the attempt. */
+  get canResetPassword(): boolean {
+    const isFilled = [this.code, this.password, this.confirmation].every((text) => text.trim() !== '')
+    return isFilled && !this.isWeakPassword && !this.isConfirmWeakPassword
+  }
+
+  type(text: Partial<Pick<ForgetLogic, 'email' | 'code' | 'password' | 'confirmation'>>): void {
+    Object.assign(this, text)
+  }
+
+  togglePassword(): void {
+    this.isPasswordHidden = !this.isPasswordHidden
+  }
+
+  toggleConfirmation(): void {
+    this.isConfirmationHidden = !this.isConfirmationHidden
+  }
+
+  async sendCode(): Promise<void> {
+    if (!this.isValidEmail || this.countdown.isCounting) return
+    if (await requestCode(this.email, 'reset')) this.showCodeStage()
+  }
+
+  backToEmail(): void {
+    this.stage = 'email'
+    this.type({ code: '', password: '', confirmation: '' })
+    this.isPasswordHidden = true
+    this.isConfirmationHidden = true
+    this.countdown.stop()
+  }
+
+  /** True when the new password holds. */
+  async updatePassword(): Promise<boolean> {
+    if (!this.canResetPassword || this.isUpdating) return false
+    if (this.password !== this.confirmation) {
+      showFailToast('两次密码不相同！')
+      return false
+    }
+    this.setUpdating(true)
+    const reply = await locator.find(ApiProvider).post('/api/auth/update_password', {
+      new_password: this.password,
+      email: this.email,
+      verification_code: this.code,
+    })
+    this.setUpdating(false)
+    if (reply.status !== 200) showFailToast(failureText(reply))
+    return reply.status === 200
+  }
+
+  private setUpdating(isUpdating: boolean): void {
+    this.isUpdating = isUpdating
+  }
+
+  private showCodeStage(): void {
+    this.stage = 'code'
+    this.countdown.start()
+  }
+}

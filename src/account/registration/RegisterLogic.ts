@@ -1,0 +1,56 @@
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { ApiProvider } from '../../core/ApiProvider'
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { locator } from '../../core/ServiceLocator'
+import { session } from '../../core/Session'
+import { StorageService } from '../../core/StorageService'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { failureText } from '../credentials/failureText'
+import { ResendCountdown } from '../credentials/ResendCountdown'
+import { requestCode } from '../credentials/requestCode'
+import { RegisterInputLogic } from './RegisterInputLogic'
+
+/** Makes an account out of an address, a password and the code that was mailed. */
+export class RegisterLogic {
+  readonly input = new RegisterInputLogic()
+  readonly countdown = new ResendCountdown()
+
+  private readonly api = locator.find(ApiProvider)
+  private readonly storage = locator.find(StorageService)
+  private readonly analytics = locator.find(AnalyticsManager)
+
+  async sendCode(): Promise<void> {
+    if (!this.input.canSendCode || this.countdown.isCounting) return
+    const sending = requestCode(this.input.email, 'registration')
+    this.analytics.eventTo(['singular'], AnalyticEvent.registerSend)
+    if (await sending) this.countdown.start()
+  }
+
+  async register(): Promise<void> {
+    const { email, password, code, canRegister } = this.input
+    if (!canRegister) return
+
+    LoadingUtil.show()
+    this.analytics.eventTo(['singular'], AnalyticEvent.registerAgreeToLogin)
+    const reply = await this.api.post('/api/auth/register', {
+      username: '',
+      password,
+      email,
+      verification_code: code,
+      group_share_code: '',
+    })
+    LoadingUtil.dismiss()
+    if (reply.status !== 201 || !reply.body) return showFailToast(failureText(reply))
+
+    const { id, default_page } = reply.body
+    this.storage.setLoginData(reply.text)
+    if (id) this.analytics.setUserId(String(id))
+    this.analytics.event(AnalyticEvent.mailAccountRegistration)
+    this.storage.removeAppKey()
+    this.storage.removeAgoraInfo()
+    this.api.setToken(this.storage.getLoginData().access_token ?? '')
+    if (default_page) this.storage.setDefaultUi(String(default_page))
+    session.openHome()
+  }
+}

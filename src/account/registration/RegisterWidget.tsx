@@ -1,0 +1,54 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { AccountForm } from '../form/AccountForm'
+import { AccountScreen } from '../form/AccountScreen'
+import { CodeField } from '../form/CodeField'
+import { CustomPasswordField } from '../form/CustomPasswordField'
+import { EmailField } from '../form/EmailField'
+import { FormButtons } from '../form/FormButtons'
+import { RegisterLogic } from './RegisterLogic'
+
+export const RegisterWidget = observer(function RegisterWidget() {
+  const [logic] = useState(() => new RegisterLogic())
+  const { input, countdown } = logic
+  useEffect(() => () => countdown.stop(), [countdown])
+
+  const goBack = () => {
+    navigator.pop()
+    locator.find(AnalyticsManager).eventTo(['singular'], AnalyticEvent.registerBack)
+  }
+  return (
+    <AccountScreen>
+      <AccountForm onSubmit={() => logic.register()}>
+        <EmailField
+          value={input.email}
+          onChanged={(email) => input.setEmail(email)}
+          hasError={!input.isValidEmailUiShow}
+        />
+        <CustomPasswordField
+          value={input.password}
+          onChanged={(password) => input.setPassword(password)}
+          isHidden={input.isPasswordHidden}
+          onToggle={() => input.togglePassword()}
+          hintText={S.current.enterPassword}
+          isWeak={input.isWeakPassword}
+          autoComplete="new-password"
+        />
+        <CodeField
+          value={input.code}
+          onChanged={(code) => input.setCode(code)}
+          countdown={countdown}
+          canSend={input.canSendCode}
+          onSend={() => logic.sendCode()}
+          enterKeyHint="go"
+        />
+        <FormButtons onBack={goBack} submitText={S.current.signIn} isReady={input.canRegister} />
+      </AccountForm>
+    </AccountScreen>
+  )
+})

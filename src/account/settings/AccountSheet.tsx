@@ -1,0 +1,40 @@
+import { observer } from 'mobx-react-lite'
+import { languages } from '../../l10n/languages'
+import { S } from '../../l10n/S'
+import { picture, pictureOrUrl } from '../../ui/pictures/picture'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { openMineLanguagePage } from '../language/openMineLanguagePage'
+import type { MineInfoLogic } from '../MineInfoLogic'
+import styles from './AccountSheet.module.css'
+import { openSignOutDialog } from './openSignOutDialog'
+
+export const AccountSheet = observer(function AccountSheet({ logic }: { logic: MineInfoLogic }) {
+  const { username, email, avatarUrl } = logic.userInfoModel
+  return (
+    <div className={styles.sheet}>
+      <header className={styles.person}>
+        <img src={avatarUrl ? pictureOrUrl(avatarUrl) : picture('ic_default_user_avatar')} alt="" />
+        <div>
+          <h2>{username}</h2>
+          <p>{email}</p>
+        </div>
+      </header>
+      <ul className={styles.rows}>
+        <li>
+          <button type="button" onClick={openMineLanguagePage}>
+            <PictureIcon name="mine_language_white" size={24} />
+            <span>{S.current.interfaceLanguage}</span>
+            <span className={styles.value}>{languages[S.language]}</span>
+            <PictureIcon name="mine_right_black" size={16} />
+          </button>
+        </li>
+        <li>
+          <button type="button" onClick={() => openSignOutDialog(logic)}>
+            <PictureIcon name="icon_signout_white" size={24} />
+            <span>{S.current.signOut}</span>
+          </button>
+        </li>
+      </ul>
+    </div>
+  )
+})

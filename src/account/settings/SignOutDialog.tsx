@@ -1,0 +1,19 @@
+import { observer } from 'mobx-react-lite'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog'
+import type { MineInfoLogic } from '../MineInfoLogic'
+
+/** Stays until the sign-in page has taken the place of everything. */
+export const SignOutDialog = observer(function SignOutDialog({ logic }: { logic: MineInfoLogic }) {
+  return (
+    <ConfirmationDialog
+      title={S.current.areYouSureYouWantToSignOutYourAccount}
+      titleSize={18}
+      cancelText={S.current.cancel}
+      confirmText={S.current.signOut}
+      onCancel={() => navigator.pop()}
+      onConfirm={() => logic.signOut()}
+    />
+  )
+})

@@ -1,0 +1,62 @@
+import { observer } from 'mobx-react-lite'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { AccountForm } from '../form/AccountForm'
+import { CustomPasswordField } from '../form/CustomPasswordField'
+import { EmailField } from '../form/EmailField'
+import { FormButtons } from '../form/FormButtons'
+import type { LoginLogic } from '../LoginLogic'
+import { openForgetPage } from '../passwordReset/openForgetPage'
+import { openRegisterPage } from '../registration/openRegisterPage'
+import styles from './EmailLogin.module.css'
+
+export const EmailLogin = observer(function EmailLogin({ logic }: { logic: LoginLogic }) {
+  const { emailInput: input } = logic
+  const count = (event: AnalyticEvent) => locator.find(AnalyticsManager).eventTo(['singular'], event)
+  const signIn = () => {
+    if (input.isComplete) void logic.login()
+    count(AnalyticEvent.loginEmailSignIn)
+  }
+  const goBack = () => {
+    count(AnalyticEvent.loginEmailBack)
+    logic.show('providers')
+  }
+  const resetPassword = () => {
+    openForgetPage()
+    input.setPassword('')
+  }
+  const signUp = () => {
+    openRegisterPage()
+    count(AnalyticEvent.register)
+  }
+  return (
+    <AccountForm onSubmit={signIn}>
+      <EmailField
+        value={input.email}
+        onChanged={(email) => input.setEmail(email)}
+        hasError={!input.isValidEmailShow}
+      />
+      <CustomPasswordField
+        value={input.password}
+        onChanged={(password) => input.setPassword(password)}
+        isHidden={input.isPasswordHidden}
+        onToggle={() => input.togglePassword()}
+        hintText={S.current.enterPassword}
+        autoComplete="current-password"
+        enterKeyHint="go"
+      />
+      <button type="button" className={styles.forgot} onClick={resetPassword}>
+        {S.current.forgotPassword}?
+      </button>
+      <FormButtons onBack={goBack} submitText={S.current.signIn} isReady={input.isComplete} isWide />
+      <p className={styles.signUp}>
+        {S.current.dontHaveAnAccount}{' '}
+        <button type="button" onClick={signUp}>
+          {S.current.signUp}
+        </button>
+      </p>
+    </AccountForm>
+  )
+})

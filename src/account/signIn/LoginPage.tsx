@@ -1,0 +1,24 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { locator } from '../../core/ServiceLocator'
+import { AccountScreen } from '../form/AccountScreen'
+import { LoginLogic } from '../LoginLogic'
+import { EmailLogin } from './EmailLogin'
+import { ThirdPartyLogin } from './ThirdPartyLogin'
+
+/** Where everybody begins. One that a notification opens on top shares the state of the one below. */
+export const LoginPage = observer(function LoginPage() {
+  const [logic] = useState(() => locator.maybeFind(LoginLogic) ?? new LoginLogic())
+
+  useEffect(() => {
+    if (locator.isRegistered(LoginLogic)) return
+    locator.put(LoginLogic, () => logic)
+    return () => locator.delete(LoginLogic)
+  }, [logic])
+
+  return (
+    <AccountScreen isRoomy={logic.form === 'providers'}>
+      {logic.form === 'providers' ? <ThirdPartyLogin logic={logic} /> : <EmailLogin logic={logic} />}
+    </AccountScreen>
+  )
+})

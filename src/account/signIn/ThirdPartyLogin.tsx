@@ -1,0 +1,33 @@
+import { observer } from 'mobx-react-lite'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import type { LoginLogic } from '../LoginLogic'
+import styles from './ThirdPartyLogin.module.css'
+
+/** The choice between the ways to sign in. */
+export const ThirdPartyLogin = observer(function ThirdPartyLogin({ logic }: { logic: LoginLogic }) {
+  const count = (event: AnalyticEvent) => locator.find(AnalyticsManager).eventTo(['singular'], event)
+  const chooseGoogle = () => {
+    void logic.onGoogleLogin()
+    count(AnalyticEvent.loginWithGoogle)
+  }
+  const chooseEmail = () => {
+    logic.show('email')
+    count(AnalyticEvent.loginWithOther)
+  }
+  return (
+    <div className={styles.ways}>
+      <button type="button" className={styles.google} onClick={chooseGoogle}>
+        <PictureIcon name="icon_google" size={24} />
+        {S.current.continueWithGoogle}
+      </button>
+      <button type="button" className={styles.other} onClick={chooseEmail}>
+        <PictureIcon name="icon_email" size={24} />
+        {S.current.continueWithOtherWays}
+      </button>
+    </div>
+  )
+})

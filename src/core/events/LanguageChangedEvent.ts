@@ -1,0 +1,2 @@
+/** The interface speaks another language; its page has closed by now. */
+export class LanguageChangedEvent {}

@@ -1,0 +1,34 @@
+import { type GoogleSignIn, GoogleSignInError } from './GoogleSignIn'
+
+/** The account chooser is a page of its own, in a window beside the app; it sends the token and closes itself. */
+export class PopupGoogleSignIn implements GoogleSignIn {
+  constructor(private readonly address: string) {}
+
+  chooseAccount(): Promise<string | undefined> {
+    const url = new URL(this.address, location.origin)
+    const chooser = window.open(url, 'google-sign-in', 'popup,width=440,height=640')
+    if (!chooser) return Promise.reject(new GoogleSignInError('The browser opened no window'))
+
+    return new Promise((resolve) => {
+      const listening = new AbortController()
+      const finish = (token?: string) => {
+        listening.abort()
+        clearInterval(watch)
+        resolve(token)
+      }
+      window.addEventListener(
+        'message',
+        ({ source, origin, data }) => {
+          if (source === chooser && origin === url.origin) finish(data.googleAccessToken)
+        },
+        listening,
+      )
+      // The token of a window that has just closed may still be on its way.
+      let wasClosed = false
+      const watch = setInterval(() => {
+        if (wasClosed) finish()
+        wasClosed = chooser.closed
+      }, 250)
+    })
+  }
+}
