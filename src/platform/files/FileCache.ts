@@ -32,6 +32,7 @@ class FileCache {
 
   /** What `url` has resolved to, for a view that must not blink when it comes back. */
   readyUrl(source: string): string | undefined {
+    if (isLocalFile(source)) return localFiles.readyUrl(source)
     return URL.canParse(source, location.href) ? this.ready.get(absolute(source)) : undefined
   }
 

@@ -49,9 +49,21 @@ class LocalFiles {
 
   /** An object URL that shows the file, the same each time. */
   async url(path: string): Promise<string> {
-    const url = this.urls.get(path) ?? URL.createObjectURL(await this.file(path))
-    this.urls.set(path, url)
+    await this.file(path)
+    return this.readyUrl(path)!
+  }
+
+  /** The same for a file of this run, at once. */
+  readyUrl(path: string): string | undefined {
+    const file = this.files.get(path)
+    const url = this.urls.get(path) ?? (file && URL.createObjectURL(file))
+    if (url) this.urls.set(path, url)
     return url
+  }
+
+  /** Ends what `keep` began; until the app closes the file can still be used. */
+  async drop(path: string): Promise<void> {
+    await this.kept.delete(keyOf(path))
   }
 
   async delete(path: string): Promise<void> {
@@ -59,7 +71,7 @@ class LocalFiles {
     if (url) URL.revokeObjectURL(url)
     this.urls.delete(path)
     this.files.delete(path)
-    await this.kept.delete(keyOf(path))
+    await this.drop(path)
   }
 }
 

@@ -1,3 +1,4 @@
+import { keyOf } from '../keyOf'
 import type { OriginFolder } from '../OriginFolder'
 import type { CacheIndex } from './CacheIndex'
 
@@ -30,7 +31,7 @@ export class CachedFiles {
   }
 
   async kept(address: string): Promise<File | undefined> {
-    const name = await nameOf(address)
+    const name = await keyOf(address)
     return (await this.files.read(name)) ?? this.files.read(`${name}.svg`)
   }
 
@@ -58,7 +59,7 @@ export class CachedFiles {
     // Pictures show their kind by their content, all but these; the ending brings it back.
     const ending = content.type.startsWith('image/svg') ? '.svg' : ''
     try {
-      await this.files.write((await nameOf(address)) + ending, content)
+      await this.files.write((await keyOf(address)) + ending, content)
     } catch (error) {
       index.remove(address)
       // The phone is full: it needs the room more than we do.
@@ -71,7 +72,7 @@ export class CachedFiles {
     if (index.size <= limit) return
     const gone = index.shrink(limit * 0.9)
     for (const address of gone) {
-      const name = await nameOf(address)
+      const name = await keyOf(address)
       await this.files.delete(name)
       await this.files.delete(`${name}.svg`)
     }
@@ -90,9 +91,4 @@ export class CachedFiles {
     }
     this.used.add(address)
   }
-}
-
-async function nameOf(address: string): Promise<string> {
-  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(address))
-  return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('')
 }

@@ -1,0 +1,76 @@
+import type { LifecycleState } from '../lifecycle/appLifecycle'
+import { onNextTap } from './onNextTap'
+
+/** A film that fills its place, without controls, again and again. Put its `element` where it is to be seen. */
+export class VideoPlayerController {
+  readonly element = document.createElement('video')
+  private stopWaiting = () => {}
+  private wasPlaying = false
+
+  constructor() {
+    const { element } = this
+    element.loop = true
+    element.playsInline = true
+    element.preload = 'auto'
+    element.disablePictureInPicture = true
+    Object.assign(element.style, { display: 'block', width: '100%', height: '100%', objectFit: 'cover' })
+  }
+
+  get isInitialized(): boolean {
+    return this.element.readyState >= HTMLMediaElement.HAVE_METADATA && !this.element.error
+  }
+
+  /** Resolves when the first picture is there. */
+  setSource(url: string): Promise<void> {
+    const { element } = this
+    return new Promise((resolve, reject) => {
+      element.onloadeddata = () => resolve()
+      element.onerror = () => reject(element.error ?? new Error(`${url} can't be played`))
+      element.src = url
+      element.load()
+    })
+  }
+
+  async play(): Promise<void> {
+    try {
+      await this.element.play()
+    } catch (error) {
+      const { name } = error as DOMException
+      if (name === 'AbortError') return // paused or switched meanwhile
+      if (name !== 'NotAllowedError') throw error
+      // Without sound it may start at once; the sound follows with the next touch.
+      this.element.muted = true
+      this.stopWaiting = onNextTap(() => {
+        this.element.muted = false
+      })
+      await this.element.play()
+    }
+  }
+
+  pause(): void {
+    this.element.pause()
+  }
+
+  setVolume(volume: number): void {
+    this.element.volume = volume
+  }
+
+  setAppLifecycleState(state: LifecycleState): void {
+    if (state === 'paused') {
+      this.wasPlaying = !this.element.paused
+      this.pause()
+    } else if (this.wasPlaying) {
+      this.wasPlaying = false
+      this.play().catch((error) => console.debug('The film does not go on:', error))
+    }
+  }
+
+  dispose(): void {
+    this.stopWaiting()
+    this.pause()
+    this.element.onerror = null
+    this.element.removeAttribute('src')
+    this.element.load()
+    this.element.remove()
+  }
+}

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import type { VideoPlayerController } from './VideoPlayerController'
+import { VideoPlayerManager } from './VideoPlayerManager'
+
+/** Players that write down what they are told; a film called "damaged" can't be played. */
+function start() {
+  const log: string[] = []
+  const create = () => {
+    const player = {
+      isInitialized: false,
+      setSource: async (url: string) => {
+        log.push(`open ${url}`)
+        if (url === 'damaged') throw new Error(url)
+        player.isInitialized = true
+      },
+      play: async () => void log.push('play'),
+      pause: () => {},
+      setVolume: (volume: number) => log.push(`volume ${volume}`),
+      dispose: () => log.push('dispose'),
+    }
+    return player as unknown as VideoPlayerController
+  }
+  return { log, manager: new VideoPlayerManager(create) }
+}
+
+test('one player shows film after film, and the same one again without opening it', async () => {
+  const { log, manager } = start()
+  manager.setVolume(1)
+  await Promise.all([manager.changeVideoSource('a'), manager.changeVideoSource('ignored')])
+  await manager.changeVideoSource('a')
+  manager.scheduleDispose()
+  await manager.changeVideoSource('b')
+  manager.setVolume(2)
+
+  expect(log).toEqual(['open a', 'play', 'play', 'open b', 'play', 'volume 1'])
+  expect(manager.controllerVersion).toBe(1)
+})
+
+test('a film that fails gets a new player, and the next film plays', async () => {
+  const { log, manager } = start()
+  await manager.changeVideoSource('damaged')
+  expect(log).toEqual(['open damaged', 'dispose', 'open damaged'])
+  expect(manager.controllerVersion).toBe(2)
+
+  await manager.changeVideoSource('a')
+  expect(log.slice(-2)).toEqual(['open a', 'play'])
+})

@@ -1,0 +1,101 @@
+import { Global } from '../../../core/environment/Global'
+import { locator } from '../../../core/ServiceLocator'
+import { StorageService } from '../../../core/StorageService'
+import { fileName, localFiles } from '../../../platform/files/localFiles'
+import { mimeType } from '../../../platform/files/mimeType'
+import type { UploadIsolateData, UploadIsolateResponse } from './uploadIsolateEntryPoint'
+
+/** `path` is the local file's, in both: files may have come and gone since the upload began. */
+export interface UploadedFile {
+  path: string
+  fileName: string
+  fileUrl: string
+  /** Empty when the file has none. */
+  thumbnailUrl: string
+  size?: number | undefined
+  content?: string | undefined
+}
+
+export interface UploadFailure {
+  path: string
+  fileName: string
+  message: string
+}
+
+type OnSuccess = (file: UploadedFile) => void
+type OnError = (failure: UploadFailure) => void
+
+const mostRetries = 3
+
+/**
+ * Uploads what people attach in a group chat. A batch goes up one file at a time; one that fails waits behind the
+ * others for its next try. All conversations share one instance.
+ */
+export class ImageUploadUtilGroupChat {
+  /** A batch is on its way; another one is refused meanwhile. */
+  isSequentialUploading = false
+
+  constructor(private readonly send = sendFromWorker) {}
+
+  /** Apart from any batch, and tried once. */
+  async uploadSingleFile(path: string, onError: OnError, onSuccess: OnSuccess): Promise<void> {
+    this.report(await this.upload(path), onError, onSuccess)
+  }
+
+  /** The caller hears of each file once, the last time when the next batch may begin. */
+  async uploadMultipleFiles(paths: readonly string[], onError: OnError, onSuccess: OnSuccess): Promise<void> {
+    if (paths.length === 0) return
+    if (this.isSequentialUploading) {
+      const message = 'Another sequential upload is already in progress'
+      return onError({ path: '', fileName: 'Sequential Upload', message })
+    }
+    this.isSequentialUploading = true
+    const queue = paths.map((path) => ({ path, retries: 0 }))
+    for (let item = queue.shift(); item; item = queue.shift()) {
+      const outcome = await this.upload(item.path)
+      if ('message' in outcome && item.retries < mostRetries) {
+        queue.push({ path: item.path, retries: item.retries + 1 })
+        continue
+      }
+      if (queue.length === 0) this.isSequentialUploading = false
+      this.report(outcome, onError, onSuccess)
+    }
+  }
+
+  private async upload(path: string): Promise<UploadedFile | UploadFailure> {
+    const name = fileName(path)
+    try {
+      const content = await localFiles.file(path)
+      const type = mimeType(name) ?? 'application/octet-stream'
+      const accessToken = locator.find(StorageService).getLoginData().access_token ?? ''
+      const reply = await this.send({
+        file: new File([content], name, { type }),
+        uploadUrl: `${Global.globalBaseUrl}/api/file/group_chat/upload`,
+        headers: { Authorization: `Bearer ${accessToken}` },
+      })
+      if (!reply.success || !reply.fileUrl) throw new Error(reply.error ?? 'Upload failed')
+      const { fileUrl, thumbnailUrl = '', size, content: text } = reply
+      return { path, fileName: name, fileUrl, thumbnailUrl, size, content: text }
+    } catch (error) {
+      return { path, fileName: name, message: error instanceof Error ? error.message : String(error) }
+    }
+  }
+
+  /** In a task of its own: what goes wrong in the listener must not stop the batch. */
+  private report(outcome: UploadedFile | UploadFailure, onError: OnError, onSuccess: OnSuccess): void {
+    queueMicrotask(() => ('message' in outcome ? onError(outcome) : onSuccess(outcome)))
+  }
+}
+
+function sendFromWorker(data: UploadIsolateData): Promise<UploadIsolateResponse> {
+  return new Promise((resolve, reject) => {
+    const worker = new Worker(new URL('./uploadWorker.ts', import.meta.url), { type: 'module' })
+    const end = (settle: () => void) => {
+      worker.terminate()
+      settle()
+    }
+    worker.onmessage = ({ data }: MessageEvent<UploadIsolateResponse>) => end(() => resolve(data))
+    worker.onerror = ({ message }) => end(() => reject(new Error(`Failed to create isolate: ${message}`)))
+    worker.postMessage(data)
+  })
+}

@@ -1,0 +1,1 @@
+export type UploadStatus = 'loading' | 'success' | 'failed'
