@@ -1,5 +1,6 @@
 import styles from './FeedbackHost.module.css'
 import { FloatToastView } from './FloatToastView'
+import { LoadingIndicatorView } from './LoadingIndicatorView'
 import { LoadingView } from './LoadingView'
 import { SnackBarView } from './SnackBarView'
 
@@ -7,6 +8,7 @@ import { SnackBarView } from './SnackBarView'
 export function FeedbackHost() {
   return (
     <div className={styles.host}>
+      <LoadingIndicatorView />
       <LoadingView />
       <FloatToastView />
       <SnackBarView />

@@ -6,7 +6,7 @@ import styles from './ComAppBar.module.css'
 import { PictureIcon } from './PictureIcon'
 import { Spinner } from './Spinner'
 import { TapHigh } from './TapHigh'
-import { TextMiddleEslipUtil } from './TextMiddleEslipUtil'
+import { TextMiddleEslipUtil } from './text/TextMiddleEslipUtil'
 
 interface Props extends TitleProps {
   actions?: ReactNode

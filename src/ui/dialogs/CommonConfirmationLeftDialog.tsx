@@ -1,0 +1,44 @@
+import { CustomButton } from '../widgets/CustomButton'
+import styles from './CommonConfirmationLeftDialog.module.css'
+import { CommonDialogBgView } from './CommonDialogBgView'
+import { DialogButtons, dialogButton } from './DialogButtons'
+import { DialogPage } from './DialogPage'
+
+interface Props {
+  title: string
+  content: string
+  note: string
+  cancelText: string
+  confirmText: string
+  onCancel: () => void
+  onConfirm: () => void
+}
+
+/** Explains something at length before it asks. Only its buttons answer, and the opener closes it. */
+export function CommonConfirmationLeftDialog({
+  title,
+  content,
+  note,
+  cancelText,
+  confirmText,
+  onCancel,
+  onConfirm,
+}: Props) {
+  return (
+    <DialogPage blur={2} onOutsideTap={() => {}}>
+      <CommonDialogBgView>
+        <h2 className={styles.title}>{title}</h2>
+        <p className={styles.content}>{content}</p>
+        <p className={`${styles.content} ${styles.note}`}>{note}</p>
+        <DialogButtons>
+          <CustomButton {...dialogButton.cancel} onPressed={onCancel}>
+            {cancelText}
+          </CustomButton>
+          <CustomButton {...dialogButton.confirm} onPressed={onConfirm}>
+            {confirmText}
+          </CustomButton>
+        </DialogButtons>
+      </CommonDialogBgView>
+    </DialogPage>
+  )
+}

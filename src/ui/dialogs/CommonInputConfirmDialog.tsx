@@ -1,0 +1,59 @@
+import { useState } from 'react'
+import { CustomButton } from '../widgets/CustomButton'
+import { EditText } from '../widgets/EditText'
+import styles from './CommonInputConfirmDialog.module.css'
+import { DialogButtons, dialogButton } from './DialogButtons'
+import { DialogPage } from './DialogPage'
+import { MessageCard } from './MessageCard'
+
+interface Props {
+  title: string
+  hint: string
+  cancelText: string
+  confirmText: string
+  onCancel: () => void
+  /** Gets the text exactly as it was typed; the opener closes the dialog. */
+  onConfirm: (text: string) => void
+  onChanged?: (text: string) => void
+}
+
+/** Asks for one short text. */
+export function CommonInputConfirmDialog({
+  title,
+  hint,
+  cancelText,
+  confirmText,
+  onCancel,
+  onConfirm,
+  onChanged,
+}: Props) {
+  const [text, setText] = useState('')
+  const change = (next: string) => {
+    setText(next)
+    onChanged?.(next)
+  }
+  return (
+    <DialogPage>
+      <MessageCard height={228}>
+        {title && <h2 className={styles.title}>{title}</h2>}
+        <EditText
+          className={styles.field}
+          value={text}
+          onChanged={change}
+          hintText={hint}
+          hintColor="#a5a5a5"
+          maxLine={1}
+          aria-label={title || hint}
+        />
+        <DialogButtons>
+          <CustomButton {...dialogButton.cancel} onPressed={onCancel}>
+            {cancelText}
+          </CustomButton>
+          <CustomButton {...dialogButton.confirm} onPressed={() => onConfirm(text)}>
+            {confirmText}
+          </CustomButton>
+        </DialogButtons>
+      </MessageCard>
+    </DialogPage>
+  )
+}

@@ -1,0 +1,58 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import { picture } from '../pictures/picture'
+import { UrlImage } from '../widgets/images/UrlImage'
+import { TapHigh } from '../widgets/TapHigh'
+import { BottomSheet } from './BottomSheet'
+import styles from './SourcesDialog.module.css'
+
+/** A page of the web that an answer rests on. */
+export interface Source {
+  title: string
+  url: string
+  icon: string
+}
+
+interface Props {
+  sources: readonly Source[]
+  openPage: (title: string, url: string) => void
+}
+
+/** Lists the web pages that an answer rests on; the one that is tapped opens over the list. */
+export const SourcesDialog = observer(function SourcesDialog({ sources, openPage }: Props) {
+  return (
+    <BottomSheet className={styles.sheet}>
+      <h2>
+        {sources.length} {S.current.searchSources}
+      </h2>
+      <div className={styles.list}>
+        {sources.map((source, index) => (
+          <SourceRow
+            // biome-ignore lint/suspicious/noArrayIndexKey: one page may be named twice
+            key={index}
+            source={source}
+            onTap={() => openPage(source.title, source.url)}
+          />
+        ))}
+      </div>
+    </BottomSheet>
+  )
+})
+
+function SourceRow({ source, onTap }: { source: Source; onTap: () => void }) {
+  return (
+    <TapHigh className={styles.row} onTap={onTap}>
+      <UrlImage
+        url={source.icon}
+        width={24}
+        height={24}
+        radius={12}
+        errorWidget={<img src={picture('ic_defult_icon')} alt="" />}
+      />
+      <div className={styles.texts}>
+        <h3>{source.title}</h3>
+        <p>{source.url}</p>
+      </div>
+    </TapHigh>
+  )
+}

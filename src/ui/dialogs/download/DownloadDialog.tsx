@@ -1,0 +1,43 @@
+import { observer } from 'mobx-react-lite'
+import { navigator } from '../../../core/navigator/Navigator'
+import { S } from '../../../l10n/S'
+import { CustomButton } from '../../widgets/CustomButton'
+import { PictureIcon } from '../../widgets/PictureIcon'
+import { DialogButtons, dialogButton } from '../DialogButtons'
+import { DialogPage } from '../DialogPage'
+import { MessageCard } from '../MessageCard'
+import styles from './DownloadDialog.module.css'
+import type { DownloadLogic } from './DownloadLogic'
+
+interface Props {
+  logic: DownloadLogic
+  title: string
+}
+
+export const DownloadDialog = observer(function DownloadDialog({ logic, title }: Props) {
+  const percent = Math.round(logic.progress * 100)
+  const name = title.replace(/\.(ppt|pdf|md)/g, '')
+  return (
+    <DialogPage blur={5}>
+      <MessageCard height={220}>
+        <div className={styles.head}>
+          <PictureIcon name="ic_file_down" size={20} color="#5e57fe" />
+          <h2>{S.current.downloadingThePdfTitledTitle(name)}</h2>
+        </div>
+        <p className={styles.wait}>{S.current.pleaseWaitUntilTheDownloadIsCompleted}!</p>
+        <div className={styles.track} role="progressbar" aria-valuenow={percent}>
+          <i style={{ transform: `scaleX(${logic.progress})` }} />
+        </div>
+        <p className={styles.status}>
+          {percent}% · {logic.seconds} seconds
+        </p>
+        <DialogButtons>
+          <span />
+          <CustomButton {...dialogButton.cancel} onPressed={() => navigator.pop()}>
+            {S.current.cancel}
+          </CustomButton>
+        </DialogButtons>
+      </MessageCard>
+    </DialogPage>
+  )
+})

@@ -1,0 +1,17 @@
+import { navigator } from '../../../core/navigator/Navigator'
+import { DownloadDialog } from './DownloadDialog'
+import { type Download, DownloadLogic } from './DownloadLogic'
+
+export function openDownloadDialog(download: Download): void {
+  const logic = new DownloadLogic(download)
+  const closed = navigator.push<string>({
+    name: '/DownloadDialog',
+    kind: 'dialog',
+    render: () => <DownloadDialog logic={logic} title={download.title} />,
+  })
+  void logic.run().then((path) => path && navigator.pop(path))
+  void closed.then((path) => {
+    logic.close()
+    if (path) download.onDownloaded(path)
+  })
+}

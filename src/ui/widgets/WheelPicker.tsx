@@ -1,0 +1,40 @@
+import { useLayoutEffect, useRef } from 'react'
+import styles from './WheelPicker.module.css'
+
+interface Props {
+  items: readonly string[]
+  selected: number
+  onSelected: (index: number) => void
+}
+
+/** A wheel to turn until the right item stands in the band at its middle. */
+export function WheelPicker({ items, selected, onSelected }: Props) {
+  const wheel = useRef<HTMLDivElement>(null)
+  const itemHeight = () => wheel.current!.firstElementChild!.clientHeight
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: from then on the finger turns it
+  useLayoutEffect(() => wheel.current!.scrollTo(0, selected * itemHeight()), [])
+
+  const scrolled = () => {
+    const index = Math.round(wheel.current!.scrollTop / itemHeight())
+    if (index !== selected && items[index] !== undefined) onSelected(index)
+  }
+  return (
+    <div className={styles.frame}>
+      <div ref={wheel} className={styles.wheel} role="listbox" tabIndex={0} onScroll={scrolled}>
+        {items.map((item, index) => (
+          // biome-ignore lint/a11y: the arrow keys turn the wheel itself
+          <div
+            key={item}
+            className={styles.item}
+            role="option"
+            aria-selected={index === selected}
+            onClick={() => wheel.current!.scrollTo({ top: index * itemHeight(), behavior: 'smooth' })}
+          >
+            {item}
+          </div>
+        ))}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,52 @@
+import { units } from '../../look/units'
+import styles from './GradientBackgroundContainer.module.css'
+import type { GradientConfig } from './GradientConfig'
+
+interface Props {
+  /** Absent, it fills its parent. */
+  width?: number
+  height?: number
+  backgroundColor: string
+  borderRadius?: number
+  gradients: readonly GradientConfig[]
+}
+
+export function GradientBackgroundContainer({
+  width,
+  height,
+  backgroundColor,
+  borderRadius = 0,
+  gradients,
+}: Props) {
+  return (
+    <div
+      className={styles.ground}
+      style={{
+        width: width === undefined ? '100%' : units(width),
+        height: height === undefined ? '100%' : units(height),
+        borderRadius: units(borderRadius),
+        backgroundColor,
+      }}
+    >
+      {gradients.map((gradient) => (
+        <i key={JSON.stringify(gradient)} className={styles.spot} style={spot(gradient)} />
+      ))}
+    </div>
+  )
+}
+
+function spot({ type, colors, stops, rect }: GradientConfig) {
+  const width = rect.right - rect.left
+  const height = rect.bottom - rect.top
+  const steps = colors.map((color, index) => `${color} ${stops[index]! * 100}%`).join(', ')
+  return {
+    left: units(rect.left),
+    top: units(rect.top),
+    width: units(width),
+    height: units(height),
+    backgroundImage:
+      type === 'radial'
+        ? `radial-gradient(circle ${units(Math.min(width, height) / 2)}, ${steps})`
+        : `linear-gradient(to right, ${steps})`,
+  }
+}

@@ -1,0 +1,20 @@
+import type { PictureName } from '../../pictures/PictureName'
+import { PictureIcon } from '../PictureIcon'
+import { TapHigh } from '../TapHigh'
+import styles from './CommonIconWidget.module.css'
+
+interface Props {
+  icon: PictureName
+  onTap: () => void
+  /** What the button does, for those who don't see it. */
+  label: string
+}
+
+/** A round glass button over a picture. */
+export function CommonIconWidget({ icon, onTap, label }: Props) {
+  return (
+    <TapHigh className={styles.button} onTap={onTap} aria-label={label}>
+      <PictureIcon name={icon} size={24} />
+    </TapHigh>
+  )
+}

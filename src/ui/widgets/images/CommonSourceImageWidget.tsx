@@ -1,0 +1,20 @@
+import { faviconAddress } from '../../../core/environment/faviconAddress'
+import styles from './CommonSourceImageWidget.module.css'
+import { NetworkImage } from './NetworkImage'
+
+/** The small sign of the web site that a page belongs to. */
+export function CommonSourceImageWidget({ url }: { url: string }) {
+  const domain = url.split('//')[1]?.split('/')[0]
+  if (!domain) return null
+  const muted = <span className={styles.muted} />
+  return (
+    <NetworkImage
+      url={faviconAddress(domain)}
+      width={16}
+      height={16}
+      radius={8}
+      placeholder={muted}
+      errorView={muted}
+    />
+  )
+}

@@ -1,0 +1,13 @@
+import styles from './ErrorIcon.module.css'
+
+/** Stands where a picture could not be had. */
+export function ErrorIcon() {
+  return (
+    <span className={styles.box}>
+      <svg viewBox="0 0 24 24" aria-hidden>
+        <rect x="3" y="4" width="18" height="16" rx="3.5" />
+        <path d="m3.5 16 4.4-4.2 3 2.8M14 13.5l2-1.9 4.6 4.3M4 21 20 3" />
+      </svg>
+    </span>
+  )
+}

@@ -1,0 +1,51 @@
+import { type ReactNode, useEffect, useState } from 'react'
+import { fileCache } from '../../../platform/files/FileCache'
+import { BuildShimmerContainer } from './BuildShimmerContainer'
+import { NetworkImage } from './NetworkImage'
+
+interface Props {
+  urls: readonly string[]
+  fit?: 'cover' | 'contain' | 'fill'
+  borderRadius?: number
+  errorBuilder: (url: string, error: unknown) => ReactNode
+  /** Told which of them shows. */
+  onShown?: (url: string) => void
+}
+
+/** The first of several pictures that can be had. Fills the box it lies in. */
+export function FailCheckCacheNetworkImage({ urls, ...picture }: Props) {
+  const candidates = urls.filter((url) => /^https?:\/\//.test(url))
+  return <FirstThatLoads key={candidates.join(' ')} urls={candidates} {...picture} />
+}
+
+function FirstThatLoads({ urls, fit, borderRadius = 0, errorBuilder, onShown }: Props) {
+  const [candidates] = useState(urls)
+  const [shown, setShown] = useState(urls.length > 1 ? undefined : (urls[0] ?? ''))
+  const [error, setError] = useState<unknown>()
+
+  useEffect(() => {
+    if (candidates.length < 2) return
+    void Promise.all(candidates.map((url) => fileCache.preload(url))).then((isHere) =>
+      setShown(candidates[isHere.indexOf(true)] ?? ''),
+    )
+  }, [candidates])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new listener is not news
+  useEffect(() => {
+    if (shown) onShown?.(shown)
+  }, [shown])
+
+  const shimmer = <BuildShimmerContainer radius={borderRadius} />
+  if (shown === undefined) return shimmer
+  if (!shown) return errorBuilder('', new Error('Image can not be empty.'))
+  return (
+    <NetworkImage
+      url={shown}
+      fit={fit}
+      radius={borderRadius}
+      placeholder={shimmer}
+      errorView={errorBuilder(shown, error)}
+      onFailed={setError}
+    />
+  )
+}

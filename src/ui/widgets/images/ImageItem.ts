@@ -1,0 +1,8 @@
+/** One picture of the image browser. */
+export interface ImageItem {
+  readonly url: string
+  readonly title?: string | undefined
+  readonly thumbnail?: string | undefined
+  readonly source?: string | undefined
+  readonly sourceUrl?: string | undefined
+}

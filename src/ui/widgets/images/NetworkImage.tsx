@@ -1,0 +1,94 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { fileCache } from '../../../platform/files/FileCache'
+import { units } from '../../look/units'
+import { whenNear } from '../whenNear'
+import styles from './NetworkImage.module.css'
+
+interface Props {
+  url: string
+  /** Absent, the picture fills the box it lies in; where that has no height, it keeps its proportions. */
+  width?: number | undefined
+  height?: number | undefined
+  fit?: 'cover' | 'contain' | 'fill'
+  radius?: number
+  /** Holds the picture's place until it is there. */
+  placeholder: ReactNode
+  errorView?: ReactNode
+  onFailed?: (error: unknown) => void
+  fadesIn?: boolean
+}
+
+/**
+ * What all pictures from the network have in common: they come through the phone's cache, when they are nearly in
+ * sight, and nothing jumps. With a new `url` the old picture stays until the new one is here; with a new `key` it
+ * starts anew.
+ */
+export function NetworkImage({
+  url,
+  width,
+  height,
+  fit = 'cover',
+  radius = 0,
+  placeholder,
+  errorView,
+  onFailed,
+  fadesIn = false,
+}: Props) {
+  const frame = useRef<HTMLSpanElement>(null)
+  const [source, setSource] = useState(() => fileCache.readyUrl(url))
+  const wasReady = useRef(source !== undefined)
+  const [state, setState] = useState<'loading' | 'appearing' | 'shown' | 'failed'>(
+    wasReady.current ? 'shown' : 'loading',
+  )
+  const fail = (error: unknown) => {
+    setState('failed')
+    onFailed?.(error)
+  }
+  const latestFail = useRef(fail)
+  latestFail.current = fail
+
+  useEffect(() => {
+    let isWanted = true
+    const load = () =>
+      fileCache.url(url).then(
+        (source) => {
+          if (!isWanted) return
+          setSource(source)
+          setState((state) => (state === 'failed' ? 'loading' : state))
+        },
+        (error) => isWanted && latestFail.current(error),
+      )
+    const stop = whenNear(frame.current!, load)
+    return () => {
+      isWanted = false
+      stop()
+    }
+  }, [url])
+
+  return (
+    <span
+      ref={frame}
+      className={styles.frame}
+      style={{
+        width: width === undefined ? undefined : units(width),
+        height: height === undefined ? '100%' : units(height),
+        borderRadius: units(radius),
+      }}
+    >
+      {state === 'failed' ? errorView : state !== 'shown' && placeholder}
+      {source && state !== 'failed' && (
+        <img
+          className={state === 'appearing' ? styles.appearing : undefined}
+          src={source}
+          alt=""
+          draggable={false}
+          decoding={wasReady.current ? 'sync' : 'async'}
+          style={{ objectFit: fit }}
+          onLoad={() => setState((state) => (state === 'loading' && fadesIn ? 'appearing' : 'shown'))}
+          onAnimationEnd={() => setState('shown')}
+          onError={() => fail(new Error('This is not a picture'))}
+        />
+      )}
+    </span>
+  )
+}

@@ -1,0 +1,49 @@
+import { type ReactNode, useState } from 'react'
+import { BuildShimmerContainer } from './BuildShimmerContainer'
+import { ErrorIcon } from './ErrorIcon'
+import { ImageRetryController } from './ImageRetryController'
+import { NetworkImage } from './NetworkImage'
+
+interface Props {
+  url: string
+  width?: number
+  height?: number
+  fit?: 'cover' | 'contain' | 'fill'
+  borderRadius?: number
+  placeholder?: ReactNode
+  errorView?: ReactNode
+}
+
+const lastTry = -1
+
+/** A picture that is tried again at once, up to five times, before it gives up. */
+export function ShimmerCacheNetworkImage({
+  url,
+  width = 100,
+  height = 100,
+  borderRadius = 0,
+  placeholder = <BuildShimmerContainer width={width} height={height} />,
+  errorView = <ErrorIcon />,
+  fit,
+}: Props) {
+  const [attempt, setAttempt] = useState(0)
+  const hasGivenUp = attempt === lastTry || !url
+
+  const failed = () => {
+    if (hasGivenUp) return ImageRetryController.reset(url)
+    setAttempt(ImageRetryController.increaseRetry(url) < 5 ? attempt + 1 : lastTry)
+  }
+  return (
+    <NetworkImage
+      key={`${attempt}--${url}`}
+      url={url}
+      width={width}
+      height={height}
+      fit={fit}
+      radius={borderRadius}
+      placeholder={placeholder}
+      errorView={hasGivenUp ? errorView : placeholder}
+      onFailed={failed}
+    />
+  )
+}

@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react'
+import type { PictureName } from '../../pictures/PictureName'
+import { picture } from '../../pictures/picture'
+import { getShimmer } from './getShimmer'
+import { NetworkImage } from './NetworkImage'
+
+/** A picture of the network, and one of our own drawings while it isn't there. */
+export function placeholder(
+  url: string,
+  height: number,
+  width: number,
+  asset: PictureName = 'ic_default_user_avatar',
+): ReactNode {
+  const fallback = <img src={picture(asset)} alt="" />
+  return <NetworkImage url={url} width={width} height={height} placeholder={fallback} errorView={fallback} />
+}
+
+/** The same with a shimmer in place of the drawing. */
+export function placeholderWithShimmer(
+  url: string,
+  { borderRadius = 0, imageHeight = 100, imageWith = 100 } = {},
+): ReactNode {
+  const shimmer = getShimmer(borderRadius, imageHeight, imageWith)
+  return (
+    <NetworkImage
+      url={url}
+      width={imageWith}
+      height={imageHeight}
+      radius={borderRadius}
+      placeholder={shimmer}
+      errorView={shimmer}
+    />
+  )
+}

@@ -1,0 +1,27 @@
+import { units } from '../../look/units'
+import { PictureIcon } from '../PictureIcon'
+import styles from './CustomRefreshHeader.module.css'
+import type { RefreshPhase } from './usePullToRefresh'
+
+interface Props {
+  headerHeight?: number
+  /** Moves the icon down, or up when negative. */
+  iconOffset?: number
+  phase: RefreshPhase
+}
+
+/** Lies above a list: its ring turns once while the list is pulled down, and on and on while it reloads. */
+export function CustomRefreshHeader({ headerHeight = 60, iconOffset = -20, phase }: Props) {
+  const height = units(headerHeight)
+  return (
+    <div className={styles.header} style={{ height, marginTop: `calc(-1 * ${height})` }}>
+      <span style={{ translate: `0 ${units(iconOffset)}` }}>
+        <PictureIcon
+          name="icon_load"
+          size={25}
+          className={phase === 'idle' ? styles.still : styles.turning}
+        />
+      </span>
+    </div>
+  )
+}

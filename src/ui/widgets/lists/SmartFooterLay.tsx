@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../../l10n/S'
+import { Spinner } from '../Spinner'
+import { TapHigh } from '../TapHigh'
+import styles from './SmartFooterLay.module.css'
+
+export type FooterState = 'idle' | 'loading' | 'noMore' | 'failed'
+
+interface Props {
+  state: FooterState
+  onRetry?: () => void
+}
+
+/** The foot of a list that goes on by itself. */
+export const SmartFooterLay = observer(function SmartFooterLay({ state, onRetry }: Props) {
+  return (
+    <TapHigh className={styles.footer} onTap={state === 'failed' ? onRetry : undefined}>
+      {state === 'idle' && (
+        <svg viewBox="0 0 24 24" aria-hidden>
+          <path d="M12 19V5M6 11l6-6 6 6" />
+        </svg>
+      )}
+      {state === 'loading' && <Spinner size={18} color="#9e9e9e" />}
+      {state === 'noMore' && S.current.youveReachedTheEnd}
+      {state === 'failed' && (
+        <>
+          <svg viewBox="0 0 24 24" aria-hidden>
+            <circle cx="12" cy="12" r="9" />
+            <path d="M12 7.5v5.5M12 16.4v.1" />
+          </svg>
+          {S.current.contentFailedToLoad}
+        </>
+      )}
+    </TapHigh>
+  )
+})

@@ -1,0 +1,41 @@
+import { units } from '../../look/units'
+import styles from './AnimatedPageIndicator.module.css'
+
+interface Props {
+  currentIndex: number
+  count: number
+  activeColor?: string
+  inactiveColor?: string
+  width?: number
+  height?: number
+  /** At either side of a dot. */
+  margin?: number
+}
+
+/** One dot for each page. */
+export function AnimatedPageIndicator({
+  currentIndex,
+  count,
+  activeColor = '#ff3bdf',
+  inactiveColor = '#733d7d',
+  width = 5,
+  height = 5,
+  margin = 4,
+}: Props) {
+  return (
+    <div className={styles.row}>
+      {Array.from({ length: count }, (_, index) => (
+        <i
+          // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place
+          key={index}
+          style={{
+            width: units(width),
+            height: units(height),
+            margin: `0 ${units(margin)}`,
+            background: index === currentIndex ? activeColor : inactiveColor,
+          }}
+        />
+      ))}
+    </div>
+  )
+}

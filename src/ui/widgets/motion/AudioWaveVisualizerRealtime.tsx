@@ -1,0 +1,47 @@
+import { useState } from 'react'
+import { units } from '../../look/units'
+import styles from './AudioWaveVisualizerRealtime.module.css'
+
+interface Props {
+  isPlaying: boolean
+  color?: string
+  barCount?: number
+  barWidth?: number
+  gap?: number
+  minHeight?: number
+  maxHeight?: number
+}
+
+/** Thin bars that bob while something plays. They know nothing of the sound. */
+export function AudioWaveVisualizerRealtime({
+  isPlaying,
+  color = '#fff',
+  barCount = 5,
+  barWidth = 1,
+  gap = 2,
+  minHeight = 3,
+  maxHeight = 12,
+}: Props) {
+  const [weights] = useState(() => Array.from({ length: barCount }, () => 0.7 + 0.3 * Math.random()))
+  return (
+    <span className={styles.row} style={{ gap: units(gap), height: units(maxHeight) }}>
+      {weights.map((weight, index) => (
+        <i
+          key={weight}
+          className={isPlaying ? styles.bobbing : undefined}
+          style={
+            {
+              width: units(barWidth),
+              height: units(maxHeight),
+              background: color,
+              // Scaled rather than sized: the phone's graphics chip does it alone.
+              '--low': minHeight / maxHeight,
+              '--high': (minHeight + (maxHeight - minHeight) * weight * 0.65) / maxHeight,
+              animationDelay: `${(-400 * index) / barCount}ms`,
+            } as React.CSSProperties
+          }
+        />
+      ))}
+    </span>
+  )
+}

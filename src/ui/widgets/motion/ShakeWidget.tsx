@@ -1,0 +1,27 @@
+import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react'
+import { units } from '../../look/units'
+
+export interface ShakeWidgetState {
+  /** One shake; a call during a shake changes nothing. */
+  shake(): void
+}
+
+interface Props {
+  ref: Ref<ShakeWidgetState>
+  children: ReactNode
+}
+
+/** Shakes its child sideways, to say that something is missing there. */
+export function ShakeWidget({ ref, children }: Props) {
+  const view = useRef<HTMLDivElement>(null)
+  const shaking = useRef<Animation>(null)
+
+  useImperativeHandle(ref, () => ({
+    shake() {
+      if (shaking.current?.playState === 'running') return
+      const steps = [0, 10, -10, 10, -10, 0].map((step) => ({ transform: `translateX(${units(step)})` }))
+      shaking.current = view.current!.animate(steps, 500)
+    },
+  }))
+  return <div ref={view}>{children}</div>
+}

@@ -1,0 +1,30 @@
+import { PictureIcon } from '../PictureIcon'
+import { TapHigh } from '../TapHigh'
+import { AudioWaveVisualizerRealtime } from './AudioWaveVisualizerRealtime'
+import styles from './VoicePlayButtonWithRealtimeWave.module.css'
+
+interface Props {
+  isPlaying: boolean
+  /** As "7''". */
+  label: string
+  onTap: () => void
+}
+
+/** Starts and stops a voice message; the caller plays it and says whether it plays. */
+export function VoicePlayButtonWithRealtimeWave({ isPlaying, label, onTap }: Props) {
+  return (
+    <TapHigh className={styles.pill} onTap={onTap} aria-pressed={isPlaying}>
+      <svg viewBox="0 0 20 20" aria-hidden>
+        <path d={isPlaying ? 'M6 4h2.6v12H6zM11.4 4H14v12h-2.6z' : 'M6.5 3.8v12.4L16 10z'} />
+      </svg>
+      <span className={styles.wave}>
+        {isPlaying ? (
+          <AudioWaveVisualizerRealtime isPlaying />
+        ) : (
+          <PictureIcon name="icon_audio_wave" size={16} />
+        )}
+      </span>
+      {label}
+    </TapHigh>
+  )
+}

@@ -1,0 +1,47 @@
+import { observer } from 'mobx-react-lite'
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { S } from '../../../l10n/S'
+import { TapHigh } from '../TapHigh'
+import styles from './CommonRichText.module.css'
+import { openChatMessageDetail } from './openChatMessageDetail'
+
+interface Props {
+  maxLines: number
+  className?: string
+  /** The text, with its mentions highlighted. */
+  children: ReactNode
+}
+
+/** The text of a message. A long one is cut, and its rest is a tap on "View all" or a double tap away. */
+export const CommonRichText = observer(function CommonRichText({
+  maxLines,
+  className = '',
+  children,
+}: Props) {
+  const text = useRef<HTMLDivElement>(null)
+  const [isCut, setCut] = useState(false)
+  useLayoutEffect(() => {
+    const { scrollHeight, clientHeight } = text.current!
+    setCut(scrollHeight > clientHeight + 1)
+  })
+
+  const open = () => openChatMessageDetail(children)
+  return (
+    <div className={className}>
+      {/* biome-ignore lint/a11y: the link below does the same */}
+      <div
+        ref={text}
+        className={styles.text}
+        style={{ WebkitLineClamp: maxLines }}
+        onDoubleClick={isCut ? open : undefined}
+      >
+        {children}
+      </div>
+      {isCut && (
+        <TapHigh className={styles.link} onTap={open}>
+          {S.current.viewAll}
+        </TapHigh>
+      )}
+    </div>
+  )
+})

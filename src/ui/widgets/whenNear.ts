@@ -1,0 +1,22 @@
+const waiting = new WeakMap<Element, () => void>()
+let observer: IntersectionObserver | undefined
+
+/** Calls back once, when the element is about a screen away from being seen. Returns the way to stop waiting. */
+export function whenNear(element: Element, callback: () => void): () => void {
+  // Where nothing is laid out, everything is near.
+  if (!globalThis.IntersectionObserver) return callback() ?? (() => {})
+  observer ??= new IntersectionObserver(
+    (entries) => {
+      for (const { target, isIntersecting } of entries) {
+        if (!isIntersecting) continue
+        observer!.unobserve(target)
+        waiting.get(target)?.()
+      }
+    },
+    // Also beyond the edges of a list that scrolls within the page
+    { rootMargin: '100%', scrollMargin: '100%' } as IntersectionObserverInit,
+  )
+  waiting.set(element, callback)
+  observer.observe(element)
+  return () => observer!.unobserve(element)
+}
