@@ -12,7 +12,7 @@ const contentSecurityPolicy = [
   "img-src 'self' https: blob: data:",
   "media-src 'self' https: blob: data:",
   "connect-src 'self' https: blob: data:",
-  'frame-src https: blob:',
+  "frame-src 'self' https: blob:",
   "worker-src 'self' blob:",
   "object-src 'none'",
   "base-uri 'none'",

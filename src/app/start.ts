@@ -53,10 +53,12 @@ async function openFirstPage(): Promise<void> {
   locator.put(AnalyticsManager, () => new AnalyticsManager())
   connectSession()
 
-  await S.load(storage.getLanguage() ?? preferredLanguage(navigator.languages))
+  const texts = S.load(storage.getLanguage() ?? preferredLanguage(navigator.languages))
   const accessToken = storage.getLoginData().access_token
   if (accessToken) api.setToken(accessToken)
+  // Fetches the page's code while the texts are on their way.
   if (accessToken) session.openHome()
   else session.openSignIn()
+  await texts
   showRoot()
 }

@@ -92,9 +92,10 @@ export class ApiProvider {
   /** Chromium sends its own in place of this one. */
   getUserAgent(): string {
     const { applicationId, buildNumber } = packageInfo
-    const { VITE_APPLICATION_ID_MAIN, VITE_APPLICATION_ID_USA } = import.meta.env
-    if (applicationId === VITE_APPLICATION_ID_MAIN) return `Zorvi/Android Build/${buildNumber}`
-    if (applicationId === VITE_APPLICATION_ID_USA) return `Zorvi_usa/Android Build/${buildNumber}`
+    if (applicationId === import.meta.env.VITE_APPLICATION_ID_MAIN)
+      return `Zorvi/Android Build/${buildNumber}`
+    if (applicationId === import.meta.env.VITE_APPLICATION_ID_USA)
+      return `Zorvi_usa/Android Build/${buildNumber}`
     return 'Zorvi/Android'
   }
 

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { type AnimationEvent, Suspense, useEffect, useRef, useState } from 'react'
+import { type AnimationEvent, Suspense, useEffect, useReducer, useRef, useState } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import styles from './NavigatorView.module.css'
 import { swipeBack, useSwipeBack } from './swipeBack'
@@ -44,7 +44,8 @@ const RouteView = observer(function RouteView({
     entry.isLeaving && (isCovered ? styles.replaced : styles.leaving),
     isHidden && styles.covered,
   ]
-  const content = <Suspense fallback={null}>{entry.render()}</Suspense>
+  const [, draw] = useReducer((count: number) => count + 1, 0)
+  const content = <Suspense fallback={<CodeOnItsWay draw={draw} />}>{entry.render()}</Suspense>
 
   return (
     <div
@@ -74,6 +75,18 @@ const RouteView = observer(function RouteView({
     </div>
   )
 })
+
+/**
+ * React holds back what a fallback stood for until 300 ms have passed, so that a page opened for the first time would
+ * slide in empty. Drawing anew shows it as soon as its code is there.
+ */
+function CodeOnItsWay({ draw }: { draw: () => void }) {
+  useEffect(() => {
+    const timer = setInterval(draw, 16)
+    return () => clearInterval(timer)
+  }, [draw])
+  return null
+}
 
 /** A covered page stays in sight until the page above it has slid in. */
 function useOnceHidden(isCovered: boolean): boolean {

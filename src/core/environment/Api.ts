@@ -3,8 +3,8 @@ import { Global } from './Global'
 /** The product's pages on the web. */
 export const Api = {
   get baseWebUrl(): string {
-    const { VITE_WEB, VITE_WEB_TEST } = import.meta.env
-    return new URL((Global.isDebug ? VITE_WEB_TEST : VITE_WEB) ?? '', location.origin).href.replace(/\/$/, '')
+    const address = Global.isDebug ? import.meta.env.VITE_WEB_TEST : import.meta.env.VITE_WEB
+    return new URL(address ?? '', location.origin).href.replace(/\/$/, '')
   },
 
   get privacyUrl(): string {

@@ -34,13 +34,12 @@ export class EnvironmentConfig {
 }
 
 export function recaptchaKey(isProduction: boolean): string {
-  const { env } = import.meta
   const key = AppPackage.isUSA
     ? isProduction
-      ? env.VITE_RECAPTCHA_USA
-      : env.VITE_RECAPTCHA_USA_TEST
+      ? import.meta.env.VITE_RECAPTCHA_USA
+      : import.meta.env.VITE_RECAPTCHA_USA_TEST
     : isProduction
-      ? env.VITE_RECAPTCHA
-      : env.VITE_RECAPTCHA_TEST
+      ? import.meta.env.VITE_RECAPTCHA
+      : import.meta.env.VITE_RECAPTCHA_TEST
   return key ?? ''
 }

@@ -9,16 +9,15 @@ export const Global = {
   },
 
   get globalBaseUrl(): string {
-    const { env } = import.meta
     const config = Global.isDebug ? locator.maybeFind(EnvironmentConfig) : undefined
     const url = {
-      production: env.VITE_BACKEND,
-      development: env.VITE_BACKEND_DEVELOPMENT,
-      gcp: env.VITE_BACKEND_GCP,
-      preview: env.VITE_BACKEND_PREVIEW,
-      custom: config?.customUrl ?? env.VITE_BACKEND,
+      production: import.meta.env.VITE_BACKEND,
+      development: import.meta.env.VITE_BACKEND_DEVELOPMENT,
+      gcp: import.meta.env.VITE_BACKEND_GCP,
+      preview: import.meta.env.VITE_BACKEND_PREVIEW,
+      custom: config?.customUrl ?? import.meta.env.VITE_BACKEND,
     }[config?.environment ?? 'production']
-    return url ? new URL(url).origin : location.origin
+    return url && URL.canParse(url) ? new URL(url).origin : location.origin
   },
 
   get globalRecaptchaKey(): string {

@@ -8,9 +8,9 @@ export interface AttributionKit {
 
 /** Undefined when the settings hold no key and secret for it. */
 export function createAttributionKit(userId: string | undefined): AttributionKit | undefined {
-  const { VITE_ATTRIBUTION_KEY, VITE_ATTRIBUTION_SECRET } = import.meta.env
+  const hasKeys = import.meta.env.VITE_ATTRIBUTION_KEY && import.meta.env.VITE_ATTRIBUTION_SECRET
   const sink = EventSink.fromSettings()
-  if (!VITE_ATTRIBUTION_KEY || !VITE_ATTRIBUTION_SECRET || !sink) return undefined
+  if (!hasKeys || !sink) return undefined
   sink.send('attribution', 'start', { userId })
   return {
     setCustomUserId: (id) => sink.send('attribution', 'setCustomUserId', { id }),

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { AESCryptoUtil } from '../../src/core/AESCryptoUtil'
+import { createApp } from '../createApp'
+import { Store } from '../Store'
+import { outsideServices } from './securityParameter'
+
+async function signedIn() {
+  const app = createApp(new Store(), { isHurried: true })
+  const payload = { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }
+  const login = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
+  const headers = { authorization: `Bearer ${login.json().access_token}` }
+  return async (method: 'GET' | 'POST' | 'PUT', url: string, payload?: object) => {
+    const reply = await app.inject({ method, url, payload, headers })
+    return { status: reply.statusCode, body: reply.body && reply.json() }
+  }
+}
+
+test('the app can decipher the settings of the outside services, and refuses what was tampered with', async () => {
+  const ask = await signedIn()
+  const { body } = await ask('POST', '/api/security/parameter', {
+    public_key: AESCryptoUtil.getCachedRandomKey(),
+  })
+
+  expect(JSON.parse(await AESCryptoUtil.decryptAES256CBCSeparate(body.encrypted_data))).toEqual(
+    outsideServices,
+  )
+  for (const damaged of ['?', 'c2hvcnQ=', body.encrypted_data.slice(0, -24)]) {
+    await expect(AESCryptoUtil.decryptAES256CBCSeparate(damaged)).rejects.toThrow(/^解密失败: /)
+  }
+  expect((await ask('POST', '/api/security/parameter', { public_key: 'short' })).status).toBe(400)
+})
+
+test('announces a newer version to the older ones only', async () => {
+  const ask = await signedIn()
+  const check = async (version: string) =>
+    (await ask('GET', `/api/version/check?current_version=${version}`)).body.has_new_version
+
+  expect(await check('1.0.0')).toBe(false)
+  await ask('PUT', '/dev/latest-version', { version_name: '2.0.0', download_url: '/', force_update: true })
+  expect([await check('1.0.0'), await check('2.0.0')]).toEqual([true, false])
+})

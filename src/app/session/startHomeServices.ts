@@ -1,0 +1,7 @@
+import { locator } from '../../core/ServiceLocator'
+import { DBManager } from '../../database/DBManager'
+
+/** What only a signed-in person needs; it comes with the code of the main tab page, ready before that is drawn. */
+export function startHomeServices(): void {
+  locator.put(DBManager, () => new DBManager())
+}

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
+import { AnalyticsManager } from './AnalyticsManager'
+import { FirebaseService } from './analytics/FirebaseService'
+import { SingularService } from './analytics/SingularService'
+
+test('each service hears of an event in its own way, and a broken one stops nobody', () => {
+  const heard: unknown[][] = []
+  const analytics = new AnalyticsManager()
+  analytics.register('singular', () => {
+    const hear = (...call: unknown[]) => {
+      heard.push(['singular', ...call])
+      throw new Error('broken')
+    }
+    return new SingularService({ event: hear, setCustomUserId: hear })
+  })
+  analytics.register('firebase', () => {
+    const hear = (...call: unknown[]) => void heard.push(['firebase', ...call])
+    return new FirebaseService({ logEvent: hear, setUserId: hear }, undefined)
+  })
+
+  const params = { type: 'work', list: [1], none: null }
+  analytics.event(AnalyticEvent.workShare, params)
+  analytics.event(AnalyticEvent.googleAccountLogin, { type: 'x' })
+  analytics.event(AnalyticEvent.gameInvite, { none: null })
+  analytics.eventTo(['singular'], AnalyticEvent.loginEmailBack)
+  analytics.setUserId('')
+
+  expect(heard).toEqual([
+    ['singular', 'work_share', params],
+    ['firebase', 'work_share', { type: 'work', list: '[1]' }],
+    ['singular', 'google_account_login', { type: 'x' }],
+    ['firebase', 'login', { method: 'google' }],
+    ['singular', 'game_invite', { none: null }],
+    ['firebase', 'game_invite', undefined],
+    ['singular', 'mail_page _back', undefined],
+    ['singular', ''],
+  ])
+})
