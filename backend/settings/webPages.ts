@@ -1,32 +1,82 @@
+import { readFileSync } from 'node:fs'
+import type { FastifyReply } from 'fastify'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Backend'
 
-const pages: Record<string, [title: string, ...paragraphs: string[]]> = {
-  privacy: [
-    'Privacy Policy',
-    'This Zorvi runs on one machine. Accounts, groups and messages stay in its data folder and go nowhere else.',
-  ],
-  terms: [
-    'Terms of Use',
-    'This Zorvi runs on one machine, for trying it out and for building it. Be kind to each other.',
-  ],
-  subscription: [
-    'Subscription',
-    'Purchases here are pretended: no plan costs anything and nothing is charged.',
+interface Page {
+  title: string
+  /** A heading and what stands below it. */
+  sections: [string, string][]
+}
+
+const home = '<a href="/">Back to Zorvi</a>'
+
+const pages: Record<string, Page> = {
+  '/dev/web/privacy': {
+    title: 'Privacy Policy',
+    sections: [
+      ['What is kept', 'Accounts, groups, messages and files stay in the data folder of this machine.'],
+      ['Who gets it', 'Nobody. This Zorvi talks to no outside service.'],
+      [
+        'How to remove it',
+        'Delete your account in the app, or run <code>npm run reset</code> to delete all.',
+      ],
+    ],
+  },
+  '/dev/web/terms': {
+    title: 'Terms Of Service',
+    sections: [
+      ['What this is', 'A Zorvi for one machine, for trying it out and for building it.'],
+      ['How to behave', 'Be kind to each other. The assistant counts as one of you.'],
+    ],
+  },
+  '/dev/web/subscription': {
+    title: 'Subscription',
+    sections: [
+      ['Plans', 'Purchases are pretended here: no plan costs anything, and nothing is charged.'],
+      ['Questions', 'The <a href="/subscription/faq">answers</a> say how credits work.'],
+    ],
+  },
+  '/subscription/faq': {
+    title: 'Questions about plans',
+    sections: [
+      ['What are credits?', 'What the assistant spends on pictures, films and reports. A plan refills them.'],
+      [
+        'What if I run out?',
+        'Everything stays as it is, and chatting goes on. Only new results have to wait.',
+      ],
+      ['Can I change my plan?', 'At any time. The new one holds at once.'],
+    ],
+  },
+}
+
+const desktop: Page = {
+  title: 'Go on here',
+  sections: [
+    ['Your work is saved', 'On the product’s site the large editor would open now, with what you made.'],
+    ['On this machine', 'There is no large editor here: what the phone shows is all there is.'],
   ],
 }
 
-/** The product's web pages that the app links to. */
+/** The product's pages on the web that the app links to, in short. */
 export function webPagesRoutes({ app }: Backend): void {
-  app.get<{ Params: { page: string } }>('/dev/web/:page', async ({ params }, reply) => {
-    const [title, ...paragraphs] = (Object.hasOwn(pages, params.page) && pages[params.page]) || []
-    if (!title) throw new Refusal(404, 'There is no such page.')
-    return reply
-      .type('text/html; charset=utf-8')
-      .send(
-        `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="color-scheme" content="dark">` +
-          `<meta name="viewport" content="width=device-width"><title>${title}</title><h1>${title}</h1>` +
-          paragraphs.map((text) => `<p>${text}</p>`).join(''),
-      )
+  const css = readFileSync(new URL('./web/page.css', import.meta.url), 'utf8')
+  app.get('/dev/web/page.css', async (_request, reply) => reply.type('text/css').send(css))
+
+  for (const [path, page] of Object.entries(pages)) {
+    app.get(path, async (_request, reply) => show(reply, page))
+  }
+  // Links to a desktop computer lead to the app's own address, and say so in their query.
+  app.addHook<{ Querystring: { redirectType?: string } }>('onRequest', async (request, reply) => {
+    if (request.url.startsWith('/?') && request.query.redirectType) return show(reply, desktop)
   })
 }
+
+const show = (reply: FastifyReply, { title, sections }: Page) =>
+  reply
+    .type('text/html; charset=utf-8')
+    .send(
+      `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">` +
+        `<title>${title}</title><link rel="stylesheet" href="/dev/web/page.css"><h1>${title}</h1>` +
+        sections.map(([heading, text]) => `<h2>${heading}</h2><p>${text}</p>`).join('') +
+        `<nav>${home}</nav>`,
+    )

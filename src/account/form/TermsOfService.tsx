@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { Api } from '../../core/environment/Api'
 import { S } from '../../l10n/S'
+import { openWebPage } from '../../ui/media/web/openWebPage'
 import { RichTextWithLinks } from '../../ui/widgets/RichTextWithLinks'
 import styles from './TermsOfService.module.css'
 
@@ -17,13 +18,11 @@ export const TermsOfService = observer(function TermsOfService() {
         )}
         links={
           new Map([
-            [termsOfService, () => openDocument(Api.termsUrl)],
-            [privacyPolicy, () => openDocument(Api.privacyUrl)],
+            [termsOfService, () => openWebPage({ url: Api.termsUrl, title: termsOfService })],
+            [privacyPolicy, () => openWebPage({ url: Api.privacyUrl, title: privacyPolicy })],
           ])
         }
       />
     </p>
   )
 })
-
-const openDocument = (url: string) => window.open(url, '_blank', 'noopener')

@@ -43,11 +43,13 @@ worker.addEventListener('install', (event) => {
 async function install(): Promise<void> {
   const chosen = await (await opened).match(languageKey)
   const language = languages[chosen ? await chosen.text() : 'en']
-  // Without one of these there is no new version yet; what has arrived stays, and the next attempt fetches the rest.
   const results = await Promise.allSettled([page, languages.en!, language!, ...code].map(keep))
-  const failure = results.find((result) => result.status === 'rejected')
-  if (failure) throw failure.reason
-  if (worker.registration.active) await keepRest()
+  if (worker.registration.active) {
+    // An update comes whole or not yet; what has arrived of it stays for the next attempt.
+    const failure = results.find((result) => result.status === 'rejected')
+    if (failure) throw failure.reason
+    await keepRest()
+  }
   await worker.skipWaiting()
 }
 
@@ -66,8 +68,9 @@ async function appStarted({ language, script }: AppStarted): Promise<void> {
   await keepRest()
 }
 
+/** One after the other, to leave the network to the person at the phone. */
 async function keepRest(): Promise<void> {
-  for (const file of [...rest, ...Object.values(languages)]) await keep(file).catch(() => {})
+  for (const file of [page, ...code, ...rest, ...Object.values(languages)]) await keep(file).catch(() => {})
 }
 
 async function forgetOtherVersions(): Promise<void> {
@@ -94,8 +97,10 @@ async function keep(file: string): Promise<void> {
 
 worker.addEventListener('fetch', (event) => {
   const { request } = event
-  const { origin, pathname } = new URL(request.url)
+  const { origin, pathname, searchParams } = new URL(request.url)
   if (request.method !== 'GET' || origin !== location.origin || isBackendPath(pathname)) return
+  // A link that leads on to a desktop computer is for the site, not for the app.
+  if (searchParams.has('redirectType')) return
   const file = files.get(pathname)
   if (file) event.respondWith(answer(request, file))
   else if (request.mode === 'navigate') event.respondWith(answer(request, page))

@@ -1,0 +1,105 @@
+import { observer } from 'mobx-react-lite'
+import { useLayoutEffect, useRef, useState } from 'react'
+import { ApiProvider } from '../../../core/ApiProvider'
+import { Global } from '../../../core/environment/Global'
+import { navigator } from '../../../core/navigator/Navigator'
+import { locator } from '../../../core/ServiceLocator'
+import { S } from '../../../l10n/S'
+import { ComAppBar } from '../../widgets/ComAppBar'
+import { CustomButton } from '../../widgets/CustomButton'
+import { isOwnPage } from './isOwnPage'
+import styles from './SingleWidgetWebWidget.module.css'
+
+interface Props {
+  url: string
+  title: string
+  subscribeCallBack?: ((values: unknown[]) => void) | undefined
+}
+
+type PageWindow = Window & { onSubscribeCallBack?: (value?: unknown) => Promise<{ status: 'ok' }> }
+
+/** A page of the product within the app. It acts for the signed-in user, whose token lies ready for it meanwhile. */
+export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(props: Props) {
+  const { url, title, subscribeCallBack } = props
+  const frame = useRef<HTMLIFrameElement>(null)
+  const [attempt, setAttempt] = useState(0)
+  const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading')
+  useTokenForPage()
+
+  const loaded = () => {
+    const page = frame.current!.contentWindow as PageWindow
+    try {
+      page.onSubscribeCallBack = async (...values) => {
+        subscribeCallBack?.(values)
+        return { status: 'ok' }
+      }
+      page.navigation.addEventListener('navigate', (event) => decide(event, page))
+      setState('shown')
+    } catch {
+      // Instead of our page the browser shows one of its own, which says that there is none.
+      setState('failed')
+    }
+  }
+  const retry = () => {
+    setAttempt(attempt + 1)
+    setState('loading')
+  }
+
+  return (
+    <div className={styles.page}>
+      <div className={styles.bar}>
+        <ComAppBar title={title} height={50} />
+      </div>
+      {state === 'loading' && <div className={styles.progress} />}
+      {state === 'failed' ? (
+        <div className={styles.failure}>
+          <p>{S.current.contentFailedToLoad}</p>
+          <CustomButton type="outlined" onPressed={retry}>
+            {S.current.retry}
+          </CustomButton>
+        </div>
+      ) : (
+        <iframe
+          key={attempt}
+          ref={frame}
+          className={`${styles.content} ${state === 'shown' ? styles.shown : ''}`}
+          src={url}
+          title={title || url}
+          allow="camera; microphone; fullscreen"
+          onLoad={loaded}
+        />
+      )}
+    </div>
+  )
+})
+
+/** The product's pages look for the token in their storage, which is the app's. */
+function useTokenForPage(): void {
+  useLayoutEffect(() => {
+    const token = locator.find(ApiProvider).token?.replace('Bearer ', '')
+    if (!token) return
+    localStorage.setItem('token', token)
+    const forget = () => localStorage.removeItem('token')
+    window.addEventListener('pagehide', forget)
+    return () => {
+      window.removeEventListener('pagehide', forget)
+      forget()
+    }
+  }, [])
+}
+
+function decide(event: NavigateEvent, page: PageWindow): void {
+  const { url } = event.destination
+  if (!event.cancelable || event.hashChange || event.downloadRequest !== null) return
+  if (url === `${Global.globalBaseUrl}/`) {
+    event.preventDefault()
+    navigator.popToFirst()
+  } else if (!isOwnPage(url)) {
+    event.preventDefault()
+    window.open(url, '_blank', 'noopener')
+  } else if (event.navigationType === 'push') {
+    // In place: the phone's back belongs to the app's own stack of pages.
+    event.preventDefault()
+    page.location.replace(url)
+  }
+}
