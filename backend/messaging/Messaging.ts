@@ -178,16 +178,17 @@ export class Messaging {
     if (this.sessions.get(session.userId) === session) this.sessions.delete(session.userId)
   }
 
-  send(userId: string, ask: Questions['send']['ask']): void {
+  send(userId: string, ask: Questions['send']['ask']): Questions['send']['answer'] {
     this.marks(userId, ask.groupId)
     const known = this.timeline.message(ask.id)
     if (known && (known.from !== userId || known.groupId !== ask.groupId)) {
       throw new ImError(ImErrorCode.refused, 'This message id is taken')
     }
-    if (known) return
+    if (known) return { known: toWire(known) }
     const draft = this.complete({ ...ask, from: userId })
     if (isSignal(draft.event)) this.signal(draft)
     else this.post(draft)
+    return {}
   }
 
   changes(session: Session, { since }: Questions['changes']['ask']): Questions['changes']['answer'] {

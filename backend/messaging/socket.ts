@@ -45,10 +45,7 @@ function serve(connection: WebSocket, messaging: Messaging): void {
     const left = expiresAt - Date.now()
     timers = [
       setTimeout(() => tell({ tell: 'tokenWillExpire' }), left - warning),
-      setTimeout(() => {
-        tell({ tell: 'tokenDidExpire' })
-        connection.close()
-      }, left),
+      setTimeout(() => connection.close(), left),
     ]
   }
 
@@ -88,6 +85,8 @@ function serve(connection: WebSocket, messaging: Messaging): void {
       case 'renewToken':
         checked(userId, ask.token)
         return {}
+      case 'send':
+        return messaging.send(userId, ask)
       case 'changes':
         return messaging.changes(session, ask)
       case 'conversations':

@@ -112,7 +112,7 @@ export interface ImChatEvents {
 /** The outcome of every send, those retried after a reload included. `id` is the one the message was created with. */
 export interface ImSendEvents {
   success(id: string, message: ImMessage): void
-  error(id: string, message: ImMessage, error: ImError): void
+  error(id: string, message: ImMessage, error: Pick<ImError, 'code' | 'description'>): void
 }
 
 export interface ImGroupEvents {

@@ -65,10 +65,10 @@ export interface Questions {
   logout: { ask: Record<string, never>; answer: Record<string, never> }
   renewToken: { ask: { token: string }; answer: Record<string, never> }
   ping: { ask: Record<string, never>; answer: { time: number } }
-  /** Answered when the message is safe; it comes back as a change. Signals do not. */
+  /** Answered when the message is safe; it comes back as a change, unless it was `known` before. */
   send: {
     ask: { id: string; groupId: string; event: string; params: Record<string, string> }
-    answer: Record<string, never>
+    answer: { known?: WireMessage }
   }
   /** After the answer with `isComplete`, changes are told as they happen. */
   changes: { ask: { since: number }; answer: { changes: Change[]; until: number; isComplete: boolean } }
@@ -103,8 +103,8 @@ export type FromService =
   /** The session ends with it. */
   | { tell: 'kicked'; deviceName: string }
   | { tell: 'removed' }
+  /** When the token does expire, the service closes the connection and refuses the next login. */
   | { tell: 'tokenWillExpire' }
-  | { tell: 'tokenDidExpire' }
 
 /** Signals are for who is online now: stored nowhere, counted nowhere. */
 export const isSignal = (event: string) => event === 'loading' || event.startsWith('rtc_')
