@@ -1,0 +1,209 @@
+import Dexie, { type EntityTable } from 'dexie'
+import type { ImEvent } from './ImEvent'
+import type { Change, WireMessage } from './protocol'
+import { refusal } from './protocol'
+import {
+  type ConversationRecord,
+  isUnread,
+  type MessageRecord,
+  newConversation,
+  outboxOrder,
+  toMessage,
+} from './records'
+
+export interface Tables {
+  messages: EntityTable<MessageRecord, 'id'>
+  conversations: EntityTable<ConversationRecord, 'id'>
+}
+
+/**
+ * Changes of several messages and their conversations, read at once, worked out in memory and written at once; and the
+ * events that tell of them. Lives within one transaction.
+ */
+export class ChangeBatch {
+  readonly events: ImEvent[] = []
+  private readonly messages = new Map<string, MessageRecord>()
+  private readonly conversations = new Map<string, ConversationRecord>()
+  private readonly changedMessages = new Set<string>()
+  private readonly deletedMessages = new Set<string>()
+  private readonly changedConversations = new Set<string>()
+  /** Their latest message may be another one now. */
+  private readonly unsettled = new Set<string>()
+
+  constructor(
+    private readonly tables: Tables,
+    private readonly userId: string,
+    /** Everything up to this number was known before. */
+    private readonly seen: number,
+  ) {}
+
+  async load(messageIds: string[], groupIds: Iterable<string>): Promise<void> {
+    const messages = await this.tables.messages.bulkGet(messageIds)
+    for (const message of messages) if (message) this.messages.set(message.id, message)
+    const conversations = await this.tables.conversations.bulkGet([...new Set(groupIds)])
+    for (const conversation of conversations) {
+      if (conversation) this.conversations.set(conversation.id, conversation)
+    }
+  }
+
+  /** Groups that have a conversation here but are not known themselves. */
+  get strangers(): string[] {
+    return [...this.changedConversations].filter((id) => !this.conversations.get(id)?.group)
+  }
+
+  put(message: MessageRecord): void {
+    const { id, groupId, order } = message
+    const conversation = this.conversation(groupId)
+    const { latest, latestReceived } = conversation
+    // One that leaves the outbox moves up before others that still wait there.
+    if (this.messages.get(id)?.pending && !message.pending) this.unsettled.add(groupId)
+    if (!latest || latest.id === id || latest.order < order) conversation.latest = message
+    if (message.from !== this.userId) {
+      const isLatest = !latestReceived || latestReceived.id === id || latestReceived.order < order
+      if (isLatest) conversation.latestReceived = message
+    }
+    this.messages.set(id, message)
+    this.changedMessages.add(id)
+  }
+
+  delete(id: string): MessageRecord | undefined {
+    const message = this.messages.get(id)
+    if (!message) return undefined
+    this.messages.delete(id)
+    this.changedMessages.delete(id)
+    this.deletedMessages.add(id)
+    const conversation = this.conversations.get(message.groupId)
+    if (!conversation) return message
+    if (isUnread(message, this.userId, conversation.readUpTo))
+      this.conversation(message.groupId).unreadCount--
+    if (conversation.latest?.id === id || conversation.latestReceived?.id === id) {
+      this.unsettled.add(message.groupId)
+    }
+    return message
+  }
+
+  takeMessage(message: WireMessage): void {
+    const known = this.messages.get(message.id)
+    if (known && !known.pending && known.revision >= message.revision) return
+    // An edit of something older than what the device keeps.
+    if (!known && message.order <= this.seen) return
+
+    const record: MessageRecord = { ...message, status: 'success', ...(known?.isRead && { isRead: true }) }
+    this.put(record)
+    if (known && !known.pending) {
+      this.tell({
+        kind: 'chat',
+        name: 'messageContentChanged',
+        args: [this.view(record), message.from, message.time],
+      })
+      return
+    }
+    const conversation = this.conversation(message.groupId)
+    if (isUnread(record, this.userId, conversation.readUpTo)) conversation.unreadCount++
+    if (known) this.tell({ kind: 'send', name: 'success', args: [message.id, this.view(record)] })
+    const previous = this.events.at(-1)
+    if (previous?.name === 'messagesReceived') previous.args[0].push(this.view(record))
+    else this.tell({ kind: 'chat', name: 'messagesReceived', args: [[this.view(record)]] })
+  }
+
+  takeSettled(id: string): MessageRecord | undefined {
+    const message = this.delete(id)
+    if (!message?.pending) return message
+    const sent: MessageRecord = { ...message, status: 'success' }
+    this.tell({ kind: 'send', name: 'success', args: [id, this.view(sent)] })
+    return sent
+  }
+
+  takeRecall(id: string): void {
+    const message = this.takeSettled(id)
+    if (message) this.tell({ kind: 'chat', name: 'messagesRecalled', args: [[this.view(message)]] })
+  }
+
+  async takeGroupEvent({ group, event, revision }: Change & { kind: 'group' }): Promise<void> {
+    const { id, name } = group
+    if (event.name === 'removed' || event.name === 'destroyed') {
+      await this.refuseUnsent(id)
+      await this.forget(id)
+    }
+    if (event.name === 'joined') {
+      // What was said before never came: keeping what is here from an earlier time would leave a gap.
+      await this.forget(id)
+      this.conversation(id).readUpTo = revision
+      this.unsettled.add(id)
+    }
+    const conversation = this.conversations.get(id)
+    if (conversation) this.conversation(id).group = group
+
+    if (event.name === 'joined') {
+      this.tell({ kind: 'group', name: 'invitationAutoAccepted', args: [id, event.inviter, event.text] })
+    } else if (event.name === 'removed') this.tell({ kind: 'group', name: 'userRemoved', args: [id, name] })
+    else if (event.name === 'destroyed') this.tell({ kind: 'group', name: 'destroyed', args: [id, name] })
+    else if (event.name === 'updated') {
+      this.tell({ kind: 'group', name: 'specificationUpdated', args: [group] })
+    } else this.tell({ kind: 'group', name: event.name, args: [id, event.userId] })
+  }
+
+  async save(): Promise<void> {
+    const { messages, conversations } = this.tables
+    await messages.bulkPut([...this.changedMessages].map((id) => this.messages.get(id)!))
+    await messages.bulkDelete([...this.deletedMessages])
+    for (const id of this.unsettled) await this.findLatest(this.conversation(id))
+    await conversations.bulkPut([...this.changedConversations].map((id) => this.conversations.get(id)!))
+    this.changedMessages.clear()
+    this.deletedMessages.clear()
+    this.unsettled.clear()
+  }
+
+  private async findLatest(conversation: ConversationRecord): Promise<void> {
+    const newestFirst = () => this.inGroup(conversation.id).reverse()
+    conversation.latest = await newestFirst().first()
+    conversation.latestReceived = await newestFirst()
+      .filter((message) => message.from !== this.userId)
+      .first()
+  }
+
+  private async refuseUnsent(groupId: string): Promise<void> {
+    const { code, description } = refusal('unknownGroup')
+    const unsent = await this.inGroup(groupId, outboxOrder).toArray()
+    for (const message of unsent) {
+      this.tell({
+        kind: 'send',
+        name: 'error',
+        args: [message.id, this.view(message), { code, description }],
+      })
+    }
+    await this.tables.messages.bulkDelete(unsent.map(({ id }) => id))
+  }
+
+  /** All but the outbox. */
+  private async forget(groupId: string): Promise<void> {
+    await this.save()
+    await this.inGroup(groupId, Dexie.minKey, outboxOrder).delete()
+    await this.tables.conversations.delete(groupId)
+    for (const [id, message] of this.messages) {
+      if (message.groupId === groupId && !message.pending) this.messages.delete(id)
+    }
+    this.conversations.delete(groupId)
+    this.changedConversations.delete(groupId)
+  }
+
+  private inGroup(groupId: string, from: unknown = Dexie.minKey, to: unknown = Dexie.maxKey) {
+    return this.tables.messages.where('[groupId+order]').between([groupId, from], [groupId, to])
+  }
+
+  /** To be changed. */
+  private conversation(id: string): ConversationRecord {
+    const conversation = this.conversations.get(id) ?? newConversation(id, this.seen)
+    this.conversations.set(id, conversation)
+    this.changedConversations.add(id)
+    return conversation
+  }
+
+  private view(message: MessageRecord) {
+    return toMessage(message, this.userId, this.conversations.get(message.groupId)?.readUpTo ?? 0)
+  }
+
+  private tell(event: ImEvent): void {
+    this.events.push(event)
+  }
+}

@@ -1,0 +1,12 @@
+import type { ImHandlers } from './ImClient'
+
+/** A call of one handler as plain data, so that it can go to other tabs. */
+export type ImEvent = {
+  [Kind in keyof ImHandlers]: {
+    [Name in keyof ImHandlers[Kind]]: {
+      kind: Kind
+      name: Name
+      args: ImHandlers[Kind][Name] extends (...args: infer Args) => void ? Args : never
+    }
+  }[keyof ImHandlers[Kind]]
+}[keyof ImHandlers]

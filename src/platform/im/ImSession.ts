@@ -1,0 +1,277 @@
+import { ImError, ImErrorCode } from './ImClient'
+import { ImConnection } from './ImConnection'
+import type { ImEvent } from './ImEvent'
+import type { ImStore } from './ImStore'
+import type { LoginKeeper } from './LoginKeeper'
+import { type Change, type FromService, type Question, type Questions, refusal } from './protocol'
+import { toMessage } from './records'
+
+/** Written at once: enough to be quick, few enough to leave the screen its time. */
+const batchSize = 100
+const shortestWait = 300
+const longestWait = 30_000
+
+export interface SessionState {
+  isConnected: boolean
+  /** What the service's clock is ahead of this device's, in milliseconds. */
+  clockOffset: number
+}
+
+interface Surroundings {
+  openSocket(): WebSocket
+  deviceName(): Promise<string>
+  onState(state: SessionState): void
+  onEvent(event: ImEvent): void
+}
+
+/**
+ * Keeps this browser's session with the messaging service: connects and connects again, takes in what happened since
+ * the last time, and sends what waits in the outbox.
+ */
+export class ImSession {
+  private connection: ImConnection | undefined
+  private state: SessionState = { isConnected: false, clockOffset: 0 }
+  private isStopped = false
+  private retry: ReturnType<typeof setTimeout> | undefined
+  private wait = shortestWait
+  private news: Change[] = []
+  private taking: Promise<void> | undefined
+  /** Given to the current connection. */
+  private readonly sending = new Set<string>()
+
+  constructor(
+    private readonly store: ImStore,
+    private readonly logins: LoginKeeper,
+    private readonly surroundings: Surroundings,
+  ) {}
+
+  /** Rejects when this attempt fails. Unless the service has refused, others follow. */
+  async connect(): Promise<void> {
+    if (this.state.isConnected || this.isStopped) return
+    this.end()
+    const connection: ImConnection = new ImConnection(
+      this.surroundings.openSocket(),
+      (told) => {
+        if (connection === this.connection) this.hear(told)
+      },
+      () => {
+        if (connection === this.connection) this.lose()
+      },
+    )
+    this.connection = connection
+    try {
+      await this.logIn(connection)
+    } catch (error) {
+      if (connection === this.connection) this.giveUp(error)
+      throw error
+    }
+    this.catchUp(connection).catch((error) => this.startOver(connection, error))
+  }
+
+  /** Connects without anybody waiting for it. */
+  async resume(): Promise<void> {
+    try {
+      await this.connect()
+    } catch (error) {
+      const needsNewToken = error instanceof ImError && tokenErrors.includes(error.code)
+      if (needsNewToken) this.tell({ kind: 'connection', name: 'tokenDidExpire', args: [] })
+    }
+  }
+
+  /** To be called when the network or the screen has come back. */
+  wake(): void {
+    this.wait = shortestWait
+    if (this.state.isConnected) this.connection?.isAlive()
+    else if (!this.connection) void this.resume()
+  }
+
+  async ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
+    if (!this.connection || !this.state.isConnected) throw refusal('unreachable')
+    return this.connection.ask(question, ask)
+  }
+
+  async logOut(): Promise<void> {
+    await this.ask('logout', {}).catch(() => {})
+    await this.logins.forget()
+    this.end()
+  }
+
+  /** For good and without a word: another tab has taken over. */
+  stop(): void {
+    this.isStopped = true
+    this.end()
+  }
+
+  /** Sends what waits: messages, and marks that the service doesn't have yet. */
+  async flush(): Promise<void> {
+    const { connection } = this
+    if (!connection || !this.state.isConnected) return
+    for (const { id, groupId, event, params } of await this.store.outbox()) {
+      if (connection !== this.connection) return
+      if (this.sending.has(id)) continue
+      this.sending.add(id)
+      void this.send(connection, { id, groupId, event, params })
+    }
+    for (const record of await this.store.untold()) {
+      const { id: groupId, isPinned, readUpTo } = record
+      try {
+        await connection.ask('pin', { groupId, isPinned })
+        await connection.ask('read', { groupId, upTo: readUpTo, isReceipt: false })
+      } catch (error) {
+        if (isUnreachable(error)) return
+      }
+      await this.store.markTold(record)
+    }
+  }
+
+  private async logIn(connection: ImConnection): Promise<void> {
+    const login = await this.logins.load()
+    if (login?.userId !== this.store.userId) throw refusal('notLoggedIn')
+    const [deviceId, deviceName] = [await this.logins.deviceId(), await this.surroundings.deviceName()]
+    const { storeId, revision, time } = await connection.ask('login', { ...login, deviceId, deviceName })
+    const isKnown = (await this.store.get('storeId')) === storeId && (await this.store.seen()) <= revision
+    if (!isKnown) {
+      await this.begin(connection, revision)
+      await this.store.set('storeId', storeId)
+    }
+    if (connection !== this.connection) throw refusal('unreachable')
+    this.wait = shortestWait
+    this.sending.clear()
+    this.news = []
+    this.setState({ isConnected: true, clockOffset: time - Date.now() })
+    this.tell({ kind: 'connection', name: 'connected', args: [] })
+  }
+
+  /** The first time on this device: the conversations as they are now; their history comes when it is looked at. */
+  private async begin(connection: ImConnection, revision: number): Promise<void> {
+    const conversations = []
+    let cursor = ''
+    do {
+      const page = await connection.ask('conversations', {
+        at: revision,
+        cursor,
+        limit: 200,
+        isPinnedOnly: false,
+      })
+      conversations.push(...page.conversations)
+      cursor = page.cursor
+    } while (cursor)
+    await this.store.begin(conversations, revision)
+  }
+
+  private async catchUp(connection: ImConnection): Promise<void> {
+    void this.flush().catch((error) => this.startOver(connection, error))
+    let isComplete = false
+    while (!isComplete) {
+      const page = await connection.ask('changes', { since: await this.store.seen() })
+      this.news.push(...page.changes)
+      isComplete = page.isComplete
+      await this.takeNews()
+      await this.store.apply([], page.until)
+    }
+  }
+
+  private async send(connection: ImConnection, message: Questions['send']['ask']): Promise<void> {
+    try {
+      const { known } = await connection.ask('send', message)
+      if (known) for (const event of await this.store.settle(known)) this.tell(event)
+    } catch (error) {
+      if (isUnreachable(error) || !(error instanceof ImError)) return
+      const deleted = await this.store.delete(message.id)
+      const { code, description } = error
+      if (deleted) {
+        this.tell({ kind: 'send', name: 'error', args: [message.id, deleted, { code, description }] })
+      }
+    }
+  }
+
+  private hear(told: Extract<FromService, { tell: string }>): void {
+    if (told.tell === 'changes') {
+      const { connection } = this
+      this.news.push(...told.changes)
+      this.takeNews().catch((error) => this.startOver(connection, error))
+    } else if (told.tell === 'signal') {
+      const message = toMessage({ ...told.message, status: 'success' }, this.store.userId, 0)
+      this.tell({ kind: 'chat', name: 'messagesReceived', args: [[message]] })
+    } else if (told.tell === 'read') {
+      const receipt = { conversationId: told.groupId, userId: told.userId }
+      this.tell({ kind: 'chat', name: 'groupMessagesRead', args: [[receipt]] })
+    } else if (told.tell === 'kicked') {
+      this.tell({ kind: 'connection', name: 'loggedInOnOtherDevice', args: [told.deviceName] })
+      this.leave('kickedByOtherDevice')
+    } else if (told.tell === 'removed') this.leave('removedFromServer')
+    else this.tell({ kind: 'connection', name: told.tell, args: [] })
+  }
+
+  /** One batch after the other, whoever brought it. */
+  private async takeNews(): Promise<void> {
+    if (this.news.length > 0) this.taking ??= this.takeAll()
+    await this.taking
+  }
+
+  private async takeAll(): Promise<void> {
+    try {
+      while (this.news.length > 0) await this.takeBatch(this.news.splice(0, batchSize))
+    } finally {
+      this.taking = undefined
+    }
+  }
+
+  private async takeBatch(changes: Change[]): Promise<void> {
+    const { events, strangers } = await this.store.apply(changes, changes.at(-1)!.revision)
+    for (const groupId of strangers) {
+      const group = await this.ask('group', { groupId }).catch(() => undefined)
+      if (group) await this.store.setGroup(group)
+    }
+    for (const event of events) this.tell(event)
+  }
+
+  /** The device couldn't write: whatever followed would leave a gap. */
+  private startOver(connection: ImConnection | undefined, error: unknown): void {
+    if (!isUnreachable(error)) console.error('The messages could not be taken in:', error)
+    if (connection !== this.connection) return
+    this.news = []
+    connection?.close()
+  }
+
+  private giveUp(error: unknown): void {
+    if (!(error instanceof ImError)) this.startOver(this.connection, error)
+    else if (error.code === ImErrorCode.loggedInElsewhere) this.leave('kickedByOtherDevice')
+    else this.end()
+  }
+
+  private leave(reason: 'kickedByOtherDevice' | 'removedFromServer'): void {
+    this.end()
+    void this.logins.forget().then(() => this.tell({ kind: 'connection', name: reason, args: [] }))
+  }
+
+  private lose(): void {
+    this.end()
+    if (this.isStopped) return
+    this.retry = setTimeout(() => void this.resume(), this.wait * (0.5 + Math.random() / 2))
+    this.wait = Math.min(this.wait * 2, longestWait)
+  }
+
+  private end(): void {
+    clearTimeout(this.retry)
+    const { connection } = this
+    this.connection = undefined
+    connection?.close()
+    if (!this.state.isConnected) return
+    this.setState({ ...this.state, isConnected: false })
+    this.tell({ kind: 'connection', name: 'disconnected', args: [] })
+  }
+
+  private setState(state: SessionState): void {
+    this.state = state
+    if (!this.isStopped) this.surroundings.onState(state)
+  }
+
+  private tell(event: ImEvent): void {
+    if (!this.isStopped) this.surroundings.onEvent(event)
+  }
+}
+
+const tokenErrors: number[] = [ImErrorCode.tokenExpired, ImErrorCode.wrongToken]
+
+const isUnreachable = (error: unknown) => error instanceof ImError && error.code === ImErrorCode.unreachable

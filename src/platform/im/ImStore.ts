@@ -1,0 +1,317 @@
+import Dexie, { type DexieOptions } from 'dexie'
+import { ChangeBatch, type Tables } from './ChangeBatch'
+import type { ImConversation, ImMessage } from './ImClient'
+import type { ImEvent } from './ImEvent'
+import type { Change, WireConversation, WireGroup, WireMessage } from './protocol'
+import {
+  type ConversationRecord,
+  conversationRecord,
+  isUnread,
+  type MessageRecord,
+  newConversation,
+  outboxOrder,
+  toConversation,
+  toMessage,
+} from './records'
+
+/**
+ * One person's messages and conversations on this device. What the service tells is taken in whole or not at all,
+ * together with the number up to which everything is known: what follows is asked for from there.
+ *
+ * A conversation's messages are without gaps from the oldest one kept to the newest.
+ */
+export class ImStore {
+  private readonly database: Dexie
+  private readonly tables: Tables
+  private readonly state
+
+  constructor(
+    readonly userId: string,
+    options?: DexieOptions,
+  ) {
+    this.database = new Dexie(`zorvi-im-${userId}`, options)
+    this.database.version(1).stores({
+      messages: 'id, [groupId+order], pending',
+      conversations: 'id, untold',
+      state: 'key',
+    })
+    this.tables = {
+      messages: this.database.table('messages'),
+      conversations: this.database.table('conversations'),
+    }
+    this.state = this.database.table<{ key: string; value: unknown }, string>('state')
+  }
+
+  close(): void {
+    this.database.close()
+  }
+
+  async get<T>(key: string): Promise<T | undefined> {
+    return (await this.state.get(key))?.value as T | undefined
+  }
+
+  async set(key: string, value: unknown): Promise<void> {
+    await this.state.put({ key, value })
+  }
+
+  /** Everything up to this number is known here; 0 when nothing is. */
+  async seen(): Promise<number> {
+    return (await this.get<number>('seen')) ?? 0
+  }
+
+  async conversations(): Promise<ImConversation[]> {
+    const records = await this.tables.conversations.toArray()
+    return records.map((record) => toConversation(record, this.userId))
+  }
+
+  async conversation(id: string): Promise<ImConversation> {
+    return toConversation((await this.tables.conversations.get(id)) ?? newConversation(id, 0), this.userId)
+  }
+
+  async page(groupId: string, before: string | undefined, limit: number): Promise<ImMessage[]> {
+    const end = before === undefined ? Dexie.maxKey : (await this.tables.messages.get(before))?.order
+    if (end === undefined) return []
+    const records = await this.tables.messages
+      .where('[groupId+order]')
+      .between([groupId, Dexie.minKey], [groupId, end], true, false)
+      .reverse()
+      .limit(limit)
+      .toArray()
+    return this.views(groupId, records.reverse())
+  }
+
+  /** Takes in what happened; `until` is the number up to which nothing is left out. */
+  apply(changes: Change[], until: number): Promise<{ events: ImEvent[]; strangers: string[] }> {
+    return this.change(async (batch, seen) => {
+      const news = changes.filter(({ revision }) => revision > seen)
+      await batch.load(news.flatMap(messageIdOf), news.map(groupIdOf))
+      for (const change of news) {
+        if (change.kind === 'message') batch.takeMessage(change.message)
+        else if (change.kind === 'recall') batch.takeRecall(change.messageId)
+        else await batch.takeGroupEvent(change)
+      }
+      await this.set('seen', Math.max(seen, until))
+    })
+  }
+
+  /** Begins with what the service knew at the number `seen`. The outbox and the app's own notes are kept. */
+  async begin(conversations: WireConversation[], seen: number): Promise<void> {
+    await this.write(async ({ messages, conversations: table }) => {
+      const unsent = await this.outbox()
+      const extensions = new Map((await table.toArray()).map(({ id, extension }) => [id, extension]))
+      const records = conversations.map((wire) => conversationRecord(wire, extensions.get(wire.group.id)))
+      await messages.clear()
+      await table.clear()
+      await table.bulkPut(records)
+      // Last, so that one which has arrived after all is no longer unsent.
+      await messages.bulkPut([...unsent, ...records.flatMap(({ latest }) => latest ?? [])])
+      await this.set('seen', seen)
+    })
+  }
+
+  /** Conversations that the device has keep what it knows of them. */
+  addConversations(wires: WireConversation[]): Promise<ImConversation[]> {
+    return this.write(async ({ messages, conversations }) => {
+      const known = await conversations.bulkGet(wires.map(({ group }) => group.id))
+      const records = wires.map((wire, i) => {
+        const record = known[i]
+        return record ? { ...record, group: wire.group } : conversationRecord(wire)
+      })
+      await conversations.bulkPut(records)
+      const latest = records.flatMap(({ latest }, i) => (known[i] || !latest ? [] : latest))
+      const present = await messages.bulkGet(latest.map(({ id }) => id))
+      await messages.bulkPut(latest.filter((_, i) => !present[i]))
+      return records.map((record) => toConversation(record, this.userId))
+    })
+  }
+
+  addHistory(groupId: string, wires: WireMessage[]): Promise<ImMessage[]> {
+    return this.write(async ({ messages }) => {
+      // Newer ones are on their way as news, and must count as such.
+      const seen = await this.seen()
+      const settled = wires.filter(({ order }) => order <= seen)
+      const known = await messages.bulkGet(settled.map(({ id }) => id))
+      const records = settled.map((wire, i) => {
+        const record = known[i]
+        if (record && !record.pending && record.revision >= wire.revision) return record
+        return { ...wire, status: 'success', ...(record?.isRead && { isRead: true }) } satisfies MessageRecord
+      })
+      await messages.bulkPut(records)
+      return this.views(groupId, records)
+    })
+  }
+
+  async setGroup(group: WireGroup): Promise<void> {
+    await this.tables.conversations.update(group.id, { group })
+  }
+
+  /** False when the message has gone out already. */
+  async addToOutbox({ id, to, from, serverTime, body }: ImMessage): Promise<boolean> {
+    let isUnsent = true
+    await this.change(async (batch) => {
+      const known = await this.tables.messages.get(id)
+      isUnsent = !known || known.pending !== undefined
+      if (known) return
+      const pending = ((await this.tables.messages.orderBy('pending').last())?.pending ?? 0) + 1
+      await batch.load([], [to])
+      const wire = { id, groupId: to, from, time: serverTime, ...body, revision: 0 }
+      batch.put({ ...wire, order: outboxOrder + pending, status: 'progress', pending })
+    })
+    return isUnsent
+  }
+
+  /**
+   * The service had the message all along, at a place that this device has passed: it is part of the history now.
+   */
+  async settle({ id, order }: WireMessage): Promise<ImEvent[]> {
+    const { events } = await this.change(async (batch, seen) => {
+      const record = await this.tables.messages.get(id)
+      if (record?.pending === undefined || order > seen) return
+      await batch.load([id], [record.groupId])
+      batch.takeSettled(id)
+    })
+    return events
+  }
+
+  outbox(): Promise<MessageRecord[]> {
+    return this.tables.messages.orderBy('pending').toArray()
+  }
+
+  /** Nobody waits for it any longer, but it stays in the outbox. Undefined when it has gone out after all. */
+  async markFailed(id: string): Promise<ImMessage | undefined> {
+    return this.changeMessage(id, (record) =>
+      record.pending === undefined ? undefined : { ...record, status: 'fail' },
+    )
+  }
+
+  /** Changes it on this device only. */
+  async update({ id, body }: ImMessage): Promise<void> {
+    await this.changeMessage(id, (record) => ({ ...record, ...body }))
+  }
+
+  /** Returns the message that is gone now. */
+  async delete(id: string): Promise<ImMessage | undefined> {
+    let deleted: MessageRecord | undefined
+    await this.change(async (batch) => {
+      const record = await this.tables.messages.get(id)
+      if (record) await batch.load([id], [record.groupId])
+      deleted = batch.delete(id)
+    })
+    return deleted && toMessage(deleted, this.userId, 0)
+  }
+
+  async markAllRead(groupId: string): Promise<void> {
+    await this.write(async ({ conversations }) => {
+      const record = await conversations.get(groupId)
+      const readUpTo = Math.min(record?.latest?.order ?? 0, await this.seen())
+      if (!record || record.readUpTo >= readUpTo) return
+      await conversations.put({ ...record, unreadCount: 0, readUpTo, untold: 1 })
+    })
+  }
+
+  async markRead(groupId: string, id: string): Promise<void> {
+    const isLast = await this.write(async ({ messages, conversations }) => {
+      const [record, message] = [await conversations.get(groupId), await messages.get(id)]
+      if (!record || !message || !isUnread(message, this.userId, record.readUpTo)) return false
+      await messages.put({ ...message, isRead: true })
+      await conversations.put({ ...record, unreadCount: record.unreadCount - 1 })
+      return record.unreadCount === 1
+    })
+    if (isLast) await this.markAllRead(groupId)
+  }
+
+  async setPinned(groupId: string, isPinned: boolean): Promise<void> {
+    await this.changeConversation(groupId, { isPinned, untold: 1 })
+  }
+
+  async setExtension(groupId: string, extension: Record<string, string>): Promise<void> {
+    await this.changeConversation(groupId, { extension })
+  }
+
+  /** Conversations whose marks the service doesn't have yet. */
+  untold(): Promise<ConversationRecord[]> {
+    return this.tables.conversations.where('untold').equals(1).toArray()
+  }
+
+  async markTold({ id, isPinned, readUpTo }: ConversationRecord): Promise<void> {
+    await this.write(async ({ conversations }) => {
+      const record = await conversations.get(id)
+      if (record?.isPinned !== isPinned || record.readUpTo !== readUpTo) return
+      const { untold: _, ...told } = record
+      await conversations.put(told)
+    })
+  }
+
+  async deleteConversation(groupId: string, withMessages: boolean): Promise<void> {
+    await this.write(async ({ messages, conversations }) => {
+      await conversations.delete(groupId)
+      if (!withMessages) return
+      await messages
+        .where('[groupId+order]')
+        .between([groupId, Dexie.minKey], [groupId, Dexie.maxKey])
+        .delete()
+    })
+  }
+
+  async deleteAll(): Promise<void> {
+    await this.write(async ({ messages, conversations }) => {
+      await messages.clear()
+      await conversations.clear()
+    })
+  }
+
+  private async change(
+    work: (batch: ChangeBatch, seen: number) => Promise<void>,
+  ): Promise<{ events: ImEvent[]; strangers: string[] }> {
+    return this.write(async (tables) => {
+      const seen = await this.seen()
+      const batch = new ChangeBatch(tables, this.userId, seen)
+      await work(batch, seen)
+      await batch.save()
+      return { events: batch.events, strangers: batch.strangers }
+    })
+  }
+
+  private async changeMessage(
+    id: string,
+    change: (record: MessageRecord) => MessageRecord | undefined,
+  ): Promise<ImMessage | undefined> {
+    let changed: MessageRecord | undefined
+    await this.change(async (batch) => {
+      const record = await this.tables.messages.get(id)
+      changed = record && change(record)
+      if (!changed) return
+      await batch.load([id], [changed.groupId])
+      batch.put(changed)
+    })
+    return changed && toMessage(changed, this.userId, 0)
+  }
+
+  private async changeConversation(groupId: string, change: Partial<ConversationRecord>): Promise<void> {
+    await this.write(async ({ conversations }) => {
+      const record = (await conversations.get(groupId)) ?? newConversation(groupId, await this.seen())
+      await conversations.put({ ...record, ...change })
+    })
+  }
+
+  private async views(groupId: string, records: MessageRecord[]): Promise<ImMessage[]> {
+    const readUpTo = (await this.tables.conversations.get(groupId))?.readUpTo ?? 0
+    return records.map((record) => toMessage(record, this.userId, readUpTo))
+  }
+
+  private write<T>(work: (tables: Tables) => Promise<T>): Promise<T> {
+    const { messages, conversations } = this.tables
+    // Dexie holds the transaction open over native promises only when the function itself says `async`.
+    return this.database.transaction('rw', messages, conversations, this.state, async () => work(this.tables))
+  }
+}
+
+const groupIdOf = (change: Change) =>
+  change.kind === 'message'
+    ? change.message.groupId
+    : change.kind === 'group'
+      ? change.group.id
+      : change.groupId
+
+const messageIdOf = (change: Change) =>
+  change.kind === 'message' ? [change.message.id] : change.kind === 'recall' ? [change.messageId] : []

@@ -1,0 +1,52 @@
+import Dexie, { type DexieOptions } from 'dexie'
+import { Vault } from '../storage/Vault'
+
+export interface ImLogin {
+  userId: string
+  token: string
+}
+
+/** The login that this browser takes up again at the next start; the token lies encrypted. */
+export class LoginKeeper {
+  private readonly database: Dexie
+  private readonly values
+  private readonly vault = new Vault()
+
+  constructor(options?: DexieOptions) {
+    this.database = new Dexie('zorvi-im', options)
+    this.database.version(1).stores({ values: '' })
+    this.values = this.database.table<string, string>('values')
+  }
+
+  /** Known also when the token can't be read any more, for reading offline. */
+  async userId(): Promise<string> {
+    return (await this.values.get('userId')) ?? ''
+  }
+
+  async load(): Promise<ImLogin | undefined> {
+    const [userId, sealed] = await this.values.bulkGet(['userId', 'token'])
+    if (!userId || !sealed) return undefined
+    try {
+      return { userId, token: await this.vault.open(sealed) }
+    } catch {
+      return undefined // The browser has lost its key: the app fetches a new token.
+    }
+  }
+
+  async save({ userId, token }: ImLogin): Promise<void> {
+    await this.values.bulkPut([userId, await this.vault.seal(token)], ['userId', 'token'])
+  }
+
+  async forget(): Promise<void> {
+    await this.values.bulkDelete(['userId', 'token'])
+  }
+
+  /** The service tells devices apart by it. */
+  async deviceId(): Promise<string> {
+    return this.database.transaction('rw', this.values, async () => {
+      const id = (await this.values.get('deviceId')) ?? crypto.randomUUID()
+      await this.values.put(id, 'deviceId')
+      return id
+    })
+  }
+}

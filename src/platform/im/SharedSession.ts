@@ -1,0 +1,191 @@
+import { ImError } from './ImClient'
+import type { ImEvent } from './ImEvent'
+import { ImSession, type SessionState } from './ImSession'
+import type { ImStore } from './ImStore'
+import type { LoginKeeper } from './LoginKeeper'
+import { type Question, type Questions, refusal } from './protocol'
+
+/** What a tab asks of the tab that has the session, besides the service's own questions. */
+interface Orders {
+  /** With the login that the tab has just saved. */
+  logIn: Record<string, never>
+  logOut: Record<string, never>
+}
+
+type Order = { order: keyof Orders } | { question: Question; ask: Questions[Question]['ask'] }
+
+type Note =
+  | { event: ImEvent }
+  | { state: SessionState }
+  | { request: string; order: Order }
+  | { answerTo: string; answer: unknown }
+  | { answerTo: string; error: { code: number; description: string } }
+  /** A tab has just come and wants to know the state. */
+  | 'hello'
+  /** There is something in the outbox. */
+  | 'flush'
+
+export interface Surroundings {
+  openSocket(): WebSocket
+  /** To the other tabs of this browser. */
+  openChannel(name: string): BroadcastChannel
+  deviceName(): Promise<string>
+  /** Missing where the page was not loaded safely; each tab is on its own there. */
+  locks: Pick<LockManager, 'request'> | undefined
+}
+
+/** A tab that has the session may be gone; the next one is asked again until then. */
+const patience = 15_000
+
+/**
+ * The browser's one session, as each of its tabs sees it. The tab that is looked at keeps the session itself: others
+ * are slowed down or put to sleep by the phone.
+ */
+export class SharedSession {
+  state: SessionState = { isConnected: false, clockOffset: 0 }
+  private readonly channel: BroadcastChannel
+  private readonly requests = new Map<string, { order: Order; settle(note: Note): void }>()
+  private session: ImSession | undefined
+  private queue: AbortController | undefined
+  private isClosed = false
+
+  constructor(
+    private readonly store: ImStore,
+    private readonly logins: LoginKeeper,
+    private readonly surroundings: Surroundings,
+    private readonly onEvent: (event: ImEvent) => void,
+  ) {
+    this.channel = surroundings.openChannel(`zorvi-im-${store.userId}`)
+    this.channel.onmessage = ({ data }) => this.hear(data)
+    this.channel.postMessage('hello')
+    this.lead(isVisible())
+  }
+
+  wake(): void {
+    if (this.session) this.session.wake()
+    else if (isVisible()) this.lead(true)
+  }
+
+  ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
+    return this.request({ question, ask }) as Promise<Questions[Q]['answer']>
+  }
+
+  async order(order: keyof Orders): Promise<void> {
+    await this.request({ order })
+  }
+
+  flush(): void {
+    if (this.session) void this.session.flush()
+    else this.channel.postMessage('flush')
+  }
+
+  close(): void {
+    this.isClosed = true
+    this.queue?.abort()
+    this.session?.stop()
+    this.session = undefined
+    this.release()
+    this.channel.close()
+  }
+
+  private release = () => {}
+
+  /** Takes the session as soon as it is free, or at once from the tab that has it. */
+  private lead(atOnce: boolean): void {
+    const { locks } = this.surroundings
+    if (!locks) {
+      void this.begin()
+      return
+    }
+    this.queue?.abort()
+    const queue = new AbortController()
+    this.queue = queue
+    const options = atOnce ? { steal: true } : { signal: queue.signal }
+    locks
+      .request(`zorvi-im-${this.store.userId}`, options, () => this.begin())
+      .catch(() => {
+        // Taken by another tab, unless this one has asked anew itself.
+        if (this.isClosed || queue !== this.queue) return
+        this.session?.stop()
+        this.session = undefined
+        this.lead(false)
+      })
+  }
+
+  private begin(): Promise<void> {
+    this.session = new ImSession(this.store, this.logins, {
+      ...this.surroundings,
+      onState: (state) => {
+        this.state = state
+        this.channel.postMessage({ state })
+      },
+      onEvent: (event) => {
+        this.onEvent(event)
+        this.channel.postMessage({ event })
+      },
+    })
+    this.state = { ...this.state, isConnected: false }
+    const orders = [...this.requests]
+    if (!orders.some(([, { order }]) => 'order' in order)) void this.session.resume()
+    for (const [id, { order }] of orders) void this.answer(id, order)
+    return new Promise((resolve) => {
+      this.release = resolve
+    })
+  }
+
+  private request(order: Order): Promise<unknown> {
+    return new Promise((resolve, reject) => {
+      const id = crypto.randomUUID()
+      const settle = (note: Note) => {
+        clearTimeout(timer)
+        this.requests.delete(id)
+        if (typeof note === 'object' && 'answer' in note) resolve(note.answer)
+        else if (typeof note === 'object' && 'error' in note) {
+          reject(new ImError(note.error.code, note.error.description))
+        }
+      }
+      const timer = setTimeout(() => settle({ answerTo: id, error: plain(refusal('unreachable')) }), patience)
+      this.requests.set(id, { order, settle })
+      if (this.session) void this.answer(id, order)
+      else this.channel.postMessage({ request: id, order })
+    })
+  }
+
+  private async answer(id: string, order: Order): Promise<void> {
+    const { session } = this
+    if (!session) return
+    let note: Note
+    try {
+      note = { answerTo: id, answer: await carryOut(session, order) }
+    } catch (error) {
+      note = { answerTo: id, error: plain(error instanceof ImError ? error : refusal('unreachable')) }
+    }
+    const own = this.requests.get(id)
+    if (own) own.settle(note)
+    else if (!this.isClosed) this.channel.postMessage(note)
+  }
+
+  private hear(note: Note): void {
+    if (note === 'hello') {
+      if (this.session) this.channel.postMessage({ state: this.state })
+    } else if (note === 'flush') void this.session?.flush()
+    else if ('event' in note) this.onEvent(note.event)
+    else if ('state' in note) {
+      this.state = note.state
+      // Whoever was asked before may be gone.
+      if (note.state.isConnected) {
+        for (const [request, { order }] of this.requests) this.channel.postMessage({ request, order })
+      }
+    } else if ('request' in note) void this.answer(note.request, note.order)
+    else this.requests.get(note.answerTo)?.settle(note)
+  }
+}
+
+async function carryOut(session: ImSession, order: Order): Promise<unknown> {
+  if ('question' in order) return session.ask(order.question, order.ask)
+  return order.order === 'logIn' ? session.connect() : session.logOut()
+}
+
+const plain = ({ code, description }: ImError) => ({ code, description })
+
+const isVisible = () => typeof document === 'undefined' || document.visibilityState === 'visible'

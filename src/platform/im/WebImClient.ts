@@ -1,0 +1,295 @@
+import type { DexieOptions } from 'dexie'
+import { browserDevice } from '../device/browserDevice'
+import {
+  type ImClient,
+  type ImConversation,
+  ImError,
+  type ImGroup,
+  type ImHandlers,
+  type ImMessage,
+  type ImPage,
+} from './ImClient'
+import type { ImEvent } from './ImEvent'
+import { ImStore } from './ImStore'
+import { LoginKeeper } from './LoginKeeper'
+import { isSignal, refusal } from './protocol'
+import { SharedSession, type Surroundings } from './SharedSession'
+
+/** How long a `send` waits before it calls the message unsent; without a connection there is less to wait for. */
+const patience = { connected: 10_000, disconnected: 3_000 }
+const pageSize = 50
+
+interface Waiting {
+  resolve(message: ImMessage): void
+  reject(error: ImError): void
+}
+
+/** The app's own messaging client: talks to the service at `/im` and keeps everything in the browser's database. */
+export class WebImClient implements ImClient {
+  isLoginBefore = false
+  currentUserId = ''
+  private readonly logins: LoginKeeper
+  private readonly surroundings: Surroundings
+  private readonly handlers = new Map<string, Partial<ImHandlers[keyof ImHandlers]>>()
+  private readonly sends = new Map<string, Waiting>()
+  private readonly events: ImEvent[] = []
+  private isDelivering = false
+  private isStarted = false
+  private opened: { store: ImStore; session: SharedSession } | undefined
+
+  constructor(
+    surroundings: Partial<Surroundings> = {},
+    private readonly database?: DexieOptions,
+  ) {
+    this.logins = new LoginKeeper(database)
+    this.surroundings = {
+      openSocket: () => new WebSocket(`${location.origin.replace(/^http/, 'ws')}/im`),
+      openChannel: (name) => new BroadcastChannel(name),
+      deviceName: async () => (await browserDevice.info()).model || 'Browser',
+      locks: globalThis.navigator?.locks,
+      ...surroundings,
+    }
+    if (typeof document === 'undefined') return
+    document.addEventListener('visibilitychange', () => this.opened?.session.wake())
+    window.addEventListener('online', () => this.opened?.session.wake())
+  }
+
+  get isConnected(): boolean {
+    return this.opened?.session.state.isConnected ?? false
+  }
+
+  async init(_appKey: string): Promise<void> {
+    const userId = await this.logins.userId()
+    this.isLoginBefore = (await this.logins.load()) !== undefined
+    if (userId) this.open(userId)
+  }
+
+  async login(userId: string, token: string): Promise<void> {
+    await this.logins.save({ userId, token })
+    await this.open(userId).session.order('logIn')
+    this.isLoginBefore = true
+  }
+
+  async logout(): Promise<void> {
+    await this.opened?.session.order('logOut')
+    await this.logins.forget()
+    this.isLoginBefore = false
+    this.close()
+  }
+
+  async renewToken(token: string): Promise<void> {
+    const { session } = this.open(this.currentUserId)
+    await this.logins.save({ userId: this.currentUserId, token })
+    await session.ask('renewToken', { token })
+  }
+
+  handle<Kind extends keyof ImHandlers>(
+    kind: Kind,
+    identifier: string,
+    handlers: Partial<ImHandlers[Kind]>,
+  ): void {
+    this.handlers.set(`${kind} ${identifier}`, handlers)
+  }
+
+  startCallbacks(): void {
+    this.isStarted = true
+    void this.deliver()
+  }
+
+  createMessage(groupId: string, event: string, params: Record<string, string>): ImMessage {
+    return {
+      id: crypto.randomUUID(),
+      conversationId: groupId,
+      from: this.currentUserId,
+      to: groupId,
+      chatType: 'group',
+      direction: 'send',
+      serverTime: Date.now() + (this.opened?.session.state.clockOffset ?? 0),
+      status: 'create',
+      isRead: true,
+      body: { event, params },
+    }
+  }
+
+  async send(message: ImMessage): Promise<ImMessage> {
+    const { store, session } = this.use()
+    if (isSignal(message.body.event)) {
+      await session.ask('send', { id: message.id, groupId: message.to, ...message.body })
+      return { ...message, status: 'success' }
+    }
+    const sent = new Promise<ImMessage>((resolve, reject) => this.sends.set(message.id, { resolve, reject }))
+    const isUnsent = await store.addToOutbox(message)
+    session.flush()
+    const time = isUnsent ? patience[session.state.isConnected ? 'connected' : 'disconnected'] : 0
+    const timer = setTimeout(() => void this.giveUp(message), time)
+    return sent.finally(() => clearTimeout(timer))
+  }
+
+  resend(message: ImMessage): void {
+    void this.opened?.store.addToOutbox(message).then(() => this.opened?.session.flush())
+  }
+
+  async updateMessage(message: ImMessage): Promise<void> {
+    await this.use().store.update(message)
+  }
+
+  async deleteMessage(_conversationId: string, messageId: string): Promise<void> {
+    await this.use().store.delete(messageId)
+  }
+
+  async conversations(): Promise<ImConversation[]> {
+    return (await this.opened?.store.conversations()) ?? []
+  }
+
+  async conversation(id: string): Promise<ImConversation> {
+    return this.use().store.conversation(id)
+  }
+
+  async fetchConversations({
+    cursor = '',
+    limit = 30,
+    isPinnedOnly = false,
+  }): Promise<ImPage<ImConversation>> {
+    const { store, session } = this.use()
+    const ask = { at: await store.seen(), cursor, limit, isPinnedOnly }
+    const page = await session.ask('conversations', ask)
+    return { items: await store.addConversations(page.conversations), cursor: page.cursor }
+  }
+
+  async markAllRead(conversationId: string): Promise<void> {
+    const { store, session } = this.use()
+    await store.markAllRead(conversationId)
+    session.flush()
+  }
+
+  async markRead(conversationId: string, messageId: string): Promise<void> {
+    const { store, session } = this.use()
+    await store.markRead(conversationId, messageId)
+    session.flush()
+  }
+
+  async sendReadReceipt(conversationId: string): Promise<void> {
+    const { store, session } = this.use()
+    await store.markAllRead(conversationId)
+    await session.ask('read', { groupId: conversationId, upTo: await store.seen(), isReceipt: true })
+  }
+
+  async setExtension(conversationId: string, extension: Record<string, string>): Promise<void> {
+    return this.use().store.setExtension(conversationId, extension)
+  }
+
+  async setPinned(conversationId: string, isPinned: boolean): Promise<void> {
+    const { store, session } = this.use()
+    await store.setPinned(conversationId, isPinned)
+    session.flush()
+  }
+
+  async deleteConversation(id: string, { withMessages }: { withMessages: boolean }): Promise<void> {
+    return this.use().store.deleteConversation(id, withMessages)
+  }
+
+  async deleteServerConversation(id: string, { withMessages }: { withMessages: boolean }): Promise<void> {
+    await this.use().session.ask('forget', { groupId: id, withMessages })
+  }
+
+  async deleteAllLocal(): Promise<void> {
+    await this.opened?.store.deleteAll()
+  }
+
+  async messages(conversationId: string, before?: string, limit = pageSize): Promise<ImMessage[]> {
+    return this.use().store.page(conversationId, before, limit)
+  }
+
+  async fetchHistory(conversationId: string, before?: string, limit = pageSize): Promise<ImPage<ImMessage>> {
+    const { store, session } = this.use()
+    const page = await session.ask('history', { groupId: conversationId, limit, ...(before && { before }) })
+    return { items: await store.addHistory(conversationId, page.messages), cursor: page.cursor }
+  }
+
+  async group(id: string): Promise<ImGroup | undefined> {
+    return (await this.use().store.conversation(id)).group
+  }
+
+  async fetchGroup(id: string): Promise<ImGroup> {
+    const { store, session } = this.use()
+    const group = await session.ask('group', { groupId: id })
+    await store.setGroup(group)
+    return group
+  }
+
+  private use(): { store: ImStore; session: SharedSession } {
+    if (!this.opened) throw refusal('notLoggedIn')
+    return this.opened
+  }
+
+  private open(userId: string): { store: ImStore; session: SharedSession } {
+    if (this.opened && userId === this.currentUserId) return this.opened
+    this.close()
+    this.currentUserId = userId
+    const store = new ImStore(userId, this.database)
+    const session = new SharedSession(store, this.logins, this.surroundings, (event) => this.take(event))
+    this.opened = { store, session }
+    return this.opened
+  }
+
+  private close(): void {
+    this.opened?.session.close()
+    this.opened?.store.close()
+    this.opened = undefined
+    this.currentUserId = ''
+    this.events.length = 0
+    for (const { reject } of this.sends.values()) reject(refusal('notLoggedIn'))
+    this.sends.clear()
+  }
+
+  private async giveUp(message: ImMessage): Promise<void> {
+    const waiting = this.sends.get(message.id)
+    const failed = await this.opened?.store.markFailed(message.id)
+    if (!waiting || !this.sends.delete(message.id)) return
+    if (!failed) {
+      waiting.resolve({ ...message, status: 'success' })
+      return
+    }
+    const { code, description } = refusal('unreachable')
+    waiting.reject(refusal('unreachable'))
+    this.take({ kind: 'send', name: 'error', args: [message.id, failed, { code, description }] })
+  }
+
+  private take(event: ImEvent): void {
+    if (event.kind === 'connection') {
+      this.call(event)
+      return
+    }
+    if (event.kind === 'send') {
+      const waiting = this.sends.get(event.args[0])
+      this.sends.delete(event.args[0])
+      if (event.name === 'success') waiting?.resolve(event.args[1])
+      else waiting?.reject(new ImError(event.args[2].code, event.args[2].description))
+    }
+    this.events.push(event)
+    void this.deliver()
+  }
+
+  /** One event a task: the screen gets its turn, and who waits for a `send` goes on before the message comes back. */
+  private async deliver(): Promise<void> {
+    if (this.isDelivering) return
+    this.isDelivering = true
+    while (this.isStarted && this.events.length > 0) {
+      await new Promise((resolve) => setTimeout(resolve))
+      const event = this.events.shift()
+      if (event) this.call(event)
+    }
+    this.isDelivering = false
+  }
+
+  private call({ kind, name, args }: ImEvent): void {
+    for (const [key, handlers] of this.handlers) {
+      if (!key.startsWith(`${kind} `)) continue
+      try {
+        ;(handlers as Record<string, (...args: unknown[]) => void>)[name]?.(...args)
+      } catch (error) {
+        console.error(`A handler of "${name}" failed:`, error)
+      }
+    }
+  }
+}

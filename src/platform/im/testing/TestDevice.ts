@@ -1,0 +1,107 @@
+import { IDBFactory, IDBKeyRange } from 'fake-indexeddb'
+import { WebSocket as Socket } from 'ws'
+import { WebImClient } from '../WebImClient'
+import type { TestService } from './TestService'
+
+export interface TestTab {
+  client: WebImClient
+  /** Ends its connection; it connects again by itself. */
+  cut(): void
+  /** Ends the tab without a word, as the phone does. */
+  kill(): void
+}
+
+/** A browser with a disk of its own. */
+export class TestDevice {
+  private readonly disk = { indexedDB: new IDBFactory(), IDBKeyRange }
+  private readonly channels = new Set<TestChannel>()
+  private readonly tabs = new Set<TestTab>()
+  private holder: { lose(): void } | undefined
+  private readonly queue: (() => void)[] = []
+
+  constructor(private readonly service: TestService) {}
+
+  openTab(): TestTab {
+    const sockets = new Set<Socket>()
+    const channels = new Set<TestChannel>()
+    let isAlive = true
+    const client = new WebImClient(
+      {
+        openSocket: () => {
+          const socket = new Socket(`ws://127.0.0.1:${isAlive ? this.service.port : 1}/im`)
+          sockets.add(socket)
+          return socket as unknown as WebSocket
+        },
+        openChannel: (name) => {
+          const channel = new TestChannel(name, this.channels)
+          channels.add(channel)
+          return channel as unknown as BroadcastChannel
+        },
+        deviceName: async () => 'Test phone',
+        locks: { request: this.request } as unknown as LockManager,
+      },
+      this.disk,
+    )
+    const tab: TestTab = {
+      client,
+      cut: () => {
+        for (const socket of sockets) socket.terminate()
+        sockets.clear()
+      },
+      kill: () => {
+        isAlive = false
+        this.tabs.delete(tab)
+        for (const channel of channels) channel.close()
+        tab.cut()
+      },
+    }
+    this.tabs.add(tab)
+    return tab
+  }
+
+  close(): void {
+    for (const tab of this.tabs) tab.kill()
+  }
+
+  /** One holder at a time, as the browser's locks; who steals gets it at once. */
+  private readonly request = async (
+    _name: string,
+    { steal = false }: LockOptions,
+    work: () => Promise<void>,
+  ): Promise<void> => {
+    if (this.holder && !steal) await new Promise<void>((resolve) => this.queue.push(resolve))
+    this.holder?.lose()
+    await new Promise<void>((resolve, reject) => {
+      const own = { lose: () => reject(new DOMException('Stolen', 'AbortError')) }
+      this.holder = own
+      void work().then(() => {
+        if (this.holder === own) this.holder = undefined
+        this.queue.shift()?.()
+        resolve()
+      })
+    })
+  }
+}
+
+class TestChannel {
+  onmessage: ((event: { data: unknown }) => void) | null = null
+
+  constructor(
+    private readonly name: string,
+    private readonly all: Set<TestChannel>,
+  ) {
+    all.add(this)
+  }
+
+  postMessage(message: unknown): void {
+    if (!this.all.has(this)) return
+    const data = structuredClone(message)
+    for (const other of this.all) {
+      if (other !== this && other.name === this.name) setImmediate(() => other.onmessage?.({ data }))
+    }
+  }
+
+  close(): void {
+    this.all.delete(this)
+  }
+}
