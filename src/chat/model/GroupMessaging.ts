@@ -1,0 +1,20 @@
+import type { ImMessage, ImPage } from '../../platform/im/ImClient'
+
+/**
+ * How a conversation reaches the other members. Whoever holds the connection registers itself under this class, with
+ * an object of its own: `locator.put(GroupMessaging, () => ({ … }))`.
+ */
+export abstract class GroupMessaging {
+  /**
+   * Resolves when the service has acknowledged the message, and rejects with an `ImError` when it has not. After
+   * `unreachable` the message waits in the outbox and goes out by itself.
+   */
+  abstract sendTextMessageMap(imGroupId: string, payload: Record<string, unknown>): Promise<ImMessage>
+  /** Hurries a message that has not gone out. */
+  abstract resendMessage(message: ImMessage): void
+  /** The newest messages before the message `before`, newest first. Undefined when there is nothing to be had. */
+  abstract fetchHistoryMessages(
+    before: string | undefined,
+    imGroupId: string,
+  ): Promise<ImPage<ImMessage> | undefined>
+}
