@@ -1,0 +1,133 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { eventBus } from '../core/EventBus'
+import { locator } from '../core/ServiceLocator'
+import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
+import { LoginLogic } from './LoginLogic'
+import { TestPhone } from './testing/TestPhone'
+
+const byEmail = '/api/auth/token_by_email'
+const byGoogle = '/api/auth/google/login'
+const gameProfile = '/api/group_chat/initialize_user_game_profile'
+
+let phone: TestPhone
+let chooseAccount: () => Promise<string | undefined>
+let logic: LoginLogic
+
+beforeEach(() => {
+  phone = new TestPhone()
+  chooseAccount = async () => 'google-token'
+  locator.delete(LoginLogic)
+  logic = locator.put(LoginLogic, () => new LoginLogic({ chooseAccount: () => chooseAccount() }))
+})
+
+async function signIn(reply?: [number, object | string]) {
+  if (reply) phone.answers.set(byEmail, reply)
+  logic.emailInput.setEmail('ana@zorvi.test')
+  logic.emailInput.setPassword(' secret ')
+  await logic.login()
+}
+
+test('an e-mail sign-in keeps the reply, forgets the last messaging user and opens the home page', async () => {
+  phone.storage.setAgoraAppKey('old')
+  phone.storage.setAgoraInfo('old', 'old')
+  await signIn([200, { access_token: 'mine', user_id: 42, default_page: 'work', extra: 1 }])
+
+  expect(phone.requests).toEqual([
+    [byEmail, { email: 'ana@zorvi.test', password: ' secret ', group_share_code: '' }],
+    // Asked again when it fails, and then no more
+    [gameProfile, {}],
+    [gameProfile, {}],
+  ])
+  expect(phone.isHome).toBe(true)
+  expect(phone.api.token).toBe('Bearer mine')
+  expect(phone.storage.storage.get('loginData')).toContain('"extra":1')
+  expect(phone.storage.getAgoraInitAppKey()).toBe('')
+  expect(phone.storage.getAgoraToken()).toBe('')
+  expect(phone.events).toEqual(['user 42', 'mail_account_login'])
+})
+
+test('the first e-mail sign-in on a phone settles its landing tab', async () => {
+  phone.answers.set(byGoogle, [200, { access_token: 'a', default_page: 'chat' }])
+  await logic.onGoogleLogin()
+  expect(phone.storage.getDefaultUi()).toBe('chat')
+  await signIn([200, { access_token: 'a', default_page: 'work' }])
+  expect(phone.storage.getDefaultUi()).toBe('work')
+
+  vi.advanceTimersByTime(1200)
+  await signIn([200, { access_token: 'b', default_page: 'fun_filter_new' }])
+  expect([phone.api.token, phone.storage.getDefaultUi()]).toEqual(['Bearer b', 'work'])
+})
+
+test.each([
+  [[401, { detail: 'Wrong.' }], 'fail: Wrong.'],
+  [[400, { message: 'Use this.', detail: 'Not this.' }], 'fail: Use this.'],
+  [[502, '<html>'], 'fail: Network connection lost'],
+  [[200, '<html>'], 'fail: Network connection lost'],
+  [undefined, 'fail: Network connection lost'],
+] as [[number, object | string] | undefined, string][])(
+  'the reply %j lets nobody in and says why',
+  async (reply, notice) => {
+    await signIn(reply)
+    expect(phone.notices).toEqual([notice])
+    expect([phone.isHome, phone.api.token, phone.storage.getLoginData()]).toEqual([false, undefined, {}])
+  },
+)
+
+test('two quick taps send one request', async () => {
+  await Promise.all([signIn([401, {}]), signIn()])
+  vi.advanceTimersByTime(1199)
+  await signIn()
+  expect(phone.requests).toHaveLength(1)
+  vi.advanceTimersByTime(1)
+  await signIn()
+  expect(phone.requests).toHaveLength(2)
+})
+
+const timeout = 'fail: Request timeout or other exceptions'
+
+test.each([
+  ['a new account', [200, { access_token: 'a', new_account: true }], true, []],
+  ['no token in the reply', [200, { new_account: false }], false, []],
+  ['a refusal', [400, { detail: 'No.' }], false, []],
+  ['no answer', undefined, false, [timeout]],
+] as [string, [number, object] | undefined, boolean, string[]][])(
+  'Google sign-in, %s',
+  async (_, reply, isHome, notices) => {
+    if (reply) phone.answers.set(byGoogle, reply)
+    await logic.onGoogleLogin()
+    expect(phone.requests[0]).toEqual([byGoogle, { token: 'google-token' }])
+    expect([phone.isHome, phone.notices]).toEqual([isHome, notices])
+    if (reply?.[0] === 200) {
+      expect(phone.events).toEqual([isHome ? 'google_account_registration' : 'google_account_login'])
+    }
+  },
+)
+
+test.each([
+  ['cancelled', async () => undefined, [timeout]],
+  [
+    'not offered',
+    () => Promise.reject(new GoogleSignInError()),
+    [expect.stringContaining('use another login method'), timeout],
+  ],
+  ['broken', () => Promise.reject(new Error()), ['fail: Login failed, exception', timeout]],
+])('a Google account chooser that is %s sends nothing', async (_, choose, notices) => {
+  chooseAccount = choose
+  await logic.onGoogleLogin()
+  expect(phone.notices).toEqual(notices)
+  expect(phone.requests).toEqual([])
+})
+
+test('a notification that waits for the sign-in hears of it', async () => {
+  const heard: string[] = []
+  const stop = eventBus.onText((text) => heard.push(text))
+  await signIn([200, { access_token: 'a' }])
+  expect(heard).toEqual([])
+
+  eventBus.fire('TemplateNotificationHandler-to-login')
+  await Promise.resolve()
+  vi.advanceTimersByTime(1200)
+  await signIn([200, { access_token: 'a' }])
+  expect(heard).toEqual(['TemplateNotificationHandler-to-login', 'LoginNotificationHandler-to-push'])
+  stop()
+})
