@@ -22,7 +22,7 @@ export function BottomSheet({ className = '', children }: Props) {
 function closeByDragging(sheet: HTMLElement): () => void {
   const listening = new AbortController()
   const { signal } = listening
-  let start: { y: number; time: number } | undefined
+  let start: { x: number; y: number; time: number } | undefined
   let distance = 0
 
   const move = (next: number) => {
@@ -33,14 +33,15 @@ function closeByDragging(sheet: HTMLElement): () => void {
     const isScrolled = event
       .composedPath()
       .some((element) => element instanceof Element && element.scrollTop > 0)
-    const { clientY } = event.touches[0]!
-    start = isScrolled || event.touches.length > 1 ? undefined : { y: clientY, time: event.timeStamp }
+    const { clientX: x, clientY: y } = event.touches[0]!
+    start = isScrolled || event.touches.length > 1 ? undefined : { x, y, time: event.timeStamp }
   }
   const touchMove = (event: TouchEvent) => {
     if (!start) return
     const down = event.touches[0]!.clientY - start.y
-    // Upwards, or once the list in the sheet has begun to scroll, the finger means the list.
-    if (!distance && (down <= 0 || !event.cancelable)) {
+    const aside = Math.abs(event.touches[0]!.clientX - start.x)
+    // Upwards or aside, or once the list in the sheet has begun to scroll, the finger means what lies in the sheet.
+    if (!distance && (down <= aside || !event.cancelable)) {
       start = undefined
       return
     }

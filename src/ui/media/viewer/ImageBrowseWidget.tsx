@@ -1,0 +1,35 @@
+import { useState } from 'react'
+import { DeviceUtil } from '../../../core/DeviceUtil'
+import { BottomSheet } from '../../dialogs/BottomSheet'
+import type { ImageItem } from '../../widgets/images/ImageItem'
+import styles from './ImageBrowseWidget.module.css'
+import { ViewerImage } from './ViewerImage'
+import { ZoomPager } from './ZoomPager'
+
+interface Props {
+  items: readonly ImageItem[]
+  initialIndex: number
+}
+
+/** Pictures to leaf through, in a sheet that leaves a little of the page behind it in sight. */
+export function ImageBrowseWidget({ items, initialIndex }: Props) {
+  const [index, setIndex] = useState(initialIndex)
+  return (
+    <BottomSheet className={styles.sheet}>
+      {items.length > 1 && (
+        <p className={styles.counter}>
+          {index + 1} / {items.length}
+        </p>
+      )}
+      <ZoomPager
+        count={items.length}
+        index={index}
+        onIndexChange={setIndex}
+        maxScale={() => 5}
+        isAhead={!DeviceUtil.isLowRamDevice()}
+      >
+        {(page) => <ViewerImage item={items[page]!} />}
+      </ZoomPager>
+    </BottomSheet>
+  )
+}

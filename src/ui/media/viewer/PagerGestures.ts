@@ -1,0 +1,232 @@
+import type { PointerEvent } from 'react'
+import { containedIn, type Frame, heldWithin } from './zoom'
+
+export interface PagerOptions {
+  count: number
+  onIndexChange: (index: number) => void
+  /** How far a picture can be enlarged, compared with its fitting the page. */
+  maxScale: (picture: Frame, page: Frame) => number
+}
+
+interface Point {
+  x: number
+  y: number
+}
+
+/** Between two pictures, in pixels. */
+export const gap = 16
+/** Here the finger means the system's or the app's way back. */
+const edge = 24
+const slop = 6
+const arriving = 'cubic-bezier(0.2, 0.9, 0.25, 1)'
+
+/**
+ * What fingers do with a row of pictures: turn to the next one, pinch, move what is enlarged, tap twice. It moves the
+ * elements itself, frame by frame, and tells only when another picture has been reached.
+ */
+export class PagerGestures {
+  private readonly fingers = new Map<number, Point>()
+  private readonly pages = new Map<number, HTMLElement>()
+  /** How far the row has been drawn aside from where the picture stands in the middle. */
+  private offset = 0
+  private scale = 1
+  private shift: Point = { x: 0, y: 0 }
+  private speed: Point = { x: 0, y: 0 }
+  private lastMove = 0
+  private doing: 'nothing' | 'turning' | 'moving' | 'pinching' | undefined
+  private lastTap: (Point & { time: number }) | undefined
+
+  private row!: HTMLElement
+
+  constructor(
+    private index: number,
+    public options: PagerOptions,
+  ) {}
+
+  /** The element that all pages lie in, side by side. */
+  attach = (row: HTMLDivElement | null) => {
+    if (!row) return
+    this.row = row
+    this.placeRow(0)
+    // A sheet around it would follow the finger down.
+    const keep = (event: TouchEvent) => this.scale > 1 && event.stopPropagation()
+    // Otherwise the browser takes a swipe for scrolling, and the next tap for the end of that.
+    const prevent = (event: TouchEvent) => event.cancelable && event.preventDefault()
+    row.addEventListener('touchstart', keep, { passive: true })
+    row.addEventListener('touchmove', prevent, { passive: false })
+    return () => {
+      row.removeEventListener('touchstart', keep)
+      row.removeEventListener('touchmove', prevent)
+    }
+  }
+
+  /** The element of a picture's page that is enlarged; without one the page is gone. */
+  hold(index: number, page: HTMLElement | null): void {
+    if (page) this.pages.set(index, page)
+    else this.pages.delete(index)
+  }
+
+  jumpTo(index: number): void {
+    if (index === this.index) return
+    this.resetZoom(0)
+    this.index = index
+    this.offset = 0
+    this.placeRow(0)
+  }
+
+  down = (event: PointerEvent): void => {
+    const box = this.row.getBoundingClientRect()
+    const isAtEdge = event.clientX - this.row.parentElement!.getBoundingClientRect().left < edge
+    if ((event.pointerType !== 'mouse' && isAtEdge) || event.button > 0 || this.fingers.size === 2) return
+    this.row.parentElement!.setPointerCapture(event.pointerId)
+    if (this.fingers.size === 0) {
+      // Catches the row where it is, should it still be moving.
+      this.offset = box.left - this.row.parentElement!.getBoundingClientRect().left + this.index * this.stride
+      this.placeRow(0)
+      this.doing = undefined
+      this.speed = { x: 0, y: 0 }
+    } else this.doing = 'pinching'
+    this.fingers.set(event.pointerId, { x: event.clientX, y: event.clientY })
+    this.lastMove = event.timeStamp
+  }
+
+  move = (event: PointerEvent): void => {
+    const finger = this.fingers.get(event.pointerId)
+    if (!finger) return
+    const to = { x: event.clientX, y: event.clientY }
+    const by = { x: to.x - finger.x, y: to.y - finger.y }
+    if (this.doing === 'pinching') {
+      const other = [...this.fingers].find(([id]) => id !== event.pointerId)?.[1]
+      if (other) this.pinch(finger, to, other)
+    } else {
+      if (!this.doing) {
+        if (Math.hypot(by.x, by.y) < slop) return
+        this.doing = this.scale > 1 ? 'moving' : Math.abs(by.x) > Math.abs(by.y) ? 'turning' : 'nothing'
+      }
+      const time = Math.max(1, event.timeStamp - this.lastMove)
+      this.speed = { x: by.x / time, y: by.y / time }
+      this.lastMove = event.timeStamp
+      if (this.doing === 'turning') this.drawRow(this.offset + by.x)
+      if (this.doing === 'moving') this.moveBy(by)
+    }
+    this.fingers.set(event.pointerId, to)
+  }
+
+  up = (event: PointerEvent): void => {
+    if (!this.fingers.delete(event.pointerId)) return
+    if (this.fingers.size === 1) {
+      this.doing = this.scale > 1 ? 'moving' : 'nothing'
+      return
+    }
+    // A finger that rested before it left throws nothing.
+    if (event.timeStamp - this.lastMove > 80) this.speed = { x: 0, y: 0 }
+    if (!this.doing && event.type === 'pointerup') this.tap(event)
+    else if (this.offset === 0 && this.doing === 'moving') this.glide()
+    this.settle()
+  }
+
+  private get page(): Frame {
+    const { clientWidth: width, clientHeight: height } = this.row.parentElement!
+    return { x: 0, y: 0, width, height }
+  }
+
+  private get stride(): number {
+    return this.page.width + gap
+  }
+
+  /** Where the picture lies in its page while it is not enlarged. */
+  private get picture(): Frame {
+    const image = this.pages.get(this.index)?.querySelector('img')
+    return containedIn(this.page, image?.naturalWidth ?? 0, image?.naturalHeight ?? 0)
+  }
+
+  private drawRow(offset: number): void {
+    const isBeyondEnd = offset > 0 ? this.index === 0 : this.index === this.options.count - 1
+    const change = offset - this.offset
+    this.offset += isBeyondEnd ? change * 0.35 : change
+    this.placeRow(0)
+  }
+
+  /** What the picture can't follow moves the row. */
+  private moveBy(by: Point): void {
+    const wanted = { x: this.shift.x + this.offset + by.x, y: this.shift.y + by.y }
+    this.shift = heldWithin(wanted, this.scale, this.picture, this.page)
+    this.placePicture(0)
+    this.drawRow(wanted.x - this.shift.x)
+  }
+
+  private pinch(from: Point, to: Point, other: Point): void {
+    const box = this.row.parentElement!.getBoundingClientRect()
+    const middle = (finger: Point) => ({
+      x: (finger.x + other.x) / 2 - box.left,
+      y: (finger.y + other.y) / 2 - box.top,
+    })
+    const spread = (finger: Point) => Math.max(1, Math.hypot(finger.x - other.x, finger.y - other.y))
+    const [before, after] = [middle(from), middle(to)]
+    this.zoom((this.scale * spread(to)) / spread(from), before, after)
+    this.placePicture(0)
+  }
+
+  /** The spot of the picture that lay at `before` lies at `after` then. */
+  private zoom(scale: number, before: Point, after = before): void {
+    const { picture, page } = this
+    const next = Math.min(this.options.maxScale(picture, page), Math.max(1, scale))
+    const growth = next / this.scale
+    const shift = {
+      x: after.x - (before.x - this.shift.x) * growth,
+      y: after.y - (before.y - this.shift.y) * growth,
+    }
+    this.scale = next
+    this.shift = heldWithin(shift, next, picture, page)
+  }
+
+  private tap({ clientX: x, clientY: y, timeStamp: time }: PointerEvent): void {
+    const last = this.lastTap
+    const isSecond = last && time - last.time < 320 && Math.hypot(x - last.x, y - last.y) < 40
+    this.lastTap = isSecond ? undefined : { x, y, time }
+    if (!isSecond) return
+    const box = this.row.parentElement!.getBoundingClientRect()
+    this.zoom(this.scale > 1 ? 1 : 2, { x: x - box.left, y: y - box.top })
+    this.placePicture(260)
+  }
+
+  /** An enlarged picture goes on a little after the finger has left it. */
+  private glide(): void {
+    const wanted = { x: this.shift.x + this.speed.x * 160, y: this.shift.y + this.speed.y * 160 }
+    this.shift = heldWithin(wanted, this.scale, this.picture, this.page)
+    this.placePicture(420)
+  }
+
+  private settle(): void {
+    const isFast = Math.abs(this.speed.x) > 0.3 && Math.sign(this.speed.x) === Math.sign(this.offset)
+    const isFar = Math.abs(this.offset) > this.page.width / 2
+    const next = this.index - Math.sign(this.offset)
+    if ((isFast || isFar) && next >= 0 && next < this.options.count && next !== this.index) {
+      this.resetZoom(300)
+      this.index = next
+      this.options.onIndexChange(next)
+    }
+    this.offset = 0
+    this.placeRow(300)
+  }
+
+  private resetZoom(time: number): void {
+    this.scale = 1
+    this.shift = { x: 0, y: 0 }
+    this.placePicture(time)
+  }
+
+  private placeRow(time: number): void {
+    const x = this.offset - this.index * this.stride
+    this.row.style.transition = time ? `transform ${time}ms ${arriving}` : 'none'
+    this.row.style.transform = `translate3d(${x}px, 0, 0)`
+  }
+
+  private placePicture(time: number): void {
+    const page = this.pages.get(this.index)
+    if (!page) return
+    page.style.transition = time ? `transform ${time}ms ${arriving}` : 'none'
+    page.style.transform =
+      this.scale === 1 ? 'none' : `translate(${this.shift.x}px, ${this.shift.y}px) scale(${this.scale})`
+  }
+}

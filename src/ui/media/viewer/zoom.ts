@@ -1,0 +1,26 @@
+export interface Frame {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+/** The place of a picture that is shown whole in the middle of its page. Without a size it takes the page. */
+export function containedIn(page: Frame, width: number, height: number): Frame {
+  if (!width || !height) return page
+  const scale = Math.min(page.width / width, page.height / height)
+  const size = { width: width * scale, height: height * scale }
+  return { ...size, x: (page.width - size.width) / 2, y: (page.height - size.height) / 2 }
+}
+
+/** The nearest shift at which an enlarged picture leaves no room free that it could fill. */
+export function heldWithin(shift: { x: number; y: number }, scale: number, picture: Frame, page: Frame) {
+  const hold = (shift: number, start: number, length: number, room: number) => {
+    if (length * scale <= room) return (room - length * scale) / 2 - start * scale
+    return Math.min(-start * scale, Math.max(room - (start + length) * scale, shift))
+  }
+  return {
+    x: hold(shift.x, picture.x, picture.width, page.width),
+    y: hold(shift.y, picture.y, picture.height, page.height),
+  }
+}
