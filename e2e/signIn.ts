@@ -5,8 +5,10 @@ import { readyPassword } from '../backend/accounts/readyAccounts'
 export async function signIn(page: Page, email = 'ana@zorvi.test', password = readyPassword): Promise<void> {
   await page.goto('/')
   await page.getByRole('button', { name: 'Continue with other ways' }).click()
-  await page.locator('input[type=email]').fill(email)
+  await page.getByPlaceholder('you@example.com').fill(email)
   await page.getByPlaceholder('Enter Password').fill(password)
   await page.getByRole('button', { name: 'Sign In' }).click()
   await page.locator('[data-route="/MainTabPage"]').waitFor()
+  // The login is encrypted on its way to the disk; a reload before that would lose it.
+  await page.waitForFunction(() => localStorage.getItem('zorvi.loginData'))
 }

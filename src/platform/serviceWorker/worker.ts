@@ -23,7 +23,7 @@ export interface AppStarted {
 const worker = self as unknown as ServiceWorkerGlobalScope
 const { page, code, languages, rest } = appFiles
 const files = new Map(
-  [...code, ...Object.values(languages), ...rest].map((file) => [file.split('?')[0]!, file]),
+  [...code, ...rest, ...Object.values(languages)].map((file) => [file.split('?')[0]!, file]),
 )
 const languageKey = '/chosen-language'
 
@@ -63,23 +63,28 @@ async function appStarted({ language, script }: AppStarted): Promise<void> {
   await (await opened).put(languageKey, new Response(language))
   await installation
   if (languages[language]) await keep(languages[language])
+  const { installing, waiting } = worker.registration
   const pages = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
-  if (pages.length === 1 && files.has(new URL(script).pathname)) await forgetOtherVersions()
+  const isAlone = pages.length === 1 && files.has(new URL(script).pathname)
+  if (isAlone && !installing && !waiting) await forgetOtherVersions()
   await keepRest()
 }
 
 /** One after the other, to leave the network to the person at the phone. */
 async function keepRest(): Promise<void> {
-  for (const file of [page, ...code, ...rest, ...Object.values(languages)]) await keep(file).catch(() => {})
+  const kept = new Set((await (await opened).keys()).map(({ url }) => url))
+  for (const file of [page, ...files.values()]) {
+    if (!kept.has(addressOf(file))) await keep(file).catch(() => {})
+  }
 }
 
 async function forgetOtherVersions(): Promise<void> {
   const cache = await opened
-  const own = new Set(
-    [page, languageKey, ...files.values()].map((file) => new URL(file, location.origin).href),
-  )
+  const own = new Set([page, languageKey, ...files.values()].map(addressOf))
   for (const { url } of await cache.keys()) if (!own.has(url)) await cache.delete(url)
 }
+
+const addressOf = (file: string) => new URL(file, location.origin).href
 
 /** Fetches a file unless it is there; fails when the server has another version of it by now. */
 async function keep(file: string): Promise<void> {

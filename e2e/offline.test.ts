@@ -1,0 +1,127 @@
+import { createHash } from 'node:crypto'
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import fastify, { type FastifyInstance } from 'fastify'
+import { serveClient } from '../backend/serveClient'
+import { expect, test } from './test'
+
+test.use({ locale: 'es-ES' })
+
+const signInPage = (page: Page) => page.getByRole('button', { name: 'Continuar de otra forma' })
+
+/** What the service worker keeps, without the hashes. */
+const keptFiles = (page: Page) =>
+  page.evaluate(async () => {
+    const requests = await (await caches.open('zorvi')).keys()
+    return requests.map(({ url }) => new URL(url).pathname)
+  })
+
+const isReady = (page: Page) =>
+  page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+
+test('opens without a network, again and again, in the chosen language', async ({
+  page,
+  context,
+  standIn,
+}) => {
+  await page.goto('/')
+  await signInPage(page).waitFor()
+  await isReady(page)
+  await expect.poll(() => keptFiles(page)).toContain('/pictures/icon_h.svg')
+  expect((await keptFiles(page)).filter((file) => /^\/(api|im|files|dev)\//.test(file))).toEqual([])
+
+  await standIn.stop()
+  await context.setOffline(true)
+  await page.reload()
+  await expect(signInPage(page)).toBeVisible()
+  await page.close()
+  const second = await context.newPage()
+  await second.goto('/')
+  await expect(signInPage(second)).toBeVisible()
+})
+
+test.describe('two versions', () => {
+  let folder = ''
+  let server: FastifyInstance | undefined
+  /** Addresses that the server fails to answer. */
+  let broken = /^$/
+
+  test.beforeEach(() => {
+    folder = mkdtempSync(join(tmpdir(), 'zorvi-version-'))
+    cpSync('dist', folder, { recursive: true })
+    broken = /^$/
+  })
+  test.afterEach(async () => {
+    await server?.close()
+    rmSync(folder, { recursive: true })
+  })
+
+  async function serve(port = 0): Promise<number> {
+    await server?.close()
+    server = fastify({ forceCloseConnections: true })
+    server.addHook('onRequest', async ({ url }, reply) => {
+      if (broken.test(url)) return reply.status(500).send()
+    })
+    serveClient(server, folder)
+    return Number(new URL(await server.listen({ port })).port)
+  }
+
+  /** The same app under another title, as its build would have written it. */
+  function release(title: string): void {
+    const page = join(folder, 'index.html')
+    const worker = join(folder, 'sw.js')
+    const hash = () => createHash('sha256').update(readFileSync(page)).digest('base64')
+    const before = hash()
+    writeFileSync(page, readFileSync(page, 'utf8').replace(/<title>.*<\/title>/, `<title>${title}</title>`))
+    writeFileSync(worker, readFileSync(worker, 'utf8').replace(before, hash()))
+    for (const path of [page, worker]) {
+      rmSync(`${path}.br`, { force: true })
+      rmSync(`${path}.gz`, { force: true })
+    }
+  }
+
+  test('a new version shows at the next start, also without a network, and the old one goes', async ({
+    context,
+  }) => {
+    const port = await serve()
+    const address = `http://localhost:${port}/`
+    const first = await context.newPage()
+    await first.goto(address)
+    await isReady(first)
+    await expect(first).toHaveTitle('Zorvi')
+
+    release('Second')
+    await serve(port)
+    await first.reload()
+    await expect(first).toHaveTitle('Zorvi')
+    const pagesKept = () => keptFiles(first).then((files) => files.filter((file) => file === '/').length)
+    await expect.poll(pagesKept).toBe(2)
+
+    await context.setOffline(true)
+    await expect(async () => {
+      await first.reload()
+      await expect(first).toHaveTitle('Second', { timeout: 500 })
+    }).toPass()
+    await expect(signInPage(first)).toBeVisible()
+    await expect.poll(pagesKept).toBe(1)
+  })
+
+  test('files that fail to arrive neither disturb the app nor are missing for long', async ({ context }) => {
+    broken = /ForgetPage|icon_back/
+    const address = `http://localhost:${await serve()}/`
+    const page = await context.newPage()
+    await page.goto(address)
+    await isReady(page)
+    await expect.poll(() => keptFiles(page)).toContain('/pictures/icon_h.svg')
+    expect((await keptFiles(page)).filter((file) => broken.test(file))).toEqual([])
+
+    const missing = broken
+    broken = /^$/
+    await page.reload()
+    await expect
+      .poll(async () => (await keptFiles(page)).filter((file) => missing.test(file)))
+      .toHaveLength(2)
+  })
+})

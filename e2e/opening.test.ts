@@ -1,0 +1,27 @@
+import { countCode } from './countCode'
+import { signIn } from './signIn'
+import { expect, test } from './test'
+
+test('signs in, and is still signed in after a reload', async ({ page }) => {
+  const faults: string[] = []
+  page.on('pageerror', (error) => faults.push(error.message))
+  page.on('console', (message) => message.type() === 'error' && faults.push(message.text()))
+
+  await signIn(page)
+  await page.reload()
+  await expect(page.locator('[data-route="/MainTabPage"]')).toBeVisible()
+  expect(faults).toEqual([])
+})
+
+test.describe('without what the service worker fetches', () => {
+  test.use({ serviceWorkers: 'block' })
+
+  test('the sign-in page needs at most 130 kB of script and style', async ({ page }) => {
+    const codeSize = countCode(page)
+    await page.goto('/')
+    await page.getByRole('button', { name: 'Continue with other ways' }).waitFor()
+    const size = await codeSize()
+    expect(size).toBeGreaterThan(10_000)
+    expect(size).toBeLessThanOrEqual(130_000)
+  })
+})
