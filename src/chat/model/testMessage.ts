@@ -1,0 +1,24 @@
+import type { ImMessage } from '../../platform/im/ImClient'
+
+let lastId = 0
+
+/** A message of the back end, or of a member's app when `from` is given, as the messaging service brings it. */
+export function testMessage(
+  payload: Record<string, unknown>,
+  { from, event = 'group_chat', ...more }: Partial<ImMessage> & { event?: string } = {},
+): ImMessage {
+  const id = `im-${++lastId}`
+  return {
+    id,
+    conversationId: 'group',
+    to: 'group',
+    from: from ?? 'zorvi_user_0',
+    chatType: 'group',
+    direction: 'receive',
+    serverTime: Date.parse('2030-01-01T10:00:00Z') + lastId * 1000,
+    status: 'success',
+    isRead: false,
+    body: { event, params: { [from ? 'app_customexts' : 'app_data']: JSON.stringify(payload) } },
+    ...more,
+  }
+}
