@@ -2,9 +2,12 @@ import { createElement, lazy } from 'react'
 import { navigator } from '../core/navigator/Navigator'
 
 const load = async () => {
-  const { startHomeServices } = await import('./session/startHomeServices')
+  const [{ startHomeServices }, { HomePage }] = await Promise.all([
+    import('./session/startHomeServices'),
+    import('./home/HomePage'),
+  ])
   startHomeServices()
-  return { default: () => createElement('h1', {}, 'Zorvi') }
+  return { default: HomePage }
 }
 const MainTabPage = lazy(load)
 
