@@ -8,7 +8,7 @@ export function noticeText(
   { key = '', variables = {} }: GroupTranslationModel,
   tasks: GroupTaskItemsModel[] = [],
 ): string | undefined {
-  if (!Object.hasOwn(texts, key)) return undefined
+  if (!hasNoticeText(key)) return undefined
   try {
     return texts[key]!(new Notice(variables, tasks))
   } catch (error) {
@@ -16,6 +16,8 @@ export function noticeText(
     throw error
   }
 }
+
+export const hasNoticeText = (key: string) => Object.hasOwn(texts, key)
 
 class MissingVariable extends Error {}
 

@@ -1,0 +1,2 @@
+/** The number of unread messages has changed. */
+export class AgoraMessageCountEvent {}

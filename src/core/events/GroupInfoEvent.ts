@@ -1,0 +1,14 @@
+/** A group has another name, or other members. */
+export class GroupInfoEvent {
+  readonly nameChanged: boolean = false
+  readonly newName: string = ''
+  /** The messaging service's id of the renamed group; without it, any group may be meant. */
+  readonly conversationId?: string
+  /** Somebody joined, or was removed. */
+  readonly refreshMembers: boolean = false
+  readonly memberLeft: boolean = false
+
+  constructor(change: Partial<GroupInfoEvent>) {
+    Object.assign(this, change)
+  }
+}

@@ -1,0 +1,266 @@
+import { makeObservable, observable, reaction, runInAction } from 'mobx'
+import { GroupMessaging } from '../chat/model/GroupMessaging'
+import { ApiProvider } from '../core/ApiProvider'
+import { eventBus } from '../core/EventBus'
+import { AgoraMessageCountEvent } from '../core/events/AgoraMessageCountEvent'
+import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
+import { GroupNotificationInitEvent } from '../core/events/GroupNotificationInitEvent'
+import { MessageContentChanged } from '../core/events/MessageContentChanged'
+import { MessageRecalled } from '../core/events/MessageRecalled'
+import { NetworkStatusEvent } from '../core/events/NetworkStatusEvent'
+import { LoadingUtil } from '../core/feedback/LoadingUtil'
+import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
+import { inAppLogUtil } from '../core/inAppLogUtil'
+import { ZorviPersonaModel } from '../core/records/ZorviPersonaModel'
+import { locator } from '../core/ServiceLocator'
+import { session } from '../core/Session'
+import { StorageService } from '../core/StorageService'
+import { signOut } from '../core/signOut'
+import { currentUserId } from '../database/currentUserId'
+import { S } from '../l10n/S'
+import { type ImClient, ImErrorCode, type ImHandlers, type ImMessage } from '../platform/im/ImClient'
+import { im } from '../platform/im/im'
+import { AgoraGameAboutUtils } from './AgoraGameAboutUtils'
+import type { AgoraStatus } from './AgoraStatus'
+import { GroupCacheWriter } from './cache/GroupCacheWriter'
+import { getIsarData } from './cache/isarGroups'
+import { createZorviGroup } from './connection/createZorviGroup'
+import { GroupEvents } from './connection/GroupEvents'
+import { ImLogin } from './connection/ImLogin'
+import { ImGroupMessaging } from './messages/ImGroupMessaging'
+import { MessageReceiver } from './messages/MessageReceiver'
+import { GroupConversations } from './store/GroupConversations'
+
+/** The signed-in user's connection to the messaging service, and through it the user's groups. */
+export class AgoraLogic extends GroupConversations {
+  /** Empty until the messaging client has been started. */
+  appKey = ''
+  /** The user's id in the messaging service; it ends with the user's id. */
+  agoraUserId = ownImUserId()
+  isLoggedIn = false
+  /** Empty while the service can be used, else why not. */
+  loginState: '' | 'failed' | 'RE_LOGIN' = 'failed'
+  agoraStatus: AgoraStatus = 'network_not_available'
+
+  private readonly login = new ImLogin(this.client, ({ userId, token }) => {
+    runInAction(() => {
+      this.agoraUserId = userId
+    })
+    locator.find(StorageService).setAgoraInfo(userId, token)
+  })
+  private readonly messaging = new ImGroupMessaging(this.client, () => this.loginState === '')
+  private readonly groupEvents = new GroupEvents(this, this.messaging)
+  private readonly cache = new GroupCacheWriter(this)
+  private readonly receiver = new MessageReceiver(this, this.cache)
+  private readonly connectedListeners = new Map<string, () => void>()
+  private endings: (() => void)[] = []
+  private areGroupsLoaded = false
+
+  constructor(client: ImClient = im) {
+    super(client)
+    makeObservable(this, {
+      appKey: observable,
+      agoraUserId: observable,
+      isLoggedIn: observable,
+      loginState: observable,
+      agoraStatus: observable,
+    })
+  }
+
+  onInit(): void {
+    locator.put(GroupMessaging, () => this.messaging)
+    this.endings = [
+      eventBus.on(NetworkStatusEvent, ({ results }) => {
+        const isOnline = results.includes('mobile') || results.includes('wifi')
+        if (!isOnline) this.setState('failed', 'network_not_available')
+        else if (this.client.isConnected) this.setState('', 'connected')
+      }),
+      reaction(
+        () => this.unreadTotal,
+        () => eventBus.fire(new AgoraMessageCountEvent()),
+      ),
+      () => this.login.stop(),
+      () => this.groupEvents.stop(),
+      () => this.cache.stop(),
+    ]
+    void this.showCachedGroups()
+  }
+
+  onClose(): void {
+    locator.delete(GroupMessaging)
+    for (const end of this.endings) end()
+    this.connectedListeners.clear()
+  }
+
+  /** Starts the messaging client and shows the groups that it has on this phone. False when it can't be started. */
+  async initSDK(appKey: string): Promise<boolean> {
+    try {
+      this.listen()
+      await this.client.init(appKey)
+      runInAction(() => {
+        this.appKey = appKey
+        this.zorviGroupId = locator.find(StorageService).getUserZorviGroupId()
+      })
+      if (this.hasGroupsHere) await this.refresh()
+      this.client.startCallbacks()
+      return true
+    } catch (error) {
+      inAppLogUtil.logError(`agora: 初始化失败${error}`)
+      return false
+    }
+  }
+
+  /** Connects, unless there is a connection. Doesn't wait for it. */
+  sign(): void {
+    if (!this.client.isConnected) void this.login.sign()
+    else if (!this.isLoggedIn) this.onConnected()
+  }
+
+  /** Runs at every new connection, until it is removed. */
+  addAgoraConnectedListener(key: string, listener: () => void): void {
+    if (key) this.connectedListeners.set(key, listener)
+  }
+
+  removeAgoraConnectedListener(key: string): void {
+    this.connectedListeners.delete(key)
+  }
+
+  async getZorviGroupPersona(imGroupId: string): Promise<void> {
+    const { status, body } = await locator
+      .find(ApiProvider)
+      .post('/api/group_chat/get_group_persona_options', { third_group_id: imGroupId })
+    if (status !== 200) return
+    runInAction(() => {
+      this.zorviPersonaModel = ZorviPersonaModel.fromJson(body)
+    })
+  }
+
+  private listen(): void {
+    const { client } = this
+    const connection: Partial<ImHandlers['connection']> = {
+      connected: () => this.onConnected(),
+      disconnected: () => this.setState('RE_LOGIN', 'disconnected'),
+      kickedByOtherDevice: () => void this.leaveToOtherDevice(),
+      tokenWillExpire: () => void this.login.renewToken(),
+      tokenDidExpire: () => void this.login.renewToken(),
+    }
+    client.handle('connection', 'group_chat', connection)
+    client.handle('chat', 'group_chat', {
+      messagesReceived: (messages) => void this.receiver.receive(messages),
+      messagesRecalled: (messages) => {
+        eventBus.fire(new MessageRecalled(messages))
+        for (const groupId of new Set(messages.map((message) => message.conversationId))) this.reread(groupId)
+      },
+      messageContentChanged: (message) => {
+        eventBus.fire(new MessageContentChanged(message))
+        this.replaceLastMessage(message)
+      },
+    })
+    client.handle('send', 'group_chat', {
+      error: (_, message, { code, description }) => {
+        inAppLogUtil.logError(`send message failed, code: ${code}, desc: ${description}`)
+        // It waits for a connection, and is shown meanwhile.
+        if (code === ImErrorCode.unreachable) eventBus.fire(new AgoraMessageEvent(message))
+        else showFailToast(description)
+        this.reread(message.conversationId)
+      },
+    })
+    client.handle('group', '1', this.groupEvents)
+  }
+
+  private onConnected(): void {
+    inAppLogUtil.logError(`agora: debug initSDK 已连接到服务器 ${this.loginState}=${this.agoraStatus}`)
+    this.setState('', 'connected')
+    if (!this.areGroupsLoaded) void this.getJoinedGroupFromServer()
+    for (const listener of this.connectedListeners.values()) listener()
+    eventBus.fire(new GroupNotificationInitEvent())
+  }
+
+  private setState(loginState: AgoraLogic['loginState'], agoraStatus: AgoraStatus): void {
+    runInAction(() => {
+      this.loginState = loginState
+      this.agoraStatus = agoraStatus
+      this.isLoggedIn = this.client.isConnected
+    })
+  }
+
+  private async getJoinedGroupFromServer(): Promise<void> {
+    try {
+      if (!this.hasGroupsHere) await this.fetchConversations()
+      this.areGroupsLoaded = true
+    } catch (error) {
+      inAppLogUtil.logError(`agora: 远端获取群组失败 ${error}`)
+    }
+    await this.refresh()
+    this.cache.keepTop()
+    await this.createDefault()
+  }
+
+  /** The first time on this phone. The mark is set at the very end: half a list would stay half for ever. */
+  private async fetchConversations(): Promise<void> {
+    let cursor = ''
+    do {
+      cursor = (await this.client.fetchConversations({ cursor, limit: 30 })).cursor
+    } while (cursor)
+    locator.find(StorageService).setHasSync(this.agoraUserId)
+  }
+
+  private get hasGroupsHere(): boolean {
+    return locator.find(StorageService).getHasSync(this.agoraUserId)
+  }
+
+  private async createDefault(): Promise<void> {
+    void AgoraGameAboutUtils.createDefaultGame()
+    const imGroupId = await createZorviGroup()
+    if (!imGroupId) return
+    runInAction(() => {
+      this.zorviGroupId = imGroupId
+    })
+    if (!this.zorviPersonaModel) await this.getZorviGroupPersona(imGroupId)
+  }
+
+  private async showCachedGroups(): Promise<void> {
+    try {
+      const groups = await getIsarData()
+      runInAction(() => {
+        this.isarGroupList = groups
+      })
+    } catch (error) {
+      inAppLogUtil.logError(`isar:拉取本地数据库失败${error}`)
+    }
+  }
+
+  private replaceLastMessage(message: ImMessage): void {
+    const { conversationId, id } = message
+    if (this.lastMessageMap.get(conversationId)?.id !== id) return
+    runInAction(() => this.lastMessageMap.set(conversationId, message))
+  }
+
+  private reread(groupId: string): void {
+    this.getNewGroupInfo(groupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
+  }
+
+  private async leaveToOtherDevice(): Promise<void> {
+    inAppLogUtil.logError('Agora: 用户被其他设备踢出')
+    LoadingUtil.show()
+    await signOut()
+    LoadingUtil.dismiss()
+    showInfoToast(S.current.sessionExpiredPleaseLogInAgain)
+  }
+}
+
+/** What the service last called the user; it changes only with the user. */
+function ownImUserId(): string {
+  const imUserId = locator.find(StorageService).getAgoraUserId()
+  return imUserId.endsWith(currentUserId()) && imUserId ? imUserId : `zorvi_user_${currentUserId()}`
+}
+
+session.onRelease(async ({ deleteAccount }) => {
+  const agora = locator.maybeFind(AgoraLogic)
+  locator.delete(AgoraLogic)
+  // The service has forgotten the deleted conversations too; the next user may have the same groups.
+  locator.find(StorageService).removeDeleteConversation()
+  if (!agora) return
+  if (deleteAccount) await agora.client.deleteAllLocal()
+  await agora.client.logout()
+})

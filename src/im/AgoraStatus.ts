@@ -1,0 +1,2 @@
+/** Whether chats can reach the messaging service. */
+export type AgoraStatus = 'connected' | 'disconnected' | 'network_not_available'

@@ -1,0 +1,68 @@
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { locator } from '../../core/ServiceLocator'
+import { currentUserId } from '../../database/currentUserId'
+import { DBManager } from '../../database/DBManager'
+import { Group } from '../../database/Group'
+import { GroupHelper } from '../../database/GroupHelper'
+import { UsersGroup } from '../../database/UsersGroup'
+import { UsersGroupHelper } from '../../database/UsersGroupHelper'
+import type { ImMessage } from '../../platform/im/ImClient'
+import { picture } from '../../ui/pictures/picture'
+import type { IsarGroupChat } from '../IsarGroupChat'
+
+/** The signed-in user's groups as they were written last, in no particular order. */
+export async function getIsarData(): Promise<IsarGroupChat[]> {
+  await openDatabase()
+  const memberships = await UsersGroupHelper.getAllGroupsForUser(currentUserId())
+  return memberships.flatMap(({ group, unreadCount, isPin }) =>
+    group
+      ? {
+          groupAgoraId: group.groupAgoraId,
+          groupName: group.groupName,
+          lastMessage: readMessage(group.lastMessageContent),
+          unreadCount,
+          avatars: [group.groupAvatar ?? picture('ic_default_group_avatar')],
+          extension: group.extension,
+          isPinned: isPin,
+        }
+      : [],
+  )
+}
+
+/** What is not kept here of the group and of the user's place in it stays as it was. */
+export async function updateUserGroupIntoIsar(chat: IsarGroupChat): Promise<void> {
+  const userId = currentUserId()
+  if (userId === '') return
+  await openDatabase()
+  const { groupAgoraId, groupName, avatars, extension, lastMessage, unreadCount, isPinned } = chat
+  const membership =
+    (await UsersGroupHelper.getByUserIdAndGroupAgoraId(userId, groupAgoraId)) ?? new UsersGroup({ userId })
+  const known = membership.group ?? (await locator.find(DBManager).collection(Group).get({ groupAgoraId }))
+  const group = Object.assign(known ?? new Group({ groupAgoraId }), {
+    groupName,
+    groupAvatar: avatars[0],
+    extension,
+    ...(lastMessage && { lastMessageId: lastMessage.id, lastMessageContent: JSON.stringify(lastMessage) }),
+  })
+  await GroupHelper.upsertGroupWidthIndex(group)
+  membership.group = group
+  Object.assign(membership, { unreadCount, isPin: isPinned })
+  await UsersGroupHelper.upsertUsersGroup(membership)
+}
+
+/** The group itself stays, for the other accounts of this phone. */
+export async function deleteIsarUsersGroup(groupAgoraId: string): Promise<void> {
+  await openDatabase()
+  await UsersGroupHelper.deleteByUserIdAndGroupAgoraId(currentUserId(), groupAgoraId)
+}
+
+const openDatabase = () => locator.put(DBManager, () => new DBManager()).initCompleter
+
+function readMessage(text: string | undefined): ImMessage | undefined {
+  try {
+    return text ? JSON.parse(text) : undefined
+  } catch (error) {
+    inAppLogUtil.logError(`isar:拉取本地数据库消息转换失败${error}`)
+    return undefined
+  }
+}

@@ -1,0 +1,55 @@
+import type { GroupMessaging } from '../../chat/model/GroupMessaging'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import type { ImClient, ImMessage, ImPage } from '../../platform/im/ImClient'
+
+const pageSize = 50
+
+/** The way of all group messages out of the app, and of those from earlier into it. */
+export class ImGroupMessaging implements GroupMessaging {
+  constructor(
+    private readonly client: ImClient,
+    private readonly isServiceUsable: () => boolean,
+  ) {}
+
+  async sendTextMessageMap(imGroupId: string, payload: Record<string, unknown>): Promise<ImMessage> {
+    const message = this.client.createMessage(imGroupId, 'group_chat', {})
+    payload.agora_meta_id = message.id
+    payload.x_app = 'rilk'
+    message.body.params = { app_customexts: JSON.stringify(payload) }
+    try {
+      return await this.client.send(message)
+    } catch (error) {
+      inAppLogUtil.logError(`agora: 发送消息失败:${error}`)
+      throw error
+    }
+  }
+
+  resendMessage(message: ImMessage): void {
+    this.client.resend(message)
+  }
+
+  async fetchHistoryMessages(
+    before: string | undefined,
+    imGroupId: string,
+  ): Promise<ImPage<ImMessage> | undefined> {
+    const kept = await this.client.messages(imGroupId, before, pageSize)
+    const oldest = kept[0]?.id
+    if (kept.length < pageSize && this.isServiceUsable()) {
+      try {
+        const { items, cursor } = await this.client.fetchHistory(imGroupId, oldest ?? before, pageSize)
+        return { items: [...items, ...kept].reverse(), cursor }
+      } catch (error) {
+        inAppLogUtil.logError(`拉取历史消息失败: ${error}`)
+      }
+    }
+    return oldest ? { items: kept.reverse(), cursor: oldest } : undefined
+  }
+
+  /** Brings what was said in the group before onto the phone. */
+  async syncMessages(imGroupId: string): Promise<void> {
+    let before: string | undefined
+    do {
+      before = (await this.client.fetchHistory(imGroupId, before, pageSize)).cursor
+    } while (before)
+  }
+}

@@ -1,0 +1,67 @@
+import { runInAction } from 'mobx'
+import { readMessage } from '../../chat/model/readMessage'
+import { eventBus } from '../../core/EventBus'
+import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import type { ImMessage } from '../../platform/im/ImClient'
+import { isSignal } from '../../platform/im/protocol'
+import type { GroupCacheWriter } from '../cache/GroupCacheWriter'
+import type { GroupConversations } from '../store/GroupConversations'
+import { applyNotice } from './applyNotice'
+
+/** As many at once as leave the screen its time. */
+const batchSize = 50
+
+/**
+ * Takes in the messages that arrive, in their order: announces each, and brings their groups up to date once for all
+ * that came together.
+ */
+export class MessageReceiver {
+  private readonly buffer: ImMessage[] = []
+  private isRunning = false
+
+  constructor(
+    private readonly groups: GroupConversations,
+    private readonly cache: GroupCacheWriter,
+  ) {}
+
+  async receive(messages: readonly ImMessage[]): Promise<void> {
+    this.buffer.push(...messages)
+    if (this.isRunning) return
+    this.isRunning = true
+    while (this.buffer.length > 0) {
+      try {
+        await this.take(this.buffer.splice(0, batchSize))
+      } catch (error) {
+        inAppLogUtil.logError(`agora: ${error}`)
+      }
+    }
+    this.isRunning = false
+  }
+
+  private async take(batch: readonly ImMessage[]): Promise<void> {
+    for (const message of batch) eventBus.fire(new AgoraMessageEvent(message))
+    const news = batch
+      .filter(({ body }) => !isSignal(body.event))
+      .map((message) => ({ ...message, model: readMessage(message) }))
+
+    for (const { conversationId, id, model } of news) {
+      // Notices that nobody wrote don't wait for being read.
+      if (!model?.sender_user) await this.groups.client.markRead(conversationId, id)
+    }
+    runInAction(() => {
+      for (const { conversationId, isRead, model } of news) {
+        const mentionsSomebody = model?.mention_user ?? model?.mention_users?.length
+        if (!isRead && mentionsSomebody) this.groups.mentionMeMap.set(conversationId, model!.mentionMe)
+      }
+    })
+    for (const groupId of new Set(news.map(({ conversationId }) => conversationId))) {
+      locator.find(StorageService).removeDeleteConversationId(groupId)
+      await this.groups.getNewGroupInfo(groupId)
+      this.cache.keep(groupId)
+    }
+    for (const { conversationId, model } of news) if (model) applyNotice(model, conversationId, this.groups)
+  }
+}

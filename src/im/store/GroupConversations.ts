@@ -1,0 +1,139 @@
+import { runInAction } from 'mobx'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import type { ImClient, ImConversation } from '../../platform/im/ImClient'
+import { deleteIsarUsersGroup } from '../cache/isarGroups'
+import { GroupType, readGroupExtension } from '../readGroupExtension'
+import { GroupStore } from './GroupStore'
+import { hasUnreadMention } from './hasUnreadMention'
+
+/** The groups shown, in step with what the messaging client keeps on the phone; and what a user does with one. */
+export class GroupConversations extends GroupStore {
+  constructor(readonly client: ImClient) {
+    super()
+  }
+
+  /** Reads all conversations of the phone again. */
+  async refresh(): Promise<void> {
+    const deleted = locator.find(StorageService).getDeleteConversation().split(',')
+    const conversations = await this.client.conversations()
+    this.showAll(conversations.filter((one) => isPresent(one) && !deleted.includes(one.id)))
+    await this.findMentions()
+  }
+
+  /** Reads one conversation of the phone again. */
+  async getNewGroupInfo(groupId: string): Promise<void> {
+    const conversation = await this.client.conversation(groupId)
+    if (isPresent(conversation)) this.show(conversation)
+  }
+
+  /** Asks the service for the group's name and picture. */
+  async refreshTargetAvatar(groupId: string): Promise<void> {
+    await this.client.fetchGroup(groupId)
+    await this.getNewGroupInfo(groupId)
+  }
+
+  async setRead(groupId: string): Promise<void> {
+    await this.client.markAllRead(groupId)
+    await this.removeReadStatus(groupId)
+  }
+
+  /** Marks the group as unread until it is opened, whatever its messages are. */
+  async setUnRead(groupId: string): Promise<void> {
+    await this.note(groupId, (notes) => ({ ...notes, isRead: '0' }))
+  }
+
+  /** Takes that mark away. */
+  async removeReadStatus(groupId: string): Promise<void> {
+    await this.note(groupId, ({ isRead: _, ...notes }) => notes)
+  }
+
+  /** The user leaves the conversation, having seen it all; the others learn of it when there is a connection. */
+  async refreshUnread(groupId: string): Promise<void> {
+    await this.client.sendReadReceipt(groupId).catch(() => {})
+    await this.getNewGroupInfo(groupId)
+  }
+
+  /** For a message that arrives in the conversation that is open. */
+  async readMessage(groupId: string, messageId: string): Promise<void> {
+    await this.client.markRead(groupId, messageId)
+    await this.getNewGroupInfo(groupId)
+  }
+
+  /** Pins the conversation, or unpins a pinned one. */
+  async setPinConversation(groupId: string): Promise<void> {
+    await this.client.setPinned(groupId, !(await this.getPinConversation(groupId)))
+    await this.getNewGroupInfo(groupId)
+  }
+
+  async getPinConversation(groupId: string): Promise<boolean> {
+    return (await this.client.conversation(groupId)).isPinned
+  }
+
+  pinned(groupId: string): boolean {
+    return this.conversationList.some(({ id, isPinned }) => id === groupId && isPinned)
+  }
+
+  /** "1" mutes the group on this phone, "0" lets it be heard again. */
+  async setGroupMessageNotification(groupId: string, silence: '0' | '1'): Promise<void> {
+    await this.note(groupId, (notes) => ({ ...notes, silence }))
+  }
+
+  async getGroupMessageNotification(groupId: string): Promise<string> {
+    return (await this.client.conversation(groupId)).extension.silence ?? '0'
+  }
+
+  /**
+   * Deletes the conversation for this user; the next message brings it back. False when the service could not be
+   * reached: nothing has changed then.
+   */
+  async deleteConversation(groupId: string, { deleteMessages = true } = {}): Promise<boolean> {
+    const options = { withMessages: deleteMessages }
+    try {
+      await this.client.deleteServerConversation(groupId, options)
+      await this.client.deleteConversation(groupId, options)
+    } catch (error) {
+      inAppLogUtil.logError(`agora: 删除会话异常 ${error}`)
+      return false
+    }
+    locator.find(StorageService).setDeleteConversation(groupId)
+    this.forget(groupId)
+    return true
+  }
+
+  /** The group is no longer the user's, or no longer there. */
+  async removeTargetMessage(groupId: string): Promise<void> {
+    await this.client.deleteConversation(groupId, { withMessages: true })
+    this.forget(groupId)
+  }
+
+  private forget(groupId: string): void {
+    this.drop(groupId)
+    deleteIsarUsersGroup(groupId).catch((error) => inAppLogUtil.logError(`deleteIsarUsersGroup:${error}`))
+  }
+
+  private async note(
+    groupId: string,
+    change: (notes: Record<string, string>) => Record<string, string>,
+  ): Promise<void> {
+    const { extension } = await this.client.conversation(groupId)
+    await this.client.setExtension(groupId, change(extension))
+    await this.getNewGroupInfo(groupId)
+  }
+
+  private async findMentions(): Promise<void> {
+    for (const { id } of this.conversationList) {
+      const unreadCount = this.unreadCountMap.get(id) ?? 0
+      if (unreadCount === 0 || this.mentionMeMap.get(id)) continue
+      const isMentioned = await hasUnreadMention(this.client, id, unreadCount)
+      if (isMentioned) runInAction(() => this.mentionMeMap.set(id, true))
+    }
+  }
+}
+
+/** The phone may hold nothing of it, or a game that the back end has deleted. */
+function isPresent({ group, latestMessage }: ImConversation): boolean {
+  const { group_type, game_is_del } = readGroupExtension(group?.extension ?? '')
+  return (group ?? latestMessage) !== undefined && !(group_type === GroupType.game && game_is_del === true)
+}

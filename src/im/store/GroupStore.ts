@@ -1,0 +1,261 @@
+import {
+  action,
+  compareStructural,
+  computed,
+  makeObservable,
+  type ObservableMap,
+  observable,
+  observableRef,
+} from 'mobx'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { PersonaInfo } from '../../core/records/PersonaInfo'
+import type { ZorviPersonaModel } from '../../core/records/ZorviPersonaModel'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import type { ImConversation, ImGroup, ImMessage } from '../../platform/im/ImClient'
+import { picture } from '../../ui/pictures/picture'
+import type { IsarGroupChat } from '../IsarGroupChat'
+import { GroupType, readGroupExtension } from '../readGroupExtension'
+
+/** All, plots, characters. */
+export type GroupFilter = 0 | 2 | 3
+
+/** What a place in the list stands for. All that changes with the messages is in the maps. */
+export type ListedConversation = Pick<ImConversation, 'id' | 'type' | 'name' | 'avatar' | 'isPinned'>
+
+/**
+ * The user's group conversations as the screens show them. Each map has one entry a group, under its id in the
+ * messaging service: news of one group redraw one row.
+ */
+export class GroupStore {
+  /** Pinned ones first, then the latest message first. */
+  conversationList: readonly ListedConversation[] = []
+  /** Until this is true, the list shows the groups of the last time, `filterIsarGroupList`. */
+  listLoaded = false
+  isarGroupList: readonly IsarGroupChat[] = []
+  filterType: GroupFilter = 0
+  searchKeyword = ''
+
+  readonly groupNameMap = mapOf<string>()
+  /** Addresses of the pictures that stand for a group. */
+  readonly groupAvatarMap = mapOf<string[]>()
+  readonly groupTypeMap = mapOf<number>()
+  readonly gameInfoMap = mapOf<Record<string, unknown>>()
+  readonly gameMembersInfoMap = mapOf<Record<string, unknown>[]>()
+  readonly personaInfoMap = mapOf<PersonaInfo>()
+  readonly lastMessageMap = mapOf<ImMessage | undefined>()
+  readonly unreadCountMap = mapOf<number>()
+  /** An unread message mentions the user. */
+  readonly mentionMeMap = mapOf<boolean>()
+  /** "1" for each muted group, and no entry for the others. */
+  readonly silenceMap = mapOf<string>()
+
+  /** The user's own group with the assistant; empty until it is known. */
+  zorviGroupId = ''
+  zorviPersonaModel?: ZorviPersonaModel
+
+  constructor() {
+    makeObservable<this, 'place'>(this, {
+      conversationList: observableRef,
+      listLoaded: observable,
+      isarGroupList: observableRef,
+      filterType: observable,
+      searchKeyword: observable,
+      zorviGroupId: observable,
+      zorviPersonaModel: observableRef,
+      filterConversationList: computed,
+      searchConversationList: computed,
+      filterIsarGroupList: computed,
+      searchIsarGroupList: computed,
+      unreadTotal: computed,
+      show: action,
+      showAll: action,
+      place: action,
+      drop: action,
+      filterTargetGroups: action,
+      filterGroups: action,
+    })
+  }
+
+  get filterConversationList(): readonly ListedConversation[] {
+    return this.conversationList.filter(({ id }) =>
+      this.isShown(id, this.groupTypeMap.get(id), this.gameInfoMap.get(id)),
+    )
+  }
+
+  get searchConversationList(): readonly ListedConversation[] {
+    return this.filterConversationList.filter(({ id, name }) =>
+      this.isFound(this.groupNameMap.get(id) ?? name ?? ''),
+    )
+  }
+
+  get filterIsarGroupList(): readonly IsarGroupChat[] {
+    return this.isarGroupList
+      .filter(({ groupAgoraId, extension }) => {
+        const { group_type, game_info } = readGroupExtension(extension ?? '')
+        return this.isShown(groupAgoraId, group_type, game_info)
+      })
+      .sort((a, b) => inOrder(a.isPinned, a.lastMessage, b.isPinned, b.lastMessage))
+  }
+
+  get searchIsarGroupList(): readonly IsarGroupChat[] {
+    return this.filterIsarGroupList.filter(({ groupName }) => this.isFound(groupName))
+  }
+
+  get isSearch(): boolean {
+    return this.searchKeyword !== ''
+  }
+
+  /** Muted groups don't count. */
+  get unreadTotal(): number {
+    return this.conversationList
+      .filter(({ id }) => !this.silenceMap.has(id))
+      .reduce((total, { id }) => total + (this.unreadCountMap.get(id) ?? 0), 0)
+  }
+
+  get hasUnread(): boolean {
+    return this.unreadTotal > 0
+  }
+
+  filterTargetGroups(filter: GroupFilter): void {
+    this.filterType = filter
+  }
+
+  /** Searches what the filter shows; an empty text ends the search. */
+  filterGroups(keyword: string): void {
+    this.searchKeyword = keyword
+  }
+
+  /** Shows what the phone knows of this conversation now. */
+  show(conversation: ImConversation): void {
+    const { id, isPinned } = conversation
+    const known = this.conversationList.find((other) => other.id === id)
+    const previous = this.lastMessageMap.get(id)
+    this.describe(conversation)
+    const entry = listed(conversation)
+    if (known?.isPinned !== isPinned || previous?.id !== conversation.latestMessage?.id) this.place(entry)
+    else if (!compareStructural(known, entry)) {
+      this.conversationList = this.conversationList.map((other) => (other === known ? entry : other))
+    }
+  }
+
+  /** Shows these conversations and no others. */
+  showAll(conversations: readonly ImConversation[]): void {
+    for (const conversation of conversations) this.describe(conversation)
+    const list = conversations.map(listed).sort((a, b) => this.inOrder(a, b))
+    if (!compareStructural(this.conversationList, list)) this.conversationList = list
+    this.listLoaded = true
+  }
+
+  /** The group is gone from the list, and with it what was known of its messages. */
+  drop(id: string): void {
+    this.conversationList = this.conversationList.filter((other) => other.id !== id)
+    this.isarGroupList = this.isarGroupList.filter((other) => other.groupAgoraId !== id)
+    const { unreadCountMap, lastMessageMap, groupAvatarMap, mentionMeMap, silenceMap } = this
+    for (const map of [unreadCountMap, lastMessageMap, groupAvatarMap, mentionMeMap, silenceMap])
+      map.delete(id)
+  }
+
+  /** What the back end keeps with the group, which the store remembers by the way. */
+  getGroupExtension({ id, extension }: Pick<ImGroup, 'id' | 'extension'>): Record<string, unknown> {
+    const details = readGroupExtension(extension)
+    const { group_type: type = GroupType.ordinary, game_info } = details
+    if (!Number.isInteger(type)) {
+      inAppLogUtil.logError(`agora: 群组类型转换错误:${type}`)
+      return {}
+    }
+    put(this.personaInfoMap, id, this.getGroupExtensionForAi(details))
+    put(this.groupTypeMap, id, type as number)
+    put(this.gameInfoMap, id, isObject(game_info) ? game_info : {})
+    return details
+  }
+
+  /** Who the assistant speaks as; an empty record when it speaks as itself. */
+  getGroupExtensionForAi({ persona_info }: Record<string, unknown>): PersonaInfo {
+    try {
+      return PersonaInfo.fromJson(persona_info)
+    } catch {
+      return PersonaInfo.fromJson({})
+    }
+  }
+
+  private describe(conversation: ImConversation): void {
+    const { id, group, extension, latestMessage, latestReceivedMessage } = conversation
+    put(this.lastMessageMap, id, latestMessage)
+    const marked = Number(extension.isRead === '0')
+    const unread = latestReceivedMessage || marked ? conversation.unreadCount + marked : 0
+    this.unreadCountMap.set(id, unread)
+    if (unread === 0) this.mentionMeMap.set(id, false)
+    if (extension.silence === '1') this.silenceMap.set(id, '1')
+    else this.silenceMap.delete(id)
+    if (!group) return
+    this.groupNameMap.set(id, group.name)
+    const details = this.getGroupExtension(group)
+    put(this.groupAvatarMap, id, [this.avatarOf(id, details)])
+    const { game_members_info: members } = details
+    if (Array.isArray(members)) put(this.gameMembersInfoMap, id, members.filter(isObject))
+  }
+
+  private avatarOf(id: string, details: Record<string, unknown>): string {
+    const { group_type: type, group_avatar_url: avatar, thumbnail } = details
+    if (type === GroupType.game && typeof thumbnail === 'string' && thumbnail !== '') return thumbnail
+    if (typeof avatar === 'string' && avatar !== '') return avatar
+    if (type !== GroupType.assistant && id !== this.zorviGroupId) return picture('ic_default_group_avatar')
+    return locator.find(StorageService).getZorviAvatar(id) || picture('ic_group_zovri_avatar')
+  }
+
+  private isShown(id: string, type: unknown = GroupType.ordinary, gameInfo?: unknown): boolean {
+    if (this.filterType === 0) {
+      return id !== this.zorviGroupId && (type === GroupType.game || type === GroupType.ordinary)
+    }
+    const category = isObject(gameInfo) ? gameInfo.game_category : undefined
+    return type === GroupType.game && category === (this.filterType === 2 ? 'script' : 'persona')
+  }
+
+  private isFound(name: string): boolean {
+    return name.toLowerCase().includes(this.searchKeyword.toLowerCase())
+  }
+
+  /** A group that has just been pinned goes before all others. */
+  private place(entry: ListedConversation): void {
+    const wasPinned = this.conversationList.find(({ id }) => id === entry.id)?.isPinned
+    const others = this.conversationList.filter(({ id }) => id !== entry.id)
+    const next = others.findIndex((other) => this.inOrder(entry, other) < 0)
+    const index = entry.isPinned && wasPinned === false ? 0 : next < 0 ? others.length : next
+    const list = others.toSpliced(index, 0, entry)
+    if (!compareStructural(this.conversationList, list)) this.conversationList = list
+  }
+
+  private inOrder(a: ListedConversation, b: ListedConversation): number {
+    return inOrder(a.isPinned, this.lastMessageMap.get(a.id), b.isPinned, this.lastMessageMap.get(b.id))
+  }
+}
+
+const mapOf = <T>(): ObservableMap<string, T> => observable.map<string, T>([], { deep: false })
+
+/** An equal value is not news. */
+function put<T>(map: ObservableMap<string, T>, id: string, value: T): void {
+  if (!map.has(id) || !compareStructural(map.get(id), value)) map.set(id, value)
+}
+
+const listed = ({ id, type, name, avatar, isPinned }: ImConversation): ListedConversation => ({
+  id,
+  type,
+  name,
+  avatar,
+  isPinned,
+})
+
+function inOrder(
+  isPinned: boolean,
+  latest: ImMessage | undefined,
+  isOtherPinned: boolean,
+  otherLatest: ImMessage | undefined,
+): number {
+  return (
+    Number(isOtherPinned) - Number(isPinned) || (otherLatest?.serverTime ?? 0) - (latest?.serverTime ?? 0)
+  )
+}
+
+const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
