@@ -1,0 +1,102 @@
+import type { Page } from '@playwright/test'
+import { readyPassword } from '../backend/accounts/readyAccounts'
+import { signIn } from './signIn'
+import { expect, test } from './test'
+
+const home = (page: Page) => page.locator('[data-route="/MainTabPage"]')
+const button = (page: Page, name: string) => page.getByRole('button', { name })
+
+async function openEmailForm(page: Page) {
+  await page.goto('/')
+  await button(page, 'Continue with other ways').click()
+}
+
+test('a new person registers with a mailed code and is known from then on', async ({ page, standIn }) => {
+  const email = 'dana@zorvi.test'
+  await openEmailForm(page)
+  await button(page, 'Sign Up').click()
+  const form = page.locator('[data-route="/RegisterWidget"]')
+  await form.getByPlaceholder('you@example.com').fill(email)
+  await button(page, 'Send').click()
+  await expect(button(page, '60 s')).toBeVisible()
+  // The keyboard's enter key leads from field to field, and at the end signs up.
+  await form.getByPlaceholder('you@example.com').press('Enter')
+  await page.keyboard.type('secret-1')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type(await standIn.verificationCode(email))
+  await page.keyboard.press('Enter')
+
+  await expect(home(page)).toBeVisible()
+  await button(page, 'Profile').click()
+  await expect(page.getByText(email)).toBeVisible()
+})
+
+test('a wrong password is told, and what was typed stays', async ({ page }) => {
+  await openEmailForm(page)
+  await page.getByPlaceholder('you@example.com').fill('ana@zorvi.test')
+  await page.getByPlaceholder('Enter Password').fill('not-it')
+  await button(page, 'Sign In').click()
+  await expect(page.getByRole('alert').filter({ hasText: 'password is wrong' })).toBeVisible()
+  await expect(page.getByPlaceholder('Enter Password')).toHaveValue('not-it')
+  await expect(home(page)).toBeHidden()
+})
+
+test('a forgotten password is replaced by a new one', async ({ page, standIn }) => {
+  await openEmailForm(page)
+  await button(page, 'Forgot Password?').click()
+  const form = page.locator('[data-route="/ForgetPage"]')
+  await form.getByPlaceholder('you@example.com').fill('ben@zorvi.test')
+  await button(page, 'Reset Password').click()
+  await form.getByPlaceholder('Verification Code').waitFor()
+  await form.getByPlaceholder('Verification Code').fill(await standIn.verificationCode('ben@zorvi.test'))
+  await form.getByPlaceholder('Enter Password').fill('changed-1')
+  await form.getByPlaceholder('Enter Confirm Password').fill('changed-1')
+  await button(page, 'Update Password').click()
+  await expect(form).toHaveCount(0)
+
+  await signIn(page, 'ben@zorvi.test', 'changed-1')
+})
+
+test('the language switches at once, outlives a reload, and signing out ends the session', async ({
+  page,
+}) => {
+  await signIn(page)
+  await button(page, 'Profile').click()
+  await button(page, 'Interface Language').click()
+  await page.getByRole('radio', { name: '日本語' }).click()
+  await button(page, 'Done').click()
+  await expect(page.getByText('サインアウト')).toBeVisible()
+  await page.reload()
+  await expect(page.locator('html')).toHaveAttribute('lang', 'ja')
+
+  await page.locator('header button').first().click()
+  await button(page, 'サインアウト').click()
+  await page.getByRole('dialog').last().getByRole('button', { name: 'サインアウト' }).click()
+  await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
+  await expect(home(page)).toHaveCount(0)
+  await page.reload()
+  await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
+})
+
+test('a session that the back end has ended leads to the sign-in, once', async ({ page, standIn }) => {
+  const email = 'chloe@zorvi.test'
+  const post = (path: string, data: object) => page.request.post(path, { data })
+  await signIn(page, email)
+  await post('/api/validation/code/send', { email, is_registry: false })
+  const verification_code = await standIn.verificationCode(email)
+  await post('/api/auth/update_password', { email, verification_code, new_password: readyPassword })
+
+  await button(page, 'Profile').click()
+  await expect(page.locator('[data-route="/LoginPage"]')).toHaveCount(1)
+  await signIn(page, email)
+})
+
+test('a Google account is chosen in a window of its own', async ({ page }) => {
+  await page.goto('/')
+  const [chooser] = await Promise.all([
+    page.waitForEvent('popup'),
+    button(page, 'Continue with Google').click(),
+  ])
+  await chooser.getByRole('button', { name: 'Ana' }).click()
+  await expect(home(page)).toBeVisible()
+})
