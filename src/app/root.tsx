@@ -1,10 +1,15 @@
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { FeedbackHost } from '../ui/feedback/FeedbackHost'
+import { showPresses } from '../ui/look/showPresses'
 import { NavigatorView } from './navigator/NavigatorView'
 
 export function showRoot() {
-  createRoot(document.getElementById('root')!).render(
+  showPresses()
+  if (import.meta.env.DEV && location.pathname === '/kit') {
+    void import('./kit/openKitPage').then(({ openKitPage }) => openKitPage())
+  }
+  createRoot(document.getElementById('root')!, { onCaughtError: (error) => reportError(error) }).render(
     <StrictMode>
       <NavigatorView />
       <FeedbackHost />

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { type AnimationEvent, Suspense, useEffect, useReducer, useRef, useState } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import styles from './NavigatorView.module.css'
 import { swipeBack, useSwipeBack } from './swipeBack'
 
@@ -45,7 +46,11 @@ const RouteView = observer(function RouteView({
     isHidden && styles.covered,
   ]
   const [, draw] = useReducer((count: number) => count + 1, 0)
-  const content = <Suspense fallback={<CodeOnItsWay draw={draw} />}>{entry.render()}</Suspense>
+  const content = (
+    <CommonErrorWidget>
+      <Suspense fallback={<CodeOnItsWay draw={draw} />}>{entry.render()}</Suspense>
+    </CommonErrorWidget>
+  )
 
   return (
     <div

@@ -13,7 +13,7 @@ export function CommonDialogBgView({ children }: { children: ReactNode }) {
       className={styles.card}
       strokeWidth={0.5}
       gradients={[glassEdge]}
-      borderRadius={10}
+      borderRadius={20}
       isClipped
     >
       <section className={styles.glass}>{children}</section>

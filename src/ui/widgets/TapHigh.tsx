@@ -8,7 +8,7 @@ interface Props extends Omit<HTMLAttributes<HTMLDivElement>, 'onClick'> {
 }
 
 /**
- * Makes anything tappable: it answers the finger at once by dimming a little, and keeps the tap to itself.
+ * Makes anything tappable: it answers the finger at once, and keeps the tap to itself.
  * One may lie within another.
  */
 export function TapHigh({ onTap, className = '', children, ...attributes }: Props) {
@@ -32,6 +32,7 @@ export function TapHigh({ onTap, className = '', children, ...attributes }: Prop
     <div
       role="button"
       tabIndex={0}
+      data-tap
       className={`${styles.tap} ${className}`}
       onClick={tap}
       onKeyDown={keyDown}

@@ -13,7 +13,9 @@ export function WheelPicker({ items, selected, onSelected }: Props) {
   const itemHeight = () => wheel.current!.firstElementChild!.clientHeight
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: from then on the finger turns it
-  useLayoutEffect(() => wheel.current!.scrollTo(0, selected * itemHeight()), [])
+  useLayoutEffect(() => {
+    wheel.current!.scrollTop = selected * itemHeight()
+  }, [])
 
   const scrolled = () => {
     const index = Math.round(wheel.current!.scrollTop / itemHeight())

@@ -24,12 +24,12 @@ export const FanKuiDialog = observer(function FanKuiDialog() {
     navigator.pop()
   }
   return (
-    <DialogPage>
+    <DialogPage blur={5}>
       <GradientBorderContainer
         className={styles.card}
         strokeWidth={1}
         gradients={[glassEdge]}
-        borderRadius={12}
+        borderRadius={20}
         isClipped
       >
         <section className={styles.content}>

@@ -62,6 +62,7 @@ export function ContainerBox({
       .filter(Boolean)
       .join(', '),
     backgroundSize: '100% 100%',
+    backgroundOrigin: 'border-box',
   }
   return <div style={style}>{box.children}</div>
 }

@@ -35,7 +35,7 @@ export function NetworkImage({
   fadesIn = false,
 }: Props) {
   const frame = useRef<HTMLSpanElement>(null)
-  const [source, setSource] = useState(() => fileCache.readyUrl(url))
+  const [source, setSource] = useState(() => (url ? fileCache.readyUrl(url) : undefined))
   const wasReady = useRef(source !== undefined)
   const [state, setState] = useState<'loading' | 'appearing' | 'shown' | 'failed'>(
     wasReady.current ? 'shown' : 'loading',

@@ -11,7 +11,7 @@ interface Props {
 }
 
 /** Lies above a list: its ring turns once while the list is pulled down, and on and on while it reloads. */
-export function CustomRefreshHeader({ headerHeight = 60, iconOffset = -20, phase }: Props) {
+export function CustomRefreshHeader({ headerHeight = 60, iconOffset = 0, phase }: Props) {
   const height = units(headerHeight)
   return (
     <div className={styles.header} style={{ height, marginTop: `calc(-1 * ${height})` }}>

@@ -1,0 +1,63 @@
+import { LoadingUtil } from '../../../core/feedback/LoadingUtil'
+import { loadingIndicator } from '../../../core/feedback/loadingIndicator'
+import { lomuFloatToast } from '../../../core/feedback/lomuFloatToast'
+import {
+  showCopiedSuccessToast,
+  showFailToast,
+  showInfoToast,
+  showSuccessToast,
+} from '../../../core/feedback/toastUtil'
+import { ContainerBox } from '../../../ui/widgets/boxes/ContainerBox'
+import { CustomButton } from '../../../ui/widgets/CustomButton'
+import { Piece } from '../Exhibit'
+
+const load = (type: number) => {
+  LoadingUtil.show(type)
+  setTimeout(() => LoadingUtil.dismiss(), 2000)
+}
+const indicate = () => {
+  loadingIndicator.show('Saving…')
+  setTimeout(() => loadingIndicator.showSuccess('Saved'), 1500)
+}
+const float = () =>
+  lomuFloatToast.showToast(
+    <ContainerBox padding={16} radius={16} boxColor="#253250">
+      A view of its own, for four seconds
+    </ContainerBox>,
+    'TOP',
+    4000,
+  )
+const longText =
+  'Your number is already verified by another account. Sign in with it, or use another number to go on.'
+
+const shows: Record<string, Record<string, () => void>> = {
+  Toasts: {
+    Fail: () => showFailToast('Network connection failed. Please try again.'),
+    'Fail at the top': () => showFailToast(longText, { snackPosition: 'top' }),
+    Info: () => showInfoToast('You are already in this group'),
+    Success: () => showSuccessToast('Done'),
+    Copied: () => showCopiedSuccessToast('Copied'),
+    Float: float,
+  },
+  LoadingUtil: {
+    'Page (1)': () => load(1),
+    'Ring (2)': () => load(2),
+    'Spinner (3)': () => load(3),
+    'Game (4)': () => load(4),
+    Indicator: indicate,
+  },
+}
+
+export const exhibit = {
+  title: 'Toasts and waiting',
+  render: () =>
+    Object.entries(shows).map(([name, buttons]) => (
+      <Piece key={name} name={name}>
+        {Object.entries(buttons).map(([label, show]) => (
+          <CustomButton key={label} type="outlined" borderWidth={1} padding={[8, 16]} onPressed={show}>
+            {label}
+          </CustomButton>
+        ))}
+      </Piece>
+    )),
+}

@@ -1,0 +1,59 @@
+import { picture } from '../../../ui/pictures/picture'
+import { BorderAvatar } from '../../../ui/widgets/images/BorderAvatar'
+import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
+import { CommonCachedNetworkImageWidget } from '../../../ui/widgets/images/CommonCachedNetworkImageWidget'
+import { ErrorIcon } from '../../../ui/widgets/images/ErrorIcon'
+import { FailCheckCacheNetworkImage } from '../../../ui/widgets/images/FailCheckCacheNetworkImage'
+import { placeholder } from '../../../ui/widgets/images/placeholder'
+import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
+import { UrlImage } from '../../../ui/widgets/images/UrlImage'
+import { Piece } from '../Exhibit'
+
+const here = (name: Parameters<typeof picture>[0]) => new URL(picture(name), location.href).href
+const good = here('bg_login')
+const gone = new URL('/api/no-such-picture', location.href).href
+
+export const exhibit = {
+  title: 'Network pictures',
+  render: () => (
+    <>
+      <Piece name="UrlImage: there, missing, and on its way">
+        <UrlImage url={good} width={80} height={80} radius={12} />
+        <UrlImage url={gone} width={80} height={80} radius={12} errorWidget={<ErrorIcon />} />
+        <BuildShimmerContainer width={80} height={80} radius={12} />
+        <BuildShimmerContainer width={80} height={80} radius={12} tone="grey" />
+      </Piece>
+      <Piece name="ShimmerCacheNetworkImage: there and given up">
+        <ShimmerCacheNetworkImage url={good} borderRadius={12} />
+        <ShimmerCacheNetworkImage url={gone} borderRadius={12} />
+      </Piece>
+      <Piece name="CommonCachedNetworkImageWidget: the second address holds">
+        <CommonCachedNetworkImageWidget
+          urls={[gone, good]}
+          width={160}
+          height={90}
+          borderRadius={8}
+          errorView={<ErrorIcon />}
+        />
+      </Piece>
+      <Piece name="FailCheckCacheNetworkImage: the first that loads, and none">
+        {[[gone, good], ['ftp://x']].map((urls) => (
+          <div key={urls[0]} style={{ width: 120, height: 80 }}>
+            <FailCheckCacheNetworkImage urls={urls} borderRadius={8} errorBuilder={() => <ErrorIcon />} />
+          </div>
+        ))}
+      </Piece>
+      <Piece name="BorderAvatar, placeholder">
+        <BorderAvatar borderType="MALE" isBorderShown>
+          {placeholder('', 44, 44)}
+        </BorderAvatar>
+        <BorderAvatar borderType="FEMALE" isBorderShown>
+          {placeholder('', 44, 44)}
+        </BorderAvatar>
+        <BorderAvatar borderType="MALE" isBorderShown={false}>
+          {placeholder('', 48, 48, 'ic_group_zovri_avatar')}
+        </BorderAvatar>
+      </Piece>
+    </>
+  ),
+}

@@ -1,0 +1,44 @@
+import { useState } from 'react'
+import { AnimatedWaveText } from '../../../ui/widgets/motion/AnimatedWaveText'
+import { VoicePlayButtonWithRealtimeWave } from '../../../ui/widgets/motion/VoicePlayButtonWithRealtimeWave'
+import { ZorviThinkingWidget } from '../../../ui/widgets/motion/ZorviThinkingWidget'
+import { Spinner } from '../../../ui/widgets/Spinner'
+import { CommonRichText } from '../../../ui/widgets/text/CommonRichText'
+import { Piece } from '../Exhibit'
+
+const long = Array.from(
+  { length: 9 },
+  () => 'The tide comes in, the tide goes out, and nobody has to remind it.',
+).join(' ')
+
+export const exhibit = {
+  title: 'Text and motion',
+  render: () => (
+    <>
+      <Piece name="CommonRichText, short and long">
+        <CommonRichText maxLines={3}>
+          <span style={{ color: '#00d4fd' }}>@Ana</span> see you at eight
+        </CommonRichText>
+        <CommonRichText maxLines={4}>{long}</CommonRichText>
+      </Piece>
+      <Piece name="AnimatedWaveText, ZorviThinkingWidget, Spinner">
+        <AnimatedWaveText
+          text="Searching the web for tide tables"
+          colors={['#a5a5a5', '#0000001f', '#a5a5a5']}
+        />
+        <ZorviThinkingWidget text="Zorvi" />
+        <Spinner size={20} />
+      </Piece>
+      <Piece name="VoicePlayButtonWithRealtimeWave">
+        <Voice />
+      </Piece>
+    </>
+  ),
+}
+
+function Voice() {
+  const [isPlaying, setPlaying] = useState(false)
+  return (
+    <VoicePlayButtonWithRealtimeWave isPlaying={isPlaying} label="7''" onTap={() => setPlaying(!isPlaying)} />
+  )
+}

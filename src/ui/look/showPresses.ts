@@ -1,0 +1,29 @@
+const shortest = 100
+
+/**
+ * Browsers wait to see whether a finger means to tap before they call anything `:active`. So whatever can be tapped
+ * carries `data-pressed` from the moment the finger is down: its look is in look.css.
+ */
+export function showPresses(): void {
+  let pressed: HTMLElement | undefined
+  let since = 0
+
+  const release = () => {
+    const element = pressed
+    pressed = undefined
+    // A quick tap is still seen.
+    setTimeout(
+      () => element !== pressed && element?.removeAttribute('data-pressed'),
+      shortest + since - performance.now(),
+    )
+  }
+  document.addEventListener('pointerdown', ({ target }) => {
+    if (pressed) release()
+    if (!(target instanceof Element)) return
+    pressed =
+      target.closest<HTMLElement>('button:enabled:not([aria-hidden]), a[href], [data-tap]') ?? undefined
+    pressed?.setAttribute('data-pressed', '')
+    since = performance.now()
+  })
+  for (const end of ['pointerup', 'pointercancel']) document.addEventListener(end, release)
+}
