@@ -97,6 +97,8 @@ export class AgoraLogic extends GroupConversations {
     try {
       this.listen()
       await this.client.init(appKey)
+      // Left over from somebody whose sign-out was cut short.
+      if (!this.client.currentUserId.endsWith(currentUserId())) await this.client.logout()
       runInAction(() => {
         this.appKey = appKey
         this.zorviGroupId = locator.find(StorageService).getUserZorviGroupId()
@@ -260,7 +262,7 @@ session.onRelease(async ({ deleteAccount }) => {
   locator.delete(AgoraLogic)
   // The service has forgotten the deleted conversations too; the next user may have the same groups.
   locator.find(StorageService).removeDeleteConversation()
-  if (!agora) return
-  if (deleteAccount) await agora.client.deleteAllLocal()
-  await agora.client.logout()
+  const { client } = agora ?? { client: im }
+  if (deleteAccount) await client.deleteAllLocal()
+  await client.logout()
 })

@@ -2,7 +2,6 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import type { GroupConversations } from '../store/GroupConversations'
 import { updateUserGroupIntoIsar } from './isarGroups'
 
-const delay = 10_000
 /** About what the list shows before it is scrolled. */
 const keptGroups = 20
 
@@ -11,7 +10,10 @@ export class GroupCacheWriter {
   private readonly stale = new Set<string>()
   private timer: ReturnType<typeof setTimeout> | undefined
 
-  constructor(private readonly groups: GroupConversations) {}
+  constructor(
+    private readonly groups: GroupConversations,
+    private readonly delay = 10_000,
+  ) {}
 
   keepTop(): void {
     for (const { id } of this.groups.conversationList.slice(0, keptGroups)) this.keep(id)
@@ -19,7 +21,7 @@ export class GroupCacheWriter {
 
   keep(groupId: string): void {
     this.stale.add(groupId)
-    this.timer ??= setTimeout(() => void this.write(), delay)
+    this.timer ??= setTimeout(() => void this.write(), this.delay)
   }
 
   stop(): void {

@@ -1,0 +1,97 @@
+import 'fake-indexeddb/auto'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { GroupChatMessageModel } from '../chat/model/GroupChatMessageModel'
+import { GroupMessaging } from '../chat/model/GroupMessaging'
+import { readMessage } from '../chat/model/readMessage'
+import { ApiProvider } from '../core/ApiProvider'
+import { locator } from '../core/ServiceLocator'
+import { session } from '../core/Session'
+import { openTestDatabase, signInTestUser } from '../database/testDatabase'
+import { TestDevice } from '../platform/im/testing/TestDevice'
+import { TestService } from '../platform/im/testing/TestService'
+import { AgoraAboutUtils } from './AgoraAboutUtils'
+import { AgoraLogic } from './AgoraLogic'
+import { sendShareMessage } from './sendShareMessage'
+
+const service = new TestService()
+beforeAll(() => service.start())
+afterAll(() => service.stop())
+
+const text = (content: string) => ({ content, message_type: 1, content_type: 1 })
+
+/** A signed-in browser, as far as the back end is concerned. */
+async function signIn(email: string) {
+  const bearer = await service.signIn(email)
+  const post = async (path: string, body = {}) => ({
+    status: 200,
+    body: await service.call(path, body, bearer),
+  })
+  const { body } = await post('/api/agora/generate_user_token')
+  const [imUserId, token] = [String(body.agora_user_id), String(body.token)]
+  return { post, imUserId, token, id: imUserId.replace('zorvi_user_', '') }
+}
+
+test('two people write to each other through the stand-in, and the list follows', {
+  timeout: 20_000,
+}, async () => {
+  await openTestDatabase()
+  const ana = await signIn('ana@zorvi.test')
+  signInTestUser(ana.id)
+  locator.put(ApiProvider, () => ({ post: ana.post, get: async () => ({}) }) as unknown as ApiProvider)
+  const anasPhone = new TestDevice(service)
+  const agora = locator.put(AgoraLogic, () => new AgoraLogic(anasPhone.openTab().client))
+  await agora.initSDK('zorvi#test')
+  agora.sign()
+  await vi.waitFor(() => expect(agora.zorviGroupId).not.toBe(''), 5000)
+  const group = agora.filterConversationList.find(({ name }) => name === 'Flat 4B')!.id
+
+  const ben = await signIn('ben@zorvi.test')
+  const bensPhone = new TestDevice(service)
+  const bensClient = bensPhone.openTab().client
+  await bensClient.init('zorvi#test')
+  await bensClient.login(ben.imUserId, ben.token)
+  const lastText = () => {
+    const message = agora.lastMessageMap.get(group)
+    return message && readMessage(message)?.content
+  }
+  const unread = agora.unreadCountMap.get(group)!
+  const mention = { message_type: 5, mention_users: [{ id: ana.id, username: 'Ana' }] }
+  const payload = { ...text('Are you coming?'), ...mention, sender_user: { id: ben.id } }
+  await bensClient.send(
+    bensClient.createMessage(group, 'group_chat', { app_customexts: JSON.stringify(payload) }),
+  )
+  await vi.waitFor(() => expect(lastText()).toBe('Are you coming?'))
+  expect(agora.filterConversationList[0]?.id).toBe(group)
+  expect([agora.unreadCountMap.get(group), agora.mentionMeMap.get(group)]).toEqual([unread + 1, true])
+  await agora.refreshUnread(group)
+  expect([agora.unreadCountMap.get(group), agora.mentionMeMap.get(group)]).toEqual([0, false])
+
+  const messaging = locator.find(GroupMessaging)
+  await messaging.sendTextMessageMap(group, { ...text('Sure'), sender_user: { id: ana.id } })
+  await vi.waitFor(() => expect(lastText()).toBe('Sure'))
+  const card = new GroupChatMessageModel({
+    content: 'Report',
+    content_type: 6,
+    payload: { shareUrl: 'https://a/b' },
+  })
+  expect(await sendShareMessage(group, card, 'Look')).toBe(true)
+  await vi.waitFor(() => expect(lastText()).toBe('Look'))
+  const history = await messaging.fetchHistoryMessages(undefined, group)
+  const texts = history?.items.map((message) => readMessage(message)?.content)
+  expect(texts?.slice(0, 4)).toEqual(['Look', 'Report', 'Sure', 'Are you coming?'])
+  expect(await AgoraAboutUtils.getGroupCount(group)).toBeGreaterThan(1)
+
+  // The next start has all of it before there is a connection.
+  locator.delete(AgoraLogic)
+  const later = locator.put(AgoraLogic, () => new AgoraLogic(anasPhone.openTab().client))
+  await later.initSDK('zorvi#test')
+  expect(later.filterConversationList.map(({ id }) => id)).toEqual(
+    agora.filterConversationList.map(({ id }) => id),
+  )
+
+  await session.release()
+  expect([locator.maybeFind(AgoraLogic), later.client.isLoginBefore]).toEqual([undefined, false])
+  await bensClient.logout()
+  anasPhone.close()
+  bensPhone.close()
+})

@@ -1,0 +1,310 @@
+import { autorun } from 'mobx'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { testMessage } from '../chat/model/testMessage'
+import { eventBus } from '../core/EventBus'
+import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
+import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
+import { ZorviInfoEvent } from '../core/events/ZorviInfoEvent'
+import { snackBar } from '../core/feedback/SnackBar'
+import { locator } from '../core/ServiceLocator'
+import { session } from '../core/Session'
+import { StorageService } from '../core/StorageService'
+import { signInTestUser } from '../database/testDatabase'
+import { ImError, ImErrorCode } from '../platform/im/ImClient'
+import { AgoraLogic } from './AgoraLogic'
+import { GroupCacheWriter } from './cache/GroupCacheWriter'
+import { getIsarData } from './cache/isarGroups'
+import { outOfReach } from './testing/MemoryImClient'
+import { openTestAgora, testConversation, testUserId } from './testing/openTestAgora'
+
+const game = { group_type: 10, game_info: { game_category: 'script' } }
+const names = (ids: { id: string }[] | readonly { id: string }[]) => ids.map(({ id }) => id).join(' ')
+const say = (id: string, more: object = {}) =>
+  testMessage(
+    { id: `m${id}`, content: 'Hi', message_type: 1, content_type: 1, sender_user: { id: '2002' }, ...more },
+    {
+      conversationId: id,
+      to: id,
+    },
+  )
+const eventually = vi.waitFor
+
+beforeEach(() => {
+  locator.delete(StorageService)
+})
+
+test('the first start reads all groups from the service, the next ones those of the phone', async () => {
+  const groups = Array.from({ length: 65 }, (_, i) => testConversation(String(100 + i)))
+  const { agora, client, storage } = await openTestAgora(groups)
+  expect(agora.listLoaded).toBe(false)
+
+  client.failures.set('fetchConversations', outOfReach())
+  client.connect()
+  await eventually(() => expect(agora.listLoaded).toBe(true))
+  expect(storage.getHasSync(agora.agoraUserId)).toBe(false)
+
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(65))
+  expect(storage.getHasSync(agora.agoraUserId)).toBe(true)
+  expect(client.calls.filter((call) => call === 'fetchConversations')).toHaveLength(4)
+
+  client.connect()
+  expect(client.calls.filter((call) => call === 'fetchConversations')).toHaveLength(4)
+})
+
+test('a message changes one row of many, and moves it up', async () => {
+  const groups = Array.from({ length: 500 }, (_, i) =>
+    testConversation(String(100 + i), {}, { latestMessage: say(String(100 + i)), isPinned: i === 0 }),
+  )
+  const { agora, client } = await openTestAgora(groups)
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(500))
+
+  const redrawn: string[] = []
+  for (const { id } of groups) {
+    autorun(() => {
+      agora.lastMessageMap.get(id)
+      agora.unreadCountMap.get(id)
+      agora.groupNameMap.get(id)
+      agora.groupAvatarMap.get(id)
+      redrawn.push(id)
+    })
+  }
+  redrawn.length = 0
+  client.deliver(say('300'))
+  await eventually(() => expect(agora.unreadTotal).toBe(1))
+  expect(redrawn).toEqual(['300'])
+  expect(names(agora.filterConversationList.slice(0, 3))).toBe('100 300 599')
+
+  await agora.refresh()
+  expect(redrawn).toEqual(['300'])
+})
+
+test('read, unread, muted and pinned', async () => {
+  const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(2))
+  for (const id of ['1', '1', '1', '2', '2', '2', '2']) client.deliver(say(id))
+  await eventually(() => expect(agora.unreadTotal).toBe(7))
+
+  await agora.setGroupMessageNotification('2', '1')
+  expect(agora.unreadTotal).toBe(3)
+  expect(await agora.getGroupMessageNotification('2')).toBe('1')
+  await agora.setRead('1')
+  expect([agora.unreadTotal, agora.hasUnread]).toEqual([0, false])
+  await agora.setUnRead('1')
+  expect(agora.unreadCountMap.get('1')).toBe(1)
+  await agora.refreshUnread('1')
+  await agora.removeReadStatus('1')
+  expect(agora.unreadTotal).toBe(0)
+
+  await agora.setPinConversation('1')
+  expect([names(agora.conversationList), agora.pinned('1')]).toEqual(['1 2', true])
+  await agora.setPinConversation('2')
+  expect(names(agora.conversationList)).toBe('2 1')
+  await agora.setPinConversation('2')
+  expect(names(agora.conversationList)).toBe('1 2')
+})
+
+test('what the list shows of which groups', async () => {
+  const { agora, client, storage } = await openTestAgora([
+    testConversation('1'),
+    testConversation('2', { group_type: 0 }),
+    testConversation('3', { group_type: 6, persona_info: { sex: 'Female', persona_name: 7 } }),
+    testConversation('4', { ...game, thumbnail: '', group_avatar_url: 'https://a/b.png' }),
+    testConversation('5', {
+      group_type: 10,
+      game_info: { game_category: 'persona' },
+      thumbnail: 'https://a/c.png',
+    }),
+    testConversation('6', { ...game, game_is_del: true }),
+    testConversation('7', {
+      ...game,
+      game_is_del: 'true',
+      game_members_info: [{ avatar_url: 'x' }, 'nobody'],
+    }),
+    testConversation('8', { group_type: '10' }),
+  ])
+  client.connect()
+  await eventually(() => expect(agora.listLoaded).toBe(true))
+  const shown = (filter: 0 | 2 | 3) => {
+    agora.filterTargetGroups(filter)
+    return names(agora.filterConversationList)
+  }
+  expect(shown(2)).toBe('4 7')
+  expect(shown(3)).toBe('5')
+  expect(shown(0)).toBe('1 4 5 7 8')
+  agora.filterGroups('GROUP 4')
+  expect(names(agora.searchConversationList)).toBe('4')
+  expect([...agora.groupAvatarMap.values()].flat()).toEqual([
+    '/pictures/ic_default_group_avatar.svg',
+    '/pictures/ic_group_zovri_avatar.svg',
+    '/pictures/ic_default_group_avatar.svg',
+    'https://a/b.png',
+    'https://a/c.png',
+    '/pictures/ic_default_group_avatar.svg',
+    '/pictures/ic_default_group_avatar.svg',
+  ])
+  expect(agora.personaInfoMap.get('3')).toMatchObject({ sex: undefined, plan_level: 0 })
+  expect(agora.gameMembersInfoMap.get('7')).toEqual([{ avatar_url: 'x' }])
+
+  // The cached groups go through the same filters.
+  const cached = { groupName: 'Cached', unreadCount: 0, avatars: [], isPinned: false }
+  agora.isarGroupList = [
+    { ...cached, groupAgoraId: 'a', extension: '{}' },
+    { ...cached, groupAgoraId: 'b', extension: '{"group_type":0}' },
+    { ...cached, groupAgoraId: 'c', extension: JSON.stringify(game), isPinned: true },
+  ]
+  expect(agora.filterIsarGroupList.map((group) => group.groupAgoraId)).toEqual(['c', 'a'])
+  expect(storage.getDeleteConversation()).toBe('')
+})
+
+test('a deleted conversation comes back with its next message, and stays when the service is out of reach', async () => {
+  const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(2))
+
+  client.failures.set('deleteServerConversation', outOfReach())
+  expect(await agora.deleteConversation('1')).toBe(false)
+  await agora.refresh()
+  expect(names(agora.conversationList)).toBe('1 2')
+
+  expect(await agora.deleteConversation('1')).toBe(true)
+  await agora.refresh()
+  expect(names(agora.conversationList)).toBe('2')
+  client.deliver(say('1'))
+  await eventually(() => expect(names(agora.conversationList)).toBe('1 2'))
+  await agora.refresh()
+  expect(names(agora.conversationList)).toBe('1 2')
+})
+
+test('unread mentions are found as they arrive, and at the next start', async () => {
+  const mention = (id: string) => ({ message_type: 5, mention_users: [{ id }] })
+  const { agora, client } = await openTestAgora([testConversation('1')])
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(1))
+  client.deliver(say('1', mention(testUserId)))
+  await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
+  for (let i = 0; i < 120; i++) client.deliver(say('1'))
+  await eventually(() => expect(agora.unreadTotal).toBe(121))
+  expect(agora.mentionMeMap.get('1')).toBe(true)
+
+  agora.mentionMeMap.clear()
+  await agora.refresh()
+  expect(agora.mentionMeMap.get('1')).toBe(true)
+  client.deliver(say('1', mention('3003')))
+  await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(false))
+})
+
+test('notices of the back end reach the open pages; those that a member made up do not', async () => {
+  const { agora, client, storage } = await openTestAgora([testConversation('1')])
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(1))
+  const told: object[] = []
+  const stops = [GroupInfoEvent, ZorviInfoEvent].map((type) =>
+    eventBus.on<object>(type, (event) => told.push(event)),
+  )
+
+  const update = {
+    notification_type: 'zorvi_updated',
+    sender_user: { id: '0', usernick: 'Z', avatar_url: 'a' },
+  }
+  client.deliver(testMessage(update, { conversationId: '1', from: 'zorvi_user_2002' }))
+  client.deliver(say('1', { translation: { key: 'group_renamed', variables: { new_name: 'Trip' } } }))
+  client.deliver(say('1', update))
+  await eventually(() => expect(told).toHaveLength(2))
+  expect(told).toMatchObject([
+    { nameChanged: true, newName: 'Trip', conversationId: '1' },
+    { isNicknameChanged: true, nickname: 'Z', avatarUrl: 'a', conversationId: '1' },
+  ])
+  expect([storage.getZorviNick('1'), storage.getZorviAvatar('1')]).toEqual(['Z', 'a'])
+  for (const stop of stops) stop()
+})
+
+test('many people who join at once cost one question, and a group that ends leaves the list', async () => {
+  const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(2))
+  for (let i = 0; i < 10; i++) client.tell('group', 'memberJoined', '1', `zorvi_user_${i}`)
+  await eventually(() => expect(client.calls).toContain('fetchGroup'))
+  expect(client.calls.filter((call) => call === 'fetchGroup')).toHaveLength(1)
+
+  client.tell('group', 'destroyed', '1', 'Group 1')
+  client.tell('group', 'userRemoved', '2', 'Group 2')
+  await eventually(() => expect(agora.conversationList).toHaveLength(0))
+  client.tell('group', 'invitationAutoAccepted', '2', 'zorvi_user_2002', '')
+  await eventually(() => expect(names(agora.conversationList)).toBe('2'))
+})
+
+test('a refused login is tried again with a new token, each time after a longer pause', async () => {
+  vi.useFakeTimers()
+  try {
+    const { agora, client, requests } = await openTestAgora([], {
+      '/api/agora/generate_user_token': { body: { agora_user_id: `zorvi_user_${testUserId}`, token: 't' } },
+    })
+    const times: number[] = []
+    vi.spyOn(client, 'login').mockImplementation(async () => {
+      times.push(Date.now())
+      if (times.length === 4) client.connect()
+      else throw new ImError(ImErrorCode.tokenExpired, 'Token expired')
+    })
+    agora.sign()
+    agora.sign()
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(times.map((time) => time - times[0]!)).toEqual([0, 1000, 3000, 7000])
+    expect(requests.filter(({ path }) => path.endsWith('generate_user_token'))).toHaveLength(4)
+    expect([agora.loginState, agora.isLoggedIn]).toEqual(['', true])
+  } finally {
+    vi.useRealTimers()
+  }
+})
+
+test('what could not be sent shows in the open chat, or the user hears why it never will be', async () => {
+  const { agora, client } = await openTestAgora([testConversation('1')])
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(1))
+  const shown: string[] = []
+  const stop = eventBus.on(AgoraMessageEvent, ({ message }) => shown.push(message.id))
+  const waiting = say('1')
+  client.tell('send', 'error', waiting.id, waiting, outOfReach())
+  client.tell('send', 'error', 'x', say('1'), new ImError(ImErrorCode.refused, 'Too long'))
+  await eventually(() => expect(shown).toEqual([waiting.id]))
+  expect(snackBar.current?.text).toBe('Too long')
+  stop()
+})
+
+test('a sign-in on another device ends the session here', async () => {
+  const { client, storage } = await openTestAgora([testConversation('1')])
+  const openSignIn = vi.spyOn(session, 'openSignIn')
+  storage.setAgoraInfo('zorvi_user_1001', 'token')
+  client.connect()
+  client.tell('connection', 'kickedByOtherDevice')
+  await eventually(() => expect(openSignIn).toHaveBeenCalled())
+  expect([locator.maybeFind(AgoraLogic), storage.getAgoraToken(), client.calls.at(-1)]).toEqual([
+    undefined,
+    '',
+    'logout',
+  ])
+})
+
+test('the top of the list is written down for the next start, for this user alone', async () => {
+  const groups = Array.from({ length: 25 }, (_, i) => testConversation(String(100 + i), game))
+  const { agora, client } = await openTestAgora(groups)
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(25))
+  client.deliver(say('120'))
+  await eventually(() => expect(agora.unreadTotal).toBe(1))
+  agora.onClose()
+
+  const writer = new GroupCacheWriter(agora, 0)
+  writer.keepTop()
+  await eventually(async () => expect(await getIsarData()).toHaveLength(20))
+  expect((await getIsarData()).find(({ groupAgoraId }) => groupAgoraId === '120')).toMatchObject({
+    groupName: 'Group 120',
+    unreadCount: 1,
+    lastMessage: { id: expect.any(String) },
+    extension: JSON.stringify(game),
+  })
+  signInTestUser('2002')
+  expect(await getIsarData()).toEqual([])
+})

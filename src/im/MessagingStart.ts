@@ -1,0 +1,79 @@
+import { createElement, lazy } from 'react'
+import { showFailToast } from '../core/feedback/toastUtil'
+import { navigator } from '../core/navigator/Navigator'
+import { locator } from '../core/ServiceLocator'
+import { session } from '../core/Session'
+import { StorageService } from '../core/StorageService'
+import { AgoraLogic } from './AgoraLogic'
+
+const AppKeyDialog = lazy(() =>
+  import('./connection/AppKeyDialog').then((m) => ({ default: m.AppKeyDialog })),
+)
+const dialogName = '/AppKeyDialog'
+
+/** How long a login of an earlier run may take to connect again, before the user is signed in anew. */
+const patience = 10_000
+
+/** The settings of the outside services, which the back end hands out. */
+interface OutsideServices {
+  getOtherServiceToken(onAppKey: (appKey: string) => void, onError?: (reason: string) => void): Promise<void>
+  initSpeech(subscriptionKey: string, region: string): Promise<void>
+}
+
+/** Brings up the messaging client of the registered `AgoraLogic` when the main tab page opens. */
+export class MessagingStart {
+  private timer: ReturnType<typeof setTimeout> | undefined
+  private isOver = false
+
+  constructor(private readonly services: OutsideServices) {}
+
+  async initAgora(): Promise<void> {
+    await session.released
+    const storage = locator.find(StorageService)
+    const appKey = storage.getAgoraInitAppKey()
+    if (appKey === '') return this.fetchAppKey((reason) => showFailToast(`获取appKey失败${reason}`))
+    const { AZURE_SPEECH_SERVICE_KEY, AZURE_SPEECH_SERVICE_REGION } = storage.getThirdSDKData()
+    if (AZURE_SPEECH_SERVICE_KEY && AZURE_SPEECH_SERVICE_REGION) {
+      void this.services.initSpeech(AZURE_SPEECH_SERVICE_KEY, AZURE_SPEECH_SERVICE_REGION)
+    }
+    await this.loadAppKey(appKey)
+  }
+
+  /** The main tab page closes. */
+  stop(): void {
+    this.isOver = true
+    clearTimeout(this.timer)
+  }
+
+  private async loadAppKey(appKey: string): Promise<void> {
+    const agora = locator.maybeFind(AgoraLogic)
+    if (this.isOver || !agora) return
+    if (appKey === '#' || appKey.includes('null')) return this.askForAnother()
+    if (!(await agora.initSDK(appKey))) {
+      locator.find(StorageService).removeAppKey()
+      return
+    }
+    if (this.isOver) return
+    this.timer = setTimeout(() => agora.sign(), agora.client.isLoginBefore ? patience : 0)
+  }
+
+  private async fetchAppKey(onError?: (reason: string) => void): Promise<void> {
+    const onAppKey = (appKey: string) => {
+      if (navigator.top?.name === dialogName) navigator.pop()
+      void this.loadAppKey(appKey)
+    }
+    try {
+      await this.services.getOtherServiceToken(onAppKey, onError)
+    } catch (error) {
+      onError?.(String(error))
+    }
+  }
+
+  private askForAnother(): void {
+    void navigator.push({
+      name: dialogName,
+      kind: 'dialog',
+      render: () => createElement(AppKeyDialog, { onConfirm: () => void this.fetchAppKey() }),
+    })
+  }
+}

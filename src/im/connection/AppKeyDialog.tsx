@@ -1,0 +1,16 @@
+import { navigator } from '../../core/navigator/Navigator'
+import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog'
+
+/** The messaging service can't be reached with the key that is stored. */
+export function AppKeyDialog({ onConfirm }: { onConfirm: () => void }) {
+  return (
+    <ConfirmationDialog
+      title="提示"
+      content="未获取到AppKey,是否重新获取?"
+      cancelText="取消"
+      confirmText="获取"
+      onCancel={() => navigator.pop()}
+      onConfirm={onConfirm}
+    />
+  )
+}
