@@ -9,7 +9,7 @@ const AccountSheet = lazy(() =>
 
 /** Who is signed in, the language of the interface, and the way out. */
 export function openAccountSheet(): Promise<void> {
-  const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
+  const logic = locator.find(MineInfoLogic)
   return navigator.push({
     name: '/AccountSheet',
     kind: 'sheet',
