@@ -86,7 +86,7 @@ test('a session that the back end has ended leads to the sign-in, once', async (
   const verification_code = await standIn.verificationCode(email)
   await post('/api/auth/update_password', { email, verification_code, new_password: readyPassword })
 
-  await button(page, 'Profile').click()
+  await page.reload()
   await expect(page.locator('[data-route="/LoginPage"]')).toHaveCount(1)
   await signIn(page, email)
 })

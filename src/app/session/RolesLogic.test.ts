@@ -1,0 +1,44 @@
+import { createCipheriv, randomBytes } from 'node:crypto'
+import { expect, test, vi } from 'vitest'
+import { AESCryptoUtil } from '../../core/AESCryptoUtil'
+import { ApiProvider, type ApiReply } from '../../core/ApiProvider'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { KeyValueStore } from '../../platform/storage/KeyValueStore'
+import { RolesLogic } from './RolesLogic'
+
+const enciphered = (settings: object) => {
+  const iv = randomBytes(16)
+  const cipher = createCipheriv('aes-256-cbc', Buffer.from(AESCryptoUtil.getCachedRandomKey(), 'base64'), iv)
+  const data = [iv, cipher.update(JSON.stringify(settings)), cipher.final()]
+  return { encrypted_data: Buffer.concat(data).toString('base64') }
+}
+const messaging = { AGORA_ORG_NAME: 'org', AGORA_APP_NAME: 'app' }
+const speech = { AZURE_SPEECH_SERVICE_KEY: 'key', AZURE_SPEECH_SERVICE_REGION: 'region' }
+
+test.each([
+  [200, enciphered({ ...messaging, ...speech }), 'key org#app', 'speech region key'],
+  [200, enciphered(messaging), 'key org#app', undefined],
+  [200, enciphered(speech), 'error ', 'speech region key'],
+  [200, {}, 'error cannot get data', undefined],
+  [503, {}, 'error get data err 503', undefined],
+  [undefined, undefined, 'error get data err null', undefined],
+])('the settings of the outside services, status %s', async (status, body, ...expected) => {
+  vi.stubGlobal('location', { origin: 'https://zorvi.test' })
+  locator.delete(StorageService)
+  const storage = locator.put(StorageService, () => new StorageService(new KeyValueStore()))
+  const api = locator.put(ApiProvider, () => new ApiProvider())
+  api.post = async () => ({ status, body }) as ApiReply
+  const told: string[] = []
+  const roles = new RolesLogic({
+    initializeRecognizer: async (region, key) => told.push(`speech ${region} ${key}`) > 0,
+  })
+
+  await roles.getOtherServiceToken(
+    (key) => told.push(`key ${key}`),
+    (reason) => told.push(`error ${reason}`),
+  )
+
+  expect(told).toEqual(expected.filter(Boolean))
+  expect(storage.getAgoraInitAppKey()).toBe(told[0] === 'key org#app' ? 'org#app' : '')
+})

@@ -1,0 +1,2 @@
+/** The assistant has tasks in hand for the open group. */
+export class GroupTaskEvent {}

@@ -1,0 +1,54 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { navigator } from '../navigator/Navigator'
+import { ClickGuard } from './ClickGuard'
+import { LoadingUtil } from './LoadingUtil'
+import { ThrottleUtils } from './ThrottleUtils'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+test('a key lets one action through in 1200 ms, unless it is reset', () => {
+  const results = [0, 1199, 1].map((pause) => {
+    vi.advanceTimersByTime(pause)
+    return ThrottleUtils.throttle(() => {}, 'key')
+  })
+  expect(results).toEqual([true, false, true])
+  ThrottleUtils.reset('key')
+  expect(ThrottleUtils.throttle(() => {}, 'key')).toBe(true)
+})
+
+test('an asynchronous action runs alone, and its failure frees the key', async () => {
+  const wait = (time: number) => () => new Promise((resolve) => setTimeout(resolve, time))
+  const slow = ThrottleUtils.throttleAsync(wait(5000), 'sign in')
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(await ThrottleUtils.throttleAsync(wait(0), 'sign in')).toBe(false)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await slow).toBe(true)
+
+  const refuse = () => Promise.reject(new Error('refused'))
+  await expect(ThrottleUtils.throttleAsync(refuse, 'sign in')).rejects.toThrow('refused')
+  expect(await ThrottleUtils.throttleAsync(refuse, 'sign in')).toBe(false)
+  await vi.advanceTimersByTimeAsync(1200)
+  expect(await ThrottleUtils.throttleAsync(async () => {}, 'sign in')).toBe(true)
+})
+
+test('guarded taps get through every 800 ms; one that throws does not arm the guard', () => {
+  const tap = vi.fn()
+  expect(() => ClickGuard.run(() => { throw new Error('failed') })).toThrow('failed')
+  for (const pause of [0, 799, 1]) {
+    vi.advanceTimersByTime(pause)
+    ClickGuard.run(tap)
+  }
+  expect(tap).toHaveBeenCalledTimes(2)
+})
+
+test('the loading overlay needs a page beneath it, and closes at once however often it was shown', () => {
+  LoadingUtil.show()
+  expect(LoadingUtil.loadStayType).toBeUndefined()
+  void navigator.push({ name: '/Page', kind: 'page', render: () => null })
+  LoadingUtil.show(3)
+  LoadingUtil.show()
+  expect(LoadingUtil.loadStayType).toBe(3)
+  LoadingUtil.dismiss()
+  expect(LoadingUtil.loadStayType).toBeUndefined()
+})

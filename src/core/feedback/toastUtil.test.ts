@@ -1,0 +1,44 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { snackBar } from './SnackBar'
+import { showFailToast, showInfoToast, showSuccessToast } from './toastUtil'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => {
+  vi.runAllTimers()
+  vi.useRealTimers()
+})
+const shown = () => snackBar.current?.text
+
+test('cards come one after the other, and a repeated text counts once until its card has closed', () => {
+  showFailToast('No network')
+  showFailToast('No network')
+  showInfoToast('No network')
+  showSuccessToast('Saved')
+  expect(shown()).toBe('No network')
+
+  vi.advanceTimersByTime(3999)
+  expect(snackBar.isLeaving).toBe(true)
+  vi.advanceTimersByTime(1)
+  expect(shown()).toBe('Saved')
+
+  showFailToast('No network')
+  vi.advanceTimersByTime(3000)
+  expect(shown()).toBe('No network')
+})
+
+test('a card that is tapped away makes room for the next', () => {
+  showFailToast('One')
+  showFailToast('Two')
+  snackBar.leave()
+  vi.advanceTimersByTime(1000)
+  expect(shown()).toBe('Two')
+  vi.advanceTimersByTime(2999)
+  expect(snackBar.isLeaving).toBe(false)
+})
+
+test('a failure text put together from an absent value is not shown', () => {
+  showFailToast('Error: null')
+  expect(shown()).toBeUndefined()
+  showFailToast('Error: Null')
+  expect(shown()).toBe('Error: Null')
+})
