@@ -1,0 +1,77 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import { countCode } from '../e2e/countCode'
+import { signIn } from '../e2e/signIn'
+import { slowProcessor } from '../e2e/slow'
+import type { Benchmark, Figure } from './Benchmark'
+import { median } from './median'
+
+/** What a person waits for before the app is of use. */
+export const benchmark: Benchmark = async ({ newPhone }) => {
+  const firstTime = () => newPhone().then((phone) => timeToForm(phone).finally(() => phone.close()))
+  const phone = await newPhone()
+  await openOnce(phone)
+  await phone.setOffline(true)
+
+  const figures: Figure[] = [
+    {
+      name: 'Script and style until the sign-in page',
+      value: await codeUntil(openSignIn),
+      unit: 'kB',
+      limit: 130,
+    },
+    { name: 'Script and style until home', value: await codeUntil(signIn), unit: 'kB' },
+    { name: 'Until the sign-in form takes text', value: await median(5, firstTime), unit: 'ms' },
+    {
+      name: 'The same, opened again and offline',
+      value: await median(5, () => timeToForm(phone)),
+      unit: 'ms',
+    },
+  ]
+  await phone.close()
+  return figures
+
+  async function codeUntil(reached: (page: Page) => Promise<unknown>): Promise<number> {
+    const phone = await newPhone({ serviceWorkers: 'block' })
+    const page = await phone.newPage()
+    const codeSize = countCode(page)
+    await reached(page)
+    const size = await codeSize()
+    await phone.close()
+    return size / 1000
+  }
+}
+
+async function openSignIn(page: Page): Promise<void> {
+  await page.goto('/')
+  await page.getByRole('button', { name: 'Continue with other ways' }).waitFor()
+}
+
+/** On a processor four times slower than this one. Taps from within: a test's own taps take their time. */
+async function timeToForm(phone: BrowserContext): Promise<number> {
+  const page = await phone.newPage()
+  await slowProcessor(page, 4)
+  await page.addInitScript(() => {
+    const timer = setInterval(() => {
+      const field = document.querySelector<HTMLElement>('input[inputmode=email]')
+      const buttons = [...document.querySelectorAll('button')]
+      if (!field) buttons.find(({ textContent }) => textContent === 'Continue with other ways')?.click()
+      field?.focus()
+      if (!field || document.activeElement !== field) return
+      performance.mark('typing')
+      clearInterval(timer)
+    }, 5)
+  })
+  await page.goto('/')
+  const time = await page.waitForFunction(() => performance.getEntriesByName('typing')[0]?.startTime)
+  const value = await time.jsonValue()
+  await page.close()
+  return value!
+}
+
+/** Long enough for the whole app to be kept. */
+async function openOnce(phone: BrowserContext): Promise<void> {
+  const page = await phone.newPage()
+  await page.goto('/')
+  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+  await page.close()
+}
