@@ -34,7 +34,11 @@ test('an asynchronous action runs alone, and its failure frees the key', async (
 
 test('guarded taps get through every 800 ms; one that throws does not arm the guard', () => {
   const tap = vi.fn()
-  expect(() => ClickGuard.run(() => { throw new Error('failed') })).toThrow('failed')
+  expect(() =>
+    ClickGuard.run(() => {
+      throw new Error('failed')
+    }),
+  ).toThrow('failed')
   for (const pause of [0, 799, 1]) {
     vi.advanceTimersByTime(pause)
     ClickGuard.run(tap)

@@ -4,7 +4,10 @@ let observer: IntersectionObserver | undefined
 /** Calls back once, when the element is about a screen away from being seen. Returns the way to stop waiting. */
 export function whenNear(element: Element, callback: () => void): () => void {
   // Where nothing is laid out, everything is near.
-  if (!globalThis.IntersectionObserver) return callback() ?? (() => {})
+  if (!globalThis.IntersectionObserver) {
+    callback()
+    return () => {}
+  }
   observer ??= new IntersectionObserver(
     (entries) => {
       for (const { target, isIntersecting } of entries) {

@@ -44,7 +44,7 @@ function FirstThatLoads({ urls, fit, borderRadius = 0, errorBuilder, onShown }: 
       fit={fit}
       radius={borderRadius}
       placeholder={shimmer}
-      errorView={errorBuilder(shown, error)}
+      errorView={error !== undefined && errorBuilder(shown, error)}
       onFailed={setError}
     />
   )

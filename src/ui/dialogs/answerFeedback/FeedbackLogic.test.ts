@@ -1,0 +1,57 @@
+import { beforeEach, expect, test } from 'vitest'
+import { ApiProvider, type ApiReply } from '../../../core/ApiProvider'
+import { snackBar } from '../../../core/feedback/SnackBar'
+import { locator } from '../../../core/ServiceLocator'
+import { StorageService } from '../../../core/StorageService'
+import { FeedbackLogic } from './FeedbackLogic'
+
+let requests: unknown[][]
+let reply: Partial<ApiReply>
+let stored: Map<string, unknown>
+
+beforeEach(() => {
+  requests = []
+  stored = new Map()
+  locator.delete(ApiProvider)
+  locator.delete(StorageService)
+  const post = async (...request: unknown[]) => {
+    requests.push(request)
+    return reply
+  }
+  locator.put(ApiProvider, () => ({ post }) as unknown as ApiProvider)
+  locator.put(StorageService, () => ({ storage: stored }) as unknown as StorageService)
+})
+
+test.each([
+  [{ status: 200, body: { success: true } }, 'dislike'],
+  [{ status: 200, body: { success: false } }, ''],
+  [{ status: 500 }, ''],
+])('after the answer %j the feedback is "%s"', async (answer, type) => {
+  reply = answer
+  const logic = new FeedbackLogic()
+  await logic.feedback()
+  expect(requests).toEqual([['/api/feedback/', { conversation_id: '', feedback_type: 'dislike' }]])
+  expect([logic.getFeedbackType(), stored.get('feedbackType_') ?? '']).toEqual([type, type])
+})
+
+test('switched off, it thanks and sends nothing', async () => {
+  const logic = new FeedbackLogic()
+  logic.isSending = false
+  await logic.feedback()
+  expect(requests).toEqual([])
+  expect(snackBar.current).toBeDefined()
+})
+
+test.each([
+  [
+    { file_url: 'f', cover: null, imgs_url: [] },
+    { fileUrl: 'f', images: [] },
+  ],
+  [{ imgs_url: ['x', { url: 'u', width: 3 }] }, { images: [{ url: 'u', width: 3 }] }],
+  [{ imgs_url: [{ width: '3' }] }, undefined],
+])('the files of a deck, from %j', async (body, files) => {
+  reply = { status: 200, body }
+  expect(await new FeedbackLogic().getFileUrl('7')).toEqual(files)
+  reply = { status: 404, body }
+  expect(await new FeedbackLogic().getFileUrl('7')).toBeUndefined()
+})

@@ -1,0 +1,9 @@
+import { expect, test } from 'vitest'
+import { MutedColors } from './MutedColors'
+
+test.each([
+  [0, '#9b6078'],
+  [1, '#664d35'],
+])('the colour of millisecond %i', (time, color) => {
+  expect(MutedColors.mutedColor(time)).toBe(color)
+})

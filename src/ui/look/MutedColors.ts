@@ -1,0 +1,47 @@
+/** Hues that sit well on a dark ground: from, to, and how often they are taken. */
+const segments = [
+  [0, 15, 0.9],
+  [15, 40, 1.2],
+  [40, 80, 1],
+  [80, 150, 0.8],
+  [150, 210, 0.4],
+  [210, 260, 0.6],
+  [260, 330, 0.5],
+  [330, 360, 0.7],
+] as const
+
+export const MutedColors = {
+  /** A quiet colour, another one each millisecond. */
+  mutedColor(time = Date.now()): string {
+    const [segment, place, saturation, value, shift] = [0, 1, 2, 3, 4].map((draw) =>
+      random(draw ? (time + draw) % 2 ** 31 : time),
+    ) as [number, number, number, number, number]
+    const [from, to] = pick(segment)
+    const hue = from + place * (to - from) + (shift - 0.5) * 6
+    return toHex(hue, (0.25 + saturation * 0.3) ** 1.1, 0.35 + value * 0.3)
+  },
+}
+
+/** One step of a linear congruential generator. */
+const random = (seed: number): number => ((Math.imul(seed % 2 ** 32, 1284865837) - 144211633) >>> 0) / 2 ** 32
+
+function pick(draw: number): readonly [number, number, number] {
+  let left = draw * segments.reduce((sum, [, , weight]) => sum + weight, 0)
+  return (
+    segments.find(([, , weight]) => {
+      left -= weight
+      return left <= 0
+    }) ?? segments[0]
+  )
+}
+
+function toHex(hue: number, saturation: number, value: number): string {
+  const part = (offset: number) => {
+    const k = (((offset + hue / 60) % 6) + 6) % 6
+    const light = value - value * saturation * Math.max(0, Math.min(k, 4 - k, 1))
+    return Math.round(light * 255)
+      .toString(16)
+      .padStart(2, '0')
+  }
+  return `#${part(5)}${part(3)}${part(1)}`
+}

@@ -1,0 +1,80 @@
+// @vitest-environment jsdom
+import { act, cleanup, render } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { fileCache } from '../../../platform/files/FileCache'
+import { CommonCachedNetworkImageWidget } from './CommonCachedNetworkImageWidget'
+import { CommonSourceImageWidget } from './CommonSourceImageWidget'
+import { FailCheckCacheNetworkImage } from './FailCheckCacheNetworkImage'
+import { ImageLoadFailureManager } from './ImageLoadFailureManager'
+import { ShimmerCacheNetworkImage } from './ShimmerCacheNetworkImage'
+
+/** Every address that was asked for; those with "bad" in them can't be had. */
+let asked: string[]
+beforeEach(() => {
+  asked = []
+  vi.spyOn(fileCache, 'url').mockImplementation(async (url) => {
+    asked.push(url)
+    if (url.includes('bad')) throw new Error('gone')
+    return `blob:${url}`
+  })
+})
+afterEach(cleanup)
+
+async function show(view: React.ReactNode) {
+  const { container } = render(view)
+  for (let turn = 0; turn < 10; turn++) await act(async () => {})
+  return { picture: container.querySelector('img')?.getAttribute('src'), text: container.textContent }
+}
+
+test('a picture that never comes is tried six times, and again from the start by the next view', async () => {
+  for (const _ of [1, 2]) {
+    asked = []
+    expect((await show(<ShimmerCacheNetworkImage url="bad1" errorView="given up" />)).text).toBe('given up')
+    expect(asked).toHaveLength(6)
+  }
+})
+
+test('the next address of a picture is tried when one fails, and first by the next view', async () => {
+  const view = () => (
+    <CommonCachedNetworkImageWidget urls={['', 'bad2', 'good']} width={10} height={10} errorView="none" />
+  )
+  expect((await show(view())).picture).toBe('blob:good')
+  expect(asked).toEqual(['bad2', 'good'])
+
+  asked = []
+  expect((await show(view())).picture).toBe('blob:good')
+  expect(asked).toEqual(['good'])
+})
+
+test('when all addresses fail, the error view shows', async () => {
+  const urls = ['bad3', 'bad4']
+  const view = <CommonCachedNetworkImageWidget urls={urls} width={10} height={10} errorView="none" />
+  expect((await show(view)).text).toBe('none')
+})
+
+test('only the newest failures are remembered', () => {
+  for (let index = 0; index < 600; index++) ImageLoadFailureManager.recordFailure(`failed ${index}`)
+  const sorted = ImageLoadFailureManager.sortUrlsByPriority(['failed 599', 'failed 0', 'other'])
+  expect(sorted).toEqual(['failed 0', 'other', 'failed 599'])
+})
+
+test('of several pictures the first that loads is shown, of none the error', async () => {
+  const onShown = vi.fn()
+  const view = (urls: string[]) => (
+    <FailCheckCacheNetworkImage
+      urls={urls}
+      onShown={onShown}
+      errorBuilder={(url, error) => `"${url}" ${(error as Error).message}`}
+    />
+  )
+  const urls = ['https://bad', 'https://one', 'https://two']
+  expect((await show(view(urls))).picture).toBe('blob:https://one')
+  expect(onShown).toHaveBeenCalledExactlyOnceWith('https://one')
+  expect((await show(view(['ftp://one', '']))).text).toBe('"" Image can not be empty.')
+})
+
+test('the sign of a web site is asked for by its domain', async () => {
+  await show(<CommonSourceImageWidget url="https://news.example.com/today?x=//y" />)
+  expect(asked).toEqual(['/s2/favicons?sz=64&domain=news.example.com'])
+  expect((await show(<CommonSourceImageWidget url="no address" />)).picture).toBeUndefined()
+})

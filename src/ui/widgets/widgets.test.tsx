@@ -1,0 +1,48 @@
+// @vitest-environment jsdom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { RichTextWithLinks } from './RichTextWithLinks'
+import { SearchGroupsField } from './SearchGroupsField'
+import { TapHigh } from './TapHigh'
+
+afterEach(cleanup)
+
+test('a tap reaches the innermost target only, by finger or key', () => {
+  const [outer, inner] = [vi.fn(), vi.fn()]
+  render(
+    <TapHigh onTap={outer}>
+      <TapHigh onTap={inner}>like</TapHigh>
+      <TapHigh>text</TapHigh>
+    </TapHigh>,
+  )
+  fireEvent.click(screen.getByText('like'))
+  fireEvent.keyDown(screen.getByText('like'), { key: 'Enter' })
+  expect([inner.mock.calls.length, outer.mock.calls.length]).toEqual([2, 0])
+  fireEvent.click(screen.getByText('text'))
+  expect(outer).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['no link here', ['terms'], []],
+  ['terms and privacy, terms.', ['terms', 'privacy'], ['terms', 'privacy', 'terms']],
+  ['privacy before terms', ['terms', 'privacy'], ['privacy', 'terms']],
+])('the links of "%s"', (text, words, links) => {
+  const taps = new Map(words.map((word) => [word, vi.fn()]))
+  const { container } = render(<RichTextWithLinks text={text} links={taps} />)
+  const buttons = screen.queryAllByRole('button')
+  expect(container.textContent).toBe(text)
+  expect(buttons.map((button) => button.textContent)).toEqual(links)
+  if (buttons[0]) fireEvent.click(buttons[0])
+  expect(taps.get(links[0]!)?.mock.calls.length ?? 0).toBe(links.length ? 1 : 0)
+})
+
+test('the search field reports every change, and its clearing once', () => {
+  const changed = vi.fn()
+  render(<SearchGroupsField hintText="Search Group" onChanged={changed} />)
+  const field = screen.getByPlaceholderText('Search Group')
+  expect(screen.queryByRole('button')).toBeNull()
+  for (const value of ['a', 'ab']) fireEvent.change(field, { target: { value } })
+  fireEvent.click(screen.getByRole('button'))
+  expect(changed.mock.calls.flat()).toEqual(['a', 'ab', ''])
+  expect(screen.queryByRole('button')).toBeNull()
+})
