@@ -1,0 +1,63 @@
+export type Lens = 'front' | 'rear' | 'external'
+
+/** "flash" lights up for the photo, "torch" burns all the time. */
+export type Flash = 'off' | 'auto' | 'flash' | 'torch'
+
+const facing = { front: 'user', rear: 'environment' } as const
+
+/** A camera of this phone that is switched on. Close it: its lamp burns as long as it is open. */
+export class Camera {
+  private flash: Flash = 'off'
+
+  private constructor(
+    readonly stream: MediaStream,
+    readonly flashes: readonly Flash[],
+    private readonly capture: ImageCapture | undefined,
+  ) {}
+
+  /** Asks the user for permission the first time; rejects when it is refused, and when there is no camera. */
+  static async open(lens: 'front' | 'rear'): Promise<Camera> {
+    const stream = await navigator.mediaDevices.getUserMedia({
+      video: { facingMode: facing[lens], width: { ideal: 3840 }, height: { ideal: 2160 } },
+    })
+    const track = stream.getVideoTracks()[0]!
+    const capture = 'ImageCapture' in globalThis ? new ImageCapture(track) : undefined
+    const abilities = await capture?.getPhotoCapabilities().catch(() => undefined)
+    const { torch } = track.getCapabilities() as { torch?: boolean }
+    const flashes = [...(abilities?.fillLightMode ?? []), ...(torch ? (['torch'] as const) : [])]
+    return new Camera(stream, flashes, capture)
+  }
+
+  get lens(): Lens {
+    const { facingMode } = this.stream.getVideoTracks()[0]!.getSettings()
+    return facingMode === 'user' ? 'front' : facingMode === 'environment' ? 'rear' : 'external'
+  }
+
+  async setFlash(flash: Flash): Promise<void> {
+    const isTorch = flash === 'torch'
+    if (isTorch !== (this.flash === 'torch')) {
+      // Chromium knows it, the types of the DOM don't.
+      const lamp = { torch: isTorch } as MediaTrackConstraintSet
+      await this.stream.getVideoTracks()[0]!.applyConstraints({ advanced: [lamp] })
+    }
+    this.flash = flash
+  }
+
+  /** `view` shows the stream; it is what gets photographed where the camera itself takes no photos. */
+  async takePhoto(view: HTMLVideoElement): Promise<File> {
+    const { flash, flashes } = this
+    const options = flash !== 'torch' && flashes.includes(flash) ? { fillLightMode: flash } : {}
+    const photo = (await this.capture?.takePhoto(options).catch(() => undefined)) ?? (await still(view))
+    return new File([photo], `IMG_${Date.now()}.jpg`, { type: photo.type })
+  }
+
+  close(): void {
+    for (const track of this.stream.getTracks()) track.stop()
+  }
+}
+
+function still(view: HTMLVideoElement): Promise<Blob> {
+  const canvas = new OffscreenCanvas(view.videoWidth, view.videoHeight)
+  canvas.getContext('2d')!.drawImage(view, 0, 0)
+  return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.95 })
+}

@@ -1,0 +1,38 @@
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { locator } from '../../core/ServiceLocator'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import type { MessageInputChooseType } from './MessageInputChooseType'
+import { openAssetPickerPage } from './picker/openAssetPickerPage'
+import { photoLibrary } from './picker/photoLibrary'
+
+type OtherChoice = Exclude<MessageInputChooseType, 'camera' | 'photos'>
+
+/** Gets photos from the user. A refused permission, a closed camera, an empty choice: then nobody is called back. */
+export const PhotoUtils = {
+  /** Carries out what was chosen in a composer. Photos come as local paths; other choices are handed back. */
+  async goToTemplatePhotoDialog(
+    choice: MessageInputChooseType,
+    callback: (result: string[] | OtherChoice) => void,
+  ): Promise<void> {
+    if (choice === 'camera') return PhotoUtils.takePhoto(callback)
+    if (choice === 'photos') return PhotoUtils.getPhoto(callback)
+    if (choice === 'game') locator.find(AnalyticsManager).event(AnalyticEvent.gameFromTazuriBottom)
+    callback(choice)
+  },
+
+  /** Up to nine photos of the phone's gallery; an empty list when the user picked none. */
+  async getPhoto(callback: (paths: string[]) => void): Promise<void> {
+    callback(await photoLibrary.pick({ several: true }))
+  },
+
+  async takePhoto(callback: (paths: string[]) => void): Promise<void> {
+    const path = await photoLibrary.take()
+    if (path) callback([path])
+  },
+
+  /** One photo, from the gallery, the camera or those at hand. */
+  async openAlbumAndCamera(callback: (paths: string[]) => void): Promise<void> {
+    const path = await openAssetPickerPage()
+    if (path) callback([path])
+  },
+}

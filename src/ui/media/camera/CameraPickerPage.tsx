@@ -1,0 +1,149 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useRef, useState } from 'react'
+import { navigator } from '../../../core/navigator/Navigator'
+import { S } from '../../../l10n/S'
+import { Camera, type Flash } from '../../../platform/media/Camera'
+import { photos } from '../../../platform/media/photos'
+import { CustomButton } from '../../widgets/CustomButton'
+import { PictureIcon } from '../../widgets/PictureIcon'
+import styles from './CameraPickerPage.module.css'
+import { LomuCameraPickerTextDelegate as texts } from './LomuCameraPickerTextDelegate'
+
+/** Takes one photo, and closes with it once the user likes it. */
+export const CameraPickerPage = observer(function CameraPickerPage() {
+  const view = useRef<HTMLVideoElement>(null)
+  const [lens, setLens] = useState<'front' | 'rear'>('rear')
+  const [flash, setFlash] = useState<Flash>('off')
+  const [photo, setPhoto] = useState<File>()
+  const camera = useCamera(lens, view)
+
+  const take = async () => {
+    if (camera instanceof Camera) setPhoto(await camera.takePhoto(view.current!))
+  }
+  const nextFlash = async ({ flashes }: Camera) => {
+    const next = flashes[(flashes.indexOf(flash) + 1) % flashes.length]!
+    await (camera as Camera).setFlash(next)
+    setFlash(next)
+  }
+  const turn = () => {
+    setFlash('off')
+    setLens(lens === 'rear' ? 'front' : 'rear')
+  }
+
+  if (camera === 'refused') return <Refused />
+  return (
+    <div className={styles.page}>
+      <video
+        ref={view}
+        className={`${styles.view} ${camera?.lens === 'front' ? styles.mirror : ''}`}
+        autoPlay
+        playsInline
+        muted
+      />
+      {photo && <Still photo={photo} />}
+      <header className={styles.top}>
+        <CloseButton />
+        {camera && camera.flashes.length > 1 && !photo && (
+          <button type="button" className={styles.flash} onClick={() => nextFlash(camera)}>
+            <PictureIcon name="icon_flash" size={20} />
+            {texts.sFlashModeLabel(flash)}
+          </button>
+        )}
+      </header>
+      {photo ? (
+        <footer className={styles.bottom}>
+          <CustomButton type="outlined" onPressed={() => setPhoto(undefined)}>
+            {S.current.retry}
+          </CustomButton>
+          <CustomButton type="primary" className={styles.confirm} onPressed={() => navigator.pop(photo)}>
+            {S.current.confirm}
+          </CustomButton>
+        </footer>
+      ) : (
+        <footer className={styles.bottom}>
+          <button
+            type="button"
+            className={styles.shutter}
+            aria-label={S.current.takePhoto}
+            disabled={!camera}
+            onClick={take}
+          />
+          <button
+            type="button"
+            className={styles.turn}
+            aria-label={camera && texts.sCameraLensDirectionLabel(camera.lens)}
+            onClick={turn}
+          >
+            <PictureIcon name="icon_camera_turn" size={28} />
+          </button>
+        </footer>
+      )}
+    </div>
+  )
+})
+
+function CloseButton() {
+  return (
+    <button
+      type="button"
+      className={styles.close}
+      aria-label={S.current.close}
+      onClick={() => navigator.pop()}
+    >
+      <PictureIcon name="ic_mine_close" size={24} />
+    </button>
+  )
+}
+
+/** The phone's own camera asks for no permission, as the user hands its photo over. */
+const Refused = observer(function Refused() {
+  const openOther = async () => {
+    const photo = await photos.take()
+    if (photo) navigator.pop(photo)
+  }
+  return (
+    <div className={`${styles.page} ${styles.refused}`}>
+      <header className={styles.top}>
+        <CloseButton />
+      </header>
+      <PictureIcon name="icon_camera" size={56} />
+      <p>{S.current.weNeedToUseYourCameraToTakePhotos}</p>
+      <CustomButton type="primary" className={styles.confirm} onPressed={openOther}>
+        {S.current.useCamera}
+      </CustomButton>
+    </div>
+  )
+})
+
+function Still({ photo }: { photo: File }) {
+  const [url, setUrl] = useState('')
+  useEffect(() => {
+    const url = URL.createObjectURL(photo)
+    setUrl(url)
+    return () => URL.revokeObjectURL(url)
+  }, [photo])
+  return url && <img className={styles.view} src={url} alt="" />
+}
+
+/** Undefined while it starts. */
+function useCamera(lens: 'front' | 'rear', view: { current: HTMLVideoElement | null }) {
+  const [camera, setCamera] = useState<Camera | 'refused'>()
+  useEffect(() => {
+    let isWanted = true
+    const opening = Camera.open(lens)
+    opening.then(
+      (camera) => {
+        if (!isWanted || !view.current) return
+        view.current.srcObject = camera.stream
+        setCamera(camera)
+      },
+      () => isWanted && setCamera('refused'),
+    )
+    return () => {
+      isWanted = false
+      setCamera(undefined)
+      opening.then((camera) => camera.close()).catch(() => {})
+    }
+  }, [lens, view])
+  return camera
+}

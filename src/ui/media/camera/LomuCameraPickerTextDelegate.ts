@@ -1,0 +1,18 @@
+import { S } from '../../../l10n/S'
+import type { Flash, Lens } from '../../../platform/media/Camera'
+
+/** What the camera's buttons say. */
+export const LomuCameraPickerTextDelegate = {
+  sCameraLensDirectionLabel: (lens: Lens): string =>
+    ({ front: S.current.front, rear: S.current.rear, external: S.current.external })[lens],
+
+  sFlashModeLabel(flash: Flash): string {
+    const mode = {
+      off: S.current.close,
+      auto: S.current.auto,
+      flash: S.current.flashOnCapture,
+      torch: S.current.alwaysFlash,
+    }[flash]
+    return `${S.current.flashMode}: ${mode}`
+  },
+}

@@ -1,0 +1,49 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { navigator } from '../../../core/navigator/Navigator'
+import { S } from '../../../l10n/S'
+import { openCameraPickerPage } from '../camera/openCameraPickerPage'
+import { ImagePickerController } from './ImagePickerController'
+import { openImagePreviewPage } from './openImagePreviewPage'
+import { PhotoGrid } from './PhotoGrid'
+import styles from './PickerPage.module.css'
+import { photoLibrary } from './photoLibrary'
+
+const close = (path: string | undefined) => path && navigator.pop(path)
+
+/** Closes with the local path of one photo. What comes fresh from the gallery or the camera needs no second choice. */
+export const AssetPickerPage = observer(function AssetPickerPage() {
+  const [picker] = useState(() => new ImagePickerController({ maxCount: 1, onSelected: () => {} }))
+  const chosen = picker.slots[0]
+  useEffect(() => void picker.loadRecent(), [picker])
+
+  const takePhoto = async () => {
+    const photo = await openCameraPickerPage()
+    if (photo) close((await photoLibrary.add([photo]))[0])
+  }
+  const pickFromGallery = async () => close((await photoLibrary.pick({ several: false }))[0])
+
+  return (
+    <div className={styles.page}>
+      <header className={styles.bar}>
+        <button type="button" onClick={() => navigator.pop()}>
+          {S.current.cancel}
+        </button>
+      </header>
+      <PhotoGrid picker={picker} onCamera={takePhoto} onGallery={pickFromGallery} />
+      <footer className={styles.footer}>
+        <button
+          type="button"
+          className={styles.preview}
+          disabled={!chosen}
+          onClick={() => openImagePreviewPage([chosen!], 0)}
+        >
+          {S.current.preview}
+        </button>
+        <button type="button" className={styles.done} disabled={!chosen} onClick={() => close(chosen)}>
+          {S.current.confirm}
+        </button>
+      </footer>
+    </div>
+  )
+})

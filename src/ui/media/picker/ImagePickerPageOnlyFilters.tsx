@@ -1,0 +1,43 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { navigator } from '../../../core/navigator/Navigator'
+import { S } from '../../../l10n/S'
+import { ImagePickerController, type ImagePickerOptions } from './ImagePickerController'
+import { PhotoGrid } from './PhotoGrid'
+import styles from './PickerPage.module.css'
+import { SlotStrip } from './SlotStrip'
+
+/** Fills a number of places with one photo each. */
+export const ImagePickerPageOnlyFilters = observer(function ImagePickerPageOnlyFilters(
+  options: ImagePickerOptions,
+) {
+  const [picker] = useState(() => new ImagePickerController(options))
+  const { canDone, filledCount } = picker
+  useEffect(() => void picker.start(), [picker])
+
+  const takePhoto = async () => {
+    if (await picker.takePhoto()) navigator.pop()
+  }
+  const done = () => {
+    navigator.pop()
+    picker.submit()
+  }
+  return (
+    <div className={styles.page}>
+      <header className={styles.bar}>
+        <button type="button" onClick={() => navigator.pop()}>
+          {S.current.cancel}
+        </button>
+      </header>
+      <PhotoGrid picker={picker} onCamera={takePhoto} onGallery={() => picker.pickFromGallery()} />
+      <SlotStrip picker={picker} />
+      <footer className={styles.footer}>
+        <p className={canDone ? undefined : styles.waiting}>{S.current.selectNumImages(options.maxCount)}</p>
+        <button type="button" className={styles.done} disabled={!canDone} onClick={done}>
+          {S.current.done}
+          {filledCount > 0 && `(${filledCount})`}
+        </button>
+      </footer>
+    </div>
+  )
+})

@@ -1,0 +1,64 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useRef, useState } from 'react'
+import { navigator } from '../../../core/navigator/Navigator'
+import { S } from '../../../l10n/S'
+import { NetworkImage } from '../../widgets/images/NetworkImage'
+import { PictureIcon } from '../../widgets/PictureIcon'
+import { ZoomPager } from '../viewer/ZoomPager'
+import type { Frame } from '../viewer/zoom'
+import styles from './ImagePreviewPage.module.css'
+import { Thumbnail } from './Thumbnail'
+
+interface Props {
+  paths: readonly string[]
+  initialIndex: number
+}
+
+/** Photos in full, with all of them small along the bottom. */
+export const ImagePreviewPage = observer(function ImagePreviewPage({ paths, initialIndex }: Props) {
+  const [index, setIndex] = useState(initialIndex)
+  const strip = useRef<HTMLDivElement>(null)
+  useEffect(() => bringIntoView(strip.current!, index), [index])
+
+  return (
+    <div className={styles.page}>
+      <ZoomPager count={paths.length} index={index} onIndexChange={setIndex} maxScale={twiceTheScreen}>
+        {(page) => (
+          <NetworkImage url={paths[page]!} fit="contain" placeholder={<Thumbnail path={paths[page]!} />} />
+        )}
+      </ZoomPager>
+      <header className={styles.top}>
+        <button type="button" aria-label={S.current.back} onClick={() => navigator.pop()}>
+          <PictureIcon name="icon_back" size={28} />
+        </button>
+      </header>
+      <footer className={styles.bottom}>
+        <div ref={strip} className={styles.strip}>
+          {paths.map((path, photo) => (
+            <button
+              key={path}
+              type="button"
+              className={`${styles.thumbnail} ${photo === index ? styles.current : ''}`}
+              aria-label={`${S.current.photo} ${photo + 1}`}
+              aria-current={photo === index}
+              onClick={() => setIndex(photo)}
+            >
+              <Thumbnail path={path} />
+            </button>
+          ))}
+        </div>
+      </footer>
+    </div>
+  )
+})
+
+const twiceTheScreen = (picture: Frame, page: Frame) =>
+  2 * Math.max(page.width / picture.width, page.height / picture.height)
+
+/** A thumbnail whose middle is out of sight comes to the middle of the strip. */
+function bringIntoView(strip: HTMLElement, index: number): void {
+  const thumbnail = strip.children[index] as HTMLElement
+  const middle = thumbnail.offsetLeft + thumbnail.offsetWidth / 2
+  const isSeen = middle >= strip.scrollLeft && middle <= strip.scrollLeft + strip.clientWidth
+  if (!isSeen) strip.scrollTo({ left: middle - strip.clientWidth / 2, behavior: 'smooth' })
+}

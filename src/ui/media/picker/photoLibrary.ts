@@ -1,0 +1,81 @@
+import { action, makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { showFailToast } from '../../../core/feedback/toastUtil'
+import { UploadsHelper } from '../../../database/UploadsHelper'
+import { S } from '../../../l10n/S'
+import { localFiles } from '../../../platform/files/localFiles'
+import { photos } from '../../../platform/media/photos'
+import { uprightPhoto } from '../../../platform/media/uprightPhoto'
+import { openCameraPickerPage } from '../camera/openCameraPickerPage'
+
+/** What one visit to the phone's gallery can bring; the rest is left out. */
+const mostPhotos = 9
+
+/**
+ * The photos that the app knows, by their local paths. A web page can't look into the phone's gallery: these are the
+ * ones that the user has handed over since the app was opened, and those of earlier days that were used last.
+ */
+class PhotoLibrary {
+  /** Newest first. */
+  photos: readonly string[] = []
+  /** New ones are being looked at, which takes a moment for each. */
+  isReading = false
+
+  constructor() {
+    makeObservable(this, { photos: observableRef, isReading: observable, insert: action })
+  }
+
+  /** Lets the user pick from the phone's gallery. */
+  async pick({ several }: { several: boolean }): Promise<string[]> {
+    return this.add((await photos.pick({ several })).slice(0, mostPhotos))
+  }
+
+  /** Lets the user take a photo: with the phone's own camera app, if there is one. */
+  async take(): Promise<string | undefined> {
+    const photo = photos.hasCameraApp ? await photos.take() : await openCameraPickerPage()
+    return photo && (await this.add([photo]))[0]
+  }
+
+  /** Files that are no pictures are left out, and the user hears of it. */
+  async add(files: readonly File[]): Promise<string[]> {
+    const paths: string[] = []
+    runInAction(() => {
+      this.isReading = files.length > 0
+    })
+    for (const file of files) {
+      const photo = await uprightPhoto(file)
+      if (photo) {
+        paths.push(localFiles.add(photo))
+        this.insert(paths.at(-1)!)
+      } else showFailToast(S.current.unsupportedFileType, { snackPosition: 'top' })
+    }
+    runInAction(() => {
+      this.isReading = false
+    })
+    return paths
+  }
+
+  insert(path: string): void {
+    this.photos = [path, ...this.photos]
+  }
+
+  /** Those that this user has used last, also before the app was opened; newest first, at most ten. */
+  async recent(userId: string): Promise<string[]> {
+    const paths: string[] = []
+    for (const { mediaStoreId } of await UploadsHelper.getMyRecentUploads(userId)) {
+      const isThere = mediaStoreId && (await localFiles.file(mediaStoreId).catch(() => undefined))
+      if (isThere) paths.push(mediaStoreId)
+    }
+    return paths
+  }
+
+  /** Remembers that the user has used this photo, and keeps it on the phone in place of the oldest one. */
+  async remember(userId: string, path: string): Promise<void> {
+    const before = await UploadsHelper.getMyRecentUploads(userId)
+    await localFiles.keep(path)
+    await UploadsHelper.upsertUploadsByLocalPath(userId, path, path)
+    const kept = new Set((await UploadsHelper.getMyRecentUploads(userId)).map((upload) => upload.localPath))
+    for (const { localPath } of before) if (!kept.has(localPath)) await localFiles.drop(localPath)
+  }
+}
+
+export const photoLibrary = new PhotoLibrary()
