@@ -1,0 +1,16 @@
+import { navigator } from '../../core/navigator/Navigator'
+import { namedPages } from '../namedPages'
+import { emailField, passwordField } from './fields'
+import { PlainForm } from './PlainForm'
+
+export function AuthLoginPage() {
+  return (
+    <PlainForm
+      title="登录"
+      fields={[emailField, passwordField]}
+      onValid={({ email }) => console.log(`登录用户: ${JSON.stringify({ email })}`)}
+      otherText="没有账号？去注册"
+      onOther={() => navigator.pushReplacement(namedPages['/auth-register'])}
+    />
+  )
+}
