@@ -61,6 +61,8 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
   productStatus: GroupChatMessageProductStatusType = 'none'
   /** The newest game message that has suggestions for a reply. */
   isLatestGameMessage = false
+  /** The list has been moved to it, and it flashes. */
+  isHighlighted = false
 
   constructor({ content, votes, loading_status, time, parent, ...fields }: MessageFields) {
     super()
@@ -157,6 +159,10 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
     if (!compareStructural(this.sender_user, sender_user)) this.fields = { ...this.fields, sender_user }
   }
 
+  speakWith(uri: string): void {
+    if (this.voice) this.fields = { ...this.fields, voice: { ...this.voice, uri } }
+  }
+
   toJson(): Record<string, unknown> {
     const { fields, rawContent: content, votes, quoted: parent } = this
     return MessageFields.write!({ ...fields, content, votes, parent }) as Record<string, unknown>
@@ -175,10 +181,12 @@ const annotations = {
   timeGapMinutes: observable,
   productStatus: observable,
   isLatestGameMessage: observable,
+  isHighlighted: observable,
   parent: computed,
   follow: action,
   become: action,
   nameSender: action,
+  speakWith: action,
 }
 
 const productActions: unknown[] = [

@@ -1,0 +1,301 @@
+import { autorun } from 'mobx'
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { ApiProvider, type ApiReply } from '../../core/ApiProvider'
+import { eventBus } from '../../core/EventBus'
+import { GroupTaskEvent } from '../../core/events/GroupTaskEvent'
+import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
+import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
+import { snackBar } from '../../core/feedback/SnackBar'
+import { locator } from '../../core/ServiceLocator'
+import { openTestDatabase, signInTestUser } from '../../database/testDatabase'
+import { S } from '../../l10n/S'
+import { ImError, ImErrorCode } from '../../platform/im/ImClient'
+import { GroupMessaging } from '../model/GroupMessaging'
+import { GroupChatMessageController } from './GroupChatMessageController'
+import { TestGroup } from './TestGroup'
+
+let group: TestGroup
+let chat: GroupChatMessageController
+/** By path; everything else is answered with 500. */
+let replies: Record<string, unknown>
+const asked = vi.fn()
+
+const answer = async (path: string, body?: unknown): Promise<Partial<ApiReply>> => {
+  asked(path, body)
+  return path in replies ? { status: 200, body: replies[path] as ApiReply['body'] } : { status: 500 }
+}
+
+beforeAll(async () => {
+  await openTestDatabase()
+  await S.load('en')
+  locator.put(ApiProvider, () => ({ get: answer, post: answer }) as unknown as ApiProvider)
+})
+beforeEach(() => {
+  signInTestUser('ana')
+  replies = {}
+  group = new TestGroup()
+  locator.put(GroupMessaging, () => group)
+  chat = new GroupChatMessageController('group')
+  chat.onInit()
+})
+afterEach(() => {
+  chat.onClose()
+  locator.delete(GroupMessaging)
+  vi.clearAllMocks()
+})
+
+const texts = () => chat.messageList.map(({ content }) => content)
+const said = () => group.said.map(({ body }) => JSON.parse(body.params.app_data!).content).reverse()
+const later = (time = 20) => new Promise((resolve) => setTimeout(resolve, time))
+
+test('lists months of history page by page, and each message once', async () => {
+  for (let day = 0; day < 120; day++) await group.say({ content: `day ${day}` })
+  chat.onClose()
+  chat = new GroupChatMessageController('group')
+  chat.onInit()
+
+  await Promise.all([chat.history.getHistoryMessage(), chat.history.getHistoryMessage()])
+  expect(texts()).toHaveLength(50)
+  await group.say({ content: 'new' })
+  const list = chat.messageList
+  while (!chat.history.noMoreHistory) await chat.history.getHistoryMessage()
+  expect(chat.messageList).toBe(list)
+  expect(texts()).toEqual(said())
+})
+
+test('an answer that grows stays one message, and redraws only its text', async () => {
+  const message = await group.say({ content: 'Once', sender_user: { id: '0' } })
+  const [listed] = chat.messageList
+  const drawn = { list: 0, sender: 0, text: 0 }
+  autorun(() => (drawn.list += Math.sign(chat.messageList.length)))
+  autorun(() => (drawn.sender += Number(listed!.sender_user?.id === '0')))
+  autorun(() => (drawn.text += Number(listed!.content !== '')))
+  let content = 'Once'
+  for (let word = 0; word < 100; word++) {
+    content += ' more'
+    await group.edit(message, { content })
+  }
+
+  expect(chat.messageList).toEqual([listed])
+  expect(listed!.content).toBe(content)
+  expect(drawn).toEqual({ list: 1, sender: 1, text: 101 })
+})
+
+test('an answer without words is listed with its first ones', async () => {
+  const message = await group.say({ content: '「to: Ana」', streaming_type: 0 })
+  expect(texts()).toEqual([])
+  await chat.history.getHistoryMessage()
+  await group.edit(message, { content: '「to: Ana」 Hello' })
+  expect(texts()).toEqual(['Hello'])
+})
+
+test('what changes while an older copy is on its way is shown as it is now', async () => {
+  chat.onClose()
+  const changed = await group.say({ content: 'old' })
+  const recalled = await group.say({ content: 'gone' })
+  const page = structuredClone(await group.fetchHistoryMessages(undefined))
+  vi.spyOn(group, 'fetchHistoryMessages').mockImplementationOnce(() => later().then(() => page))
+  chat.onInit()
+  const loading = chat.history.getHistoryMessage()
+  await group.edit(changed, { content: 'new' })
+  await group.recall(recalled)
+  await loading
+  expect(texts()).toEqual(['new'])
+})
+
+test('a reaction to a message of long ago does not make it the newest', async () => {
+  const old = await group.say({ content: 'old' })
+  for (let day = 0; day < 60; day++) await group.say({ content: `day ${day}` })
+  chat.onClose()
+  chat = new GroupChatMessageController('group')
+  chat.onInit()
+  await chat.history.getHistoryMessage()
+  await group.edit(old, { votes: [{ vote_type: '1', count: 1 }] })
+  expect(texts()[0]).toBe('day 59')
+  await chat.history.getHistoryMessage()
+  expect(chat.messageList.at(-1)).toMatchObject({ content: 'old', votes: [{ vote_type: '1', count: 1 }] })
+})
+
+test('shows an own message at once, and in the end in the order of the service', async () => {
+  const first = chat.sending.sendMessage({ text: 'one' })
+  const second = chat.sending.sendMessage({ text: 'two' })
+  expect(texts()).toEqual(['two', 'one'])
+  const [two] = chat.messageList
+  expect(two).toMatchObject({ sendStatus: 'create', timeGapMinutes: 0 })
+  await group.say({ content: 'before them', sender_user: { id: 'ben' } })
+  await Promise.all([first, second, later()])
+
+  expect(chat.messageList[0]).toBe(two)
+  expect(two).toMatchObject({ sendStatus: 'success', id: expect.stringContaining('b-') })
+  expect(texts()).toEqual(['two', 'one', 'before them'])
+  expect(texts()).toEqual(said())
+})
+
+test('without a connection an own message waits, and then takes its place', async () => {
+  group.refusal = new ImError(ImErrorCode.unreachable, 'No connection')
+  await chat.sending.sendMessage({ text: 'waits' })
+  expect(chat.messageList).toMatchObject([{ content: 'waits', sendStatus: 'create' }])
+  group.refusal = undefined
+  await group.say({ content: 'meanwhile' })
+  expect(texts()).toEqual(['waits', 'meanwhile'])
+  await group.flush()
+  expect(texts()).toEqual(said())
+  expect(chat.messageList[0]?.sendStatus).toBe('success')
+})
+
+test('a refused message is gone again, and its quote is back', async () => {
+  await group.say({ content: 'question' })
+  const show = vi.spyOn(snackBar, 'show')
+  group.refusal = new ImError(ImErrorCode.refused, 'Too long')
+  chat.sending.quotedMessage = chat.messageList[0]
+  await chat.sending.sendMessage({ text: 'answer' })
+  expect(texts()).toEqual(['question'])
+  expect(chat.sending.quotedMessage?.content).toBe('question')
+  expect(show).toHaveBeenCalledWith(expect.objectContaining({ kind: 'fail', text: 'Too long' }))
+
+  await chat.sending.sendMessage({ text: '  \n' })
+  expect([texts(), chat.sending.quotedMessage?.content]).toEqual([['question'], 'question'])
+})
+
+test('marks the message on which the assistant works, whichever comes first', async () => {
+  const status = () => chat.messageList.map(({ loading_status }) => loading_status)
+  const mark = (start_message_id: string, loading_status: number) =>
+    group.say({ start_message_id, loading_status }, { event: 'loading' })
+  await group.say({ id: 'question' })
+  await mark('question', 1)
+  expect(status()).toEqual([1])
+  await mark('question', 2)
+  await mark('later', 1)
+  await group.say({ id: 'later' })
+  expect(status()).toEqual([1, 2])
+})
+
+test('nothing moves while a message is held, but its answer grows', async () => {
+  eventBus.fire('showCustomOverlay')
+  await later(0)
+  const message = await group.say({ content: 'half' })
+  await group.say({ content: 'next' })
+  await group.edit(message, { content: 'whole' })
+  expect(texts()).toEqual([])
+  eventBus.fire('hideCustomOverlay')
+  await later(0)
+  expect(texts()).toEqual(['next', 'whole'])
+})
+
+test.each([
+  ['live, in order', [9, 8], false],
+  ['live, the end first', [8, 9], false],
+  ['from history', [9, 8], true],
+  ['live, failed', [9, 14], false],
+])('a product knows how it ended: %s', async (_, actions, isHistory) => {
+  const product = JSON.stringify({ vtype: 'image', link_url: 'poster' })
+  if (isHistory) chat.onClose()
+  for (const assistant_action_type of actions) {
+    await (assistant_action_type === 9
+      ? group.say({ id: 'start', assistant_action_type })
+      : group.say({
+          id: 'end',
+          assistant_action_type,
+          content: product,
+          content_type: 2,
+          time: 12,
+          payload: { start_message_id: 'start' },
+        }))
+  }
+  if (isHistory) await chat.history.getHistoryMessage()
+  const start = chat.messageList.find(({ id }) => id === 'start')
+  const hasFailed = actions.includes(14)
+  expect(start).toMatchObject(hasFailed ? { productStatus: 'error' } : { productStatus: 'end', time: 12 })
+  await group.edit(group.said.find(({ body }) => body.params.app_data?.includes('"start",'))!, { votes: [] })
+  expect(start?.productStatus).toBe(hasFailed ? 'error' : 'end')
+})
+
+test('fetches the tasks when they change, and offers credits to whom they were missing', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'], shouldAdvanceTime: true, advanceTimeDelta: 20 })
+  const events: unknown[] = []
+  const endings = [GroupTaskEvent, InsufficientCreditsEvent].map((type) =>
+    eventBus.on(type as typeof GroupTaskEvent, (event) => events.push(event)),
+  )
+  replies['/api/group_chat/get_process_list'] = { process_length: 2, process_list: [{ title: 'Deck' }] }
+  await group.say({ assistant_action_type: 18, group_id: 'g', task_id: 't' })
+  await later()
+  expect(asked.mock.calls).toContainEqual(['/api/group_chat/get_process_list', { group_id: 'g' }])
+  expect(chat.tasks).toMatchObject({ processLength: 2, processList: { process_list: [{ title: 'Deck' }] } })
+  expect(events).toEqual([new GroupTaskEvent()])
+
+  const translation = { limit_type: 'credits', estimated_credits: 30 }
+  await group.say({ assistant_action_type: 11, executor_id: 'ben', translation })
+  await group.say({ assistant_action_type: 11, executor_id: 'ana', translation })
+  await vi.advanceTimersByTimeAsync(1100)
+  expect(events.slice(1)).toEqual([new InsufficientCreditsEvent('work', '30')])
+  for (const end of endings) end()
+  vi.useRealTimers()
+})
+
+test('gathers each picture and film once, newest first', async () => {
+  const image = (name: string) => ({ attachment_url: name, attachment_type: 1, size: 5 })
+  await group.say({ attachments: [image('a'), image('b'), { attachment_url: 'song', attachment_type: 2 }] })
+  const message = await group.say({
+    assistant_action_type: 8,
+    content_type: 2,
+    content: JSON.stringify({ vtype: 'video', link_url: 'film', dimensions: '{"first_frame":"still"}' }),
+  })
+  await group.edit(message, { votes: [] })
+  const generated_images = [{ result: { uri: 'poster', thumbnail_uri: 'small' } }]
+  await group.say({ assistant_action_type: 19, payload: { output_params: { generated_images } } })
+  expect(chat.mediaItems.map(({ url, cover, isTemplate }) => [url, cover, isTemplate])).toEqual([
+    ['poster', '', true],
+    ['film', 'still', false],
+    ['a', '', false],
+    ['b', '', false],
+  ])
+  expect(chat.videoItems.map(({ url }) => url)).toEqual(['film'])
+})
+
+test('everybody is called what they are called here', async () => {
+  await group.say({ sender_user: { id: '0', usernick: 'Zorvi' } })
+  await group.say({ content: 'Trust me', sender_user: { id: '0' } }, { from: 'zorvi_user_ben' })
+  replies['/api/group_chat/group_users'] = {
+    users: [
+      { id: '0', usernick: 'Buddy', avatar_url: 'b' },
+      { id: 'ben', username: 'Ben' },
+    ],
+    current_user: { id: 'ana' },
+  }
+  expect(await chat.members.getGroupMembers()).toBe(true)
+  const names = () =>
+    chat.messageList.map(({ sender_user }) => sender_user?.usernick ?? sender_user?.username)
+  expect(names()).toEqual(['Ben', 'Buddy'])
+  expect(chat.members).toMatchObject({ zorviNickName: 'Buddy', currentMember: { id: 'ana' } })
+
+  replies = {}
+  eventBus.fire(new ZorviInfoEvent({ conversationId: 'other', nickname: 'Not here' }))
+  eventBus.fire(new ZorviInfoEvent({ conversationId: 'group', nickname: 'Pal' }))
+  await later()
+  expect(names()).toEqual(['Ben', 'Pal'])
+})
+
+test('a quoted message is found however old it is, or said to be gone', async () => {
+  const show = vi.spyOn(snackBar, 'show')
+  for (let day = 0; day < 130; day++) await group.say({ id: `day ${day}` })
+  chat.onClose()
+  chat = new GroupChatMessageController('group')
+  const scrolled = vi.fn()
+  chat.scrollTo = ({ id }) => scrolled(id)
+  await chat.reIndexMessage('day 3')
+  expect(scrolled).toHaveBeenCalledWith('day 3')
+  expect(chat.messageList.filter(({ isHighlighted }) => isHighlighted)).toMatchObject([{ id: 'day 3' }])
+  await chat.reIndexMessage('never')
+  expect(show).toHaveBeenCalledWith(expect.objectContaining({ text: 'Quoted message has expired.' }))
+})
+
+test('takes a message back when the back end agrees', async () => {
+  await group.say({ id: 'mine' })
+  replies['/api/group_chat/message_withdraw'] = { success: false, message: '' }
+  await chat.sending.recallMessageFromServer(chat.messageList[0]!)
+  expect(chat.messageList).toHaveLength(1)
+  replies['/api/group_chat/message_withdraw'] = { success: true }
+  await chat.sending.recallMessageFromServer(chat.messageList[0]!)
+  expect(chat.messageList).toHaveLength(0)
+  expect(asked).toHaveBeenLastCalledWith('/api/group_chat/message_withdraw', { message_id: 'mine' })
+})

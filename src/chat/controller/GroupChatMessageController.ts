@@ -1,0 +1,130 @@
+import { makeObservable, observable, runInAction } from 'mobx'
+import { eventBus } from '../../core/EventBus'
+import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
+import { MessageContentChanged } from '../../core/events/MessageContentChanged'
+import { MessageRecalled } from '../../core/events/MessageRecalled'
+import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { S } from '../../l10n/S'
+import type { ImageItem } from '../../ui/widgets/images/ImageItem'
+import type { GroupChatMessageModel } from '../model/GroupChatMessageModel'
+import type { MediaItem } from '../model/MediaItem'
+import type { VideoItem } from '../model/VideoItem'
+import { Conversation } from './Conversation'
+import { History } from './History'
+import { mediaOf } from './mediaOf'
+import { Receiving } from './Receiving'
+import { Sending } from './Sending'
+import { TaskProgress } from './TaskProgress'
+import { UploadQueue } from './UploadQueue'
+
+/** How long a message flashes to which the list has been moved. */
+const flash = 1000
+
+/** One open conversation. From `onInit` to `onClose` it follows by itself what happens in its group. */
+export class GroupChatMessageController {
+  /** The back end's id of the group, once the screen knows it. */
+  groupId = ''
+  showScrollToBottom = false
+  /** A game room that shows only the two newest messages. */
+  isCompactMode = false
+  /** The cover that a bubble has found for a message, by the message's id. */
+  readonly coverUrlCache = new Map<string, string>()
+  /** Moves the list to a message; the screen fills it in. */
+  scrollTo: (message: GroupChatMessageModel) => void | Promise<void> = () => {}
+
+  readonly history: History
+  readonly receiving: Receiving
+  readonly sending: Sending
+  readonly uploads = new UploadQueue()
+  readonly tasks = new TaskProgress()
+  private readonly conversation: Conversation
+  private endings: (() => void)[] = []
+
+  constructor(
+    /** The messaging service's id of the group. */
+    readonly imGroupId: string,
+    { isGameRoom = false } = {},
+  ) {
+    this.conversation = new Conversation(imGroupId, isGameRoom)
+    this.history = new History(this.conversation)
+    this.receiving = new Receiving(this.conversation, this.history, this.tasks)
+    this.sending = new Sending(this.conversation)
+    makeObservable(this, { showScrollToBottom: observable, isCompactMode: observable })
+  }
+
+  onInit(): void {
+    const { receiving, conversation } = this
+    this.endings = [
+      eventBus.on(AgoraMessageEvent, ({ message }) => receiving.appendMessage(message)),
+      eventBus.on(MessageContentChanged, ({ message }) => receiving.replaceMessage(message)),
+      eventBus.on(MessageRecalled, ({ messages }) => receiving.removeRecalled(messages)),
+      eventBus.on(ZorviInfoEvent, (event) => conversation.members.renameAssistant(event)),
+      eventBus.onText((text) => {
+        if (text === 'showCustomOverlay') conversation.list.pause()
+        if (text === 'hideCustomOverlay') conversation.list.resume()
+      }),
+    ]
+  }
+
+  onClose(): void {
+    for (const end of this.endings) end()
+  }
+
+  /** Newest first. */
+  get messageList(): readonly GroupChatMessageModel[] {
+    return this.conversation.list.messages
+  }
+
+  get members() {
+    return this.conversation.members
+  }
+
+  get currentUserId(): string {
+    return this.conversation.currentUserId
+  }
+
+  /**
+   * All pictures and films, newest first. Ask when somebody opens one: a row that asked while it is drawn would be
+   * drawn again with every message.
+   */
+  get mediaItems(): MediaItem[] {
+    const { list, isGameRoom } = this.conversation
+    const media = list.messages.flatMap((message) => mediaOf(message, isGameRoom))
+    return [...new Map(media.map((item) => [item.url, item])).values()]
+  }
+
+  get imageItems(): ImageItem[] {
+    return this.mediaItems.filter(({ type }) => type === 'image')
+  }
+
+  get videoItems(): VideoItem[] {
+    return this.mediaItems.filter(({ type }) => type === 'video')
+  }
+
+  toggleMode(): void {
+    runInAction(() => {
+      this.isCompactMode = !this.isCompactMode
+    })
+  }
+
+  /** Shows the message that another one quotes, however long ago it was written. */
+  async reIndexMessage(id: string): Promise<void> {
+    const { list } = this.conversation
+    if (!list.find(id)) {
+      LoadingUtil.show()
+      while (!list.find(id) && !this.history.noMoreHistory) await this.history.getHistoryMessage()
+      LoadingUtil.dismiss()
+    }
+    const message = list.find(id)
+    if (!message) return showFailToast(S.current.quotedMessageHasExpired)
+    await this.scrollTo(message)
+    const highlight = (isHighlighted: boolean) =>
+      runInAction(() => {
+        message.isHighlighted = isHighlighted
+      })
+    highlight(true)
+    setTimeout(highlight, flash, false)
+  }
+}

@@ -1,0 +1,126 @@
+import { makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { locator } from '../../core/ServiceLocator'
+import type { ImMessage, ImPage } from '../../platform/im/ImClient'
+import type { GameAigcGeneratedModel } from '../model/GameAigcGeneratedModel'
+import { type GroupChatMessageModel, ZorviLoadingStatus } from '../model/GroupChatMessageModel'
+import { GroupMessaging } from '../model/GroupMessaging'
+import { readMessage } from '../model/readMessage'
+import { MessageLikeController } from '../reactions/MessageLikeController'
+import type { Conversation } from './Conversation'
+
+const pageSize = 50
+
+/** What was said before, page by page. */
+export class History {
+  /** The oldest message is listed. */
+  noMoreHistory = false
+  isLoadingHistory = false
+  /** Pictures and films in the last page that were made for a game and not seen yet. */
+  gameMultimodalMessages: readonly GameAigcGeneratedModel[] = []
+
+  private cursor: string | undefined
+  private loading: Promise<void> | undefined
+  /** What has become of messages of which an older copy may be on its way; nothing for those taken back. */
+  private readonly changes = new Map<string, ImMessage | undefined>()
+
+  constructor(private readonly conversation: Conversation) {
+    makeObservable(this, {
+      noMoreHistory: observable,
+      isLoadingHistory: observable,
+      gameMultimodalMessages: observableRef,
+    })
+  }
+
+  /** Lists the next older page. A game that is opened (`isCountdown`) then reads its messages out. */
+  getHistoryMessage({ isCountdown = false } = {}): Promise<void> {
+    this.loading ??= this.load(isCountdown).finally(() => {
+      this.loading = undefined
+    })
+    return this.loading
+  }
+
+  /** True for a message that a later page will bring; it takes note of the change until then. */
+  awaits(message: ImMessage, isRecalled = false): boolean {
+    const oldest = this.conversation.list.messages.at(-1)?.imServerTime
+    if (this.noMoreHistory || (oldest !== undefined && message.serverTime >= oldest)) return false
+    this.changes.set(message.id, isRecalled ? undefined : message)
+    return true
+  }
+
+  private async load(isCountdown: boolean): Promise<void> {
+    const { imGroupId, list, voices } = this.conversation
+    const isFirst = this.cursor === undefined
+    runInAction(() => {
+      this.isLoadingHistory = true
+    })
+    const page = await this.fetch()
+    const { items = [], cursor = '' } = page ?? {}
+    this.cursor = ['', 'undefined', 'null'].includes(cursor) ? undefined : cursor
+    const messages = this.read(items)
+    runInAction(() => {
+      this.isLoadingHistory = false
+      this.noMoreHistory = !this.cursor || items.length < pageSize
+      list.addOlder(messages)
+      this.gameMultimodalMessages = unseenMedia(items)
+    })
+    this.retrySendMessage(items)
+    if (isCountdown) void voices.tell(messages)
+    if (isFirst) void MessageLikeController.instance.syncGroupVotes(imGroupId)
+  }
+
+  private async fetch(): Promise<ImPage<ImMessage> | undefined> {
+    try {
+      const { imGroupId } = this.conversation
+      return await locator.maybeFind(GroupMessaging)?.fetchHistoryMessages(this.cursor, imGroupId)
+    } catch (error) {
+      inAppLogUtil.logError(`拉取历史消息失败: ${error}`)
+      return undefined
+    }
+  }
+
+  /** Newest first, as they come. */
+  private read(items: readonly ImMessage[]): GroupChatMessageModel[] {
+    const page = new Map<string, GroupChatMessageModel>()
+    for (const item of items) {
+      const latest = this.changes.has(item.id) ? this.changes.get(item.id) : item
+      this.changes.delete(item.id)
+      const message = latest && readMessage(latest)
+      if (!message || !this.isShown(message)) continue
+      const id = message.id ?? item.id
+      if (!page.has(id)) page.set(id, message)
+    }
+    const messages = [...page.values()]
+    const { members, products } = this.conversation
+    for (const message of messages) {
+      members.name(message)
+      products.take(message)
+      this.conversation.markLatest(message, true)
+    }
+    return messages
+  }
+
+  private isShown(message: GroupChatMessageModel): boolean {
+    const { list } = this.conversation
+    if (message.loading_status !== ZorviLoadingStatus.noLoading) {
+      list.markLoading(message.start_message_id ?? '', message.loading_status)
+      return false
+    }
+    if (message.notification_type === 'invite_message') return false
+    return !(list.find(message.id) ?? list.find(message.imMessageId) ?? list.findOwn(message))
+  }
+
+  private retrySendMessage(items: readonly ImMessage[]): void {
+    for (const item of items) {
+      if (item.status !== 'success') locator.maybeFind(GroupMessaging)?.resendMessage(item)
+    }
+  }
+}
+
+function unseenMedia(items: readonly ImMessage[]): GameAigcGeneratedModel[] {
+  return items.flatMap((item) => {
+    const message = item.isRead ? undefined : readMessage(item)
+    const isMedium = message?.game_event_dict?.event_key === 'game_aigc_generated'
+    return (isMedium && message.output_params) || []
+  })
+}

@@ -1,0 +1,127 @@
+import { action, makeObservable, observable } from 'mobx'
+import { eventBus } from '../../core/EventBus'
+import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
+import type { ImMessage } from '../../platform/im/ImClient'
+import { GameCardEvent } from '../model/GameCardEvent'
+import { GroupAssistantActionType } from '../model/GroupAssistantActionType'
+import { type GroupChatMessageModel, ZorviLoadingStatus } from '../model/GroupChatMessageModel'
+import { readMessage } from '../model/readMessage'
+import { MessageLikeController } from '../reactions/MessageLikeController'
+import type { Conversation } from './Conversation'
+import type { History } from './History'
+import { changesTasks, type TaskProgress } from './TaskProgress'
+
+const taskLimits = ['research_task_limit_reached', 'slides_task_limit_reached', 'design_task_limit_reached']
+const creditLimits = ['daily', 'monthly', 'credits']
+
+/** What arrives while the conversation is open. */
+export class Receiving {
+  /** Somebody is composing: 1 another player or a character, 2 the answer to the user. */
+  gameThinkingState: 0 | 1 | 2 = 0
+  gameNpcName = ''
+
+  constructor(
+    private readonly conversation: Conversation,
+    private readonly history: History,
+    private readonly tasks: TaskProgress,
+  ) {
+    makeObservable(this, {
+      gameThinkingState: observable,
+      gameNpcName: observable,
+      appendMessage: action,
+      replaceMessage: action,
+      removeRecalled: action,
+    })
+  }
+
+  appendMessage(item: ImMessage): void {
+    const message = this.read(item)
+    // An answer that has not begun yet; its first words come as an edit.
+    const isEmpty = message?.streaming_type === 0 && message.rawContent === ''
+    if (!message || isEmpty) return
+    const { list, products, voices } = this.conversation
+    voices.hear(message)
+
+    const own = this.conversation.isOwn(message) ? list.findOwn(message) : undefined
+    if (own) {
+      own.become(message)
+      if (message.sendStatus === 'success') list.settle(own)
+      return
+    }
+    if (list.find(message.id) ?? list.find(message.imMessageId)) return
+    if (changesTasks(message.assistant_action_type)) this.refreshTasks(message)
+    if (message.loading_status !== ZorviLoadingStatus.noLoading) {
+      list.markLoading(message.start_message_id ?? '', message.loading_status)
+      return
+    }
+    if (message.game_info) eventBus.fire(new GameCardEvent(message.game_info, true))
+    this.conversation.markLatest(message)
+    if (message.sendStatus === 'success') list.add(message)
+    else list.addLocal(message)
+    products.take(message)
+    if (!list.isPaused) this.showLimits(message)
+  }
+
+  /** An answer that grows, reactions, a task that is done: the message stays in its place. */
+  replaceMessage(item: ImMessage): void {
+    const message = this.read(item)
+    if (!message) return
+    const { list, products } = this.conversation
+    const listed = list.find(message.id) ?? list.find(message.imMessageId)
+    if (!listed) {
+      if (!this.history.awaits(item)) this.appendMessage(item)
+      return
+    }
+    if (message.game_info) eventBus.fire(new GameCardEvent(message.game_info, false))
+    message.votes = MessageLikeController.instance.votesAfterEdit(listed, message.votes)
+    listed.become(message)
+    products.take(listed)
+  }
+
+  removeRecalled(items: readonly ImMessage[]): void {
+    for (const item of items) {
+      const message = this.conversation.list.find(item.id)
+      if (message) this.conversation.list.remove(message)
+      else if (item.conversationId === this.conversation.imGroupId) this.history.awaits(item, true)
+    }
+  }
+
+  /** Lists what the user has just said in a call; it is sent already and will come back from the service. */
+  isInterceptionData(message: GroupChatMessageModel): void {
+    this.conversation.list.addLocal(message)
+  }
+
+  private read(item: ImMessage): GroupChatMessageModel | undefined {
+    if (item.conversationId !== this.conversation.imGroupId) return undefined
+    const message = readMessage(item)
+    if (!message) return undefined
+    this.conversation.members.name(message)
+    this.showComposing(message)
+    return message
+  }
+
+  private showComposing(message: GroupChatMessageModel): void {
+    if (message.loading) {
+      this.gameNpcName = message.npc_name ?? 'Some one'
+      this.gameThinkingState = this.conversation.isOwn(message) ? 2 : 1
+    } else {
+      this.gameThinkingState = 0
+    }
+  }
+
+  private refreshTasks({ group_id: groupId = '', assistant_action_type: kind }: GroupChatMessageModel): void {
+    void this.tasks.getProcessList(groupId, kind)
+  }
+
+  /** Offers credits to the one whose task has come to nothing, once the message has been seen. */
+  private showLimits(message: GroupChatMessageModel): void {
+    if (taskLimits.includes(message.translation?.key ?? '')) this.refreshTasks(message)
+    const { assistant_action_type: kind, translation, executor_id: executorId } = message
+    if (kind !== GroupAssistantActionType.updateVip || executorId !== this.conversation.currentUserId) return
+    if (!creditLimits.includes(translation?.limit_type ?? '')) return
+    setTimeout(
+      () => eventBus.fire(new InsufficientCreditsEvent('work', translation?.estimated_credits)),
+      1000,
+    )
+  }
+}

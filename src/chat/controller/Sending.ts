@@ -1,0 +1,69 @@
+import { makeObservable, observableRef, runInAction } from 'mobx'
+import { ApiProvider } from '../../core/ApiProvider'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { signOut } from '../../core/signOut'
+import { ImError, ImErrorCode } from '../../platform/im/ImClient'
+import type { GroupChatMentionUserModel } from '../model/GroupChatMentionUserModel'
+import type { GroupChatMessageModel } from '../model/GroupChatMessageModel'
+import { GroupMessaging } from '../model/GroupMessaging'
+import type { Conversation } from './Conversation'
+import { composeMessage, type Draft } from './composeMessage'
+
+/** What the user says, and takes back. */
+export class Sending {
+  /** The message that the next one answers. */
+  quotedMessage: GroupChatMessageModel | undefined
+
+  constructor(private readonly conversation: Conversation) {
+    makeObservable(this, { quotedMessage: observableRef })
+  }
+
+  /**
+   * Shows the message at once. Without a connection it waits and goes out by itself; when the service refuses it, it
+   * is gone again and the user is told why.
+   */
+  async sendMessage(draft: Draft, isZorviGroup = false): Promise<void> {
+    const { list, imGroupId } = this.conversation
+    const quoted = this.quotedMessage
+    const sender = this.sender()
+    if (!sender.id) return signOut()
+    const message = composeMessage(draft, quoted, sender, { imGroupId, isZorviGroup })
+    if (!message) return
+    runInAction(() => {
+      this.quotedMessage = undefined
+      list.addLocal(message)
+    })
+    try {
+      const sent = await locator.find(GroupMessaging).sendTextMessageMap(imGroupId, message.toJson())
+      runInAction(() => {
+        message.imMessageId = sent.id
+        message.imServerTime = sent.serverTime
+        message.sendStatus = 'success'
+      })
+    } catch (error) {
+      if (error instanceof ImError && error.code === ImErrorCode.unreachable) return
+      runInAction(() => {
+        list.remove(message)
+        this.quotedMessage ??= quoted
+      })
+      showFailToast(error instanceof Error ? error.message : String(error))
+    }
+  }
+
+  async recallMessageFromServer(message: GroupChatMessageModel): Promise<void> {
+    const { status, body } = await locator
+      .find(ApiProvider)
+      .post('/api/group_chat/message_withdraw', { message_id: message.id })
+    if (status === 200 && body?.success === true) this.conversation.list.remove(message)
+    else if (typeof body?.message === 'string' && body.message) showFailToast(body.message)
+  }
+
+  private sender(): GroupChatMentionUserModel {
+    const { id, username, avatarUrl } = locator.find(StorageService).getUserInfoData()
+    if (id) return { id, username, avatar_url: avatarUrl }
+    const member = this.conversation.members.currentMember
+    return { id: member?.id, username: member?.username ?? '', avatar_url: member?.avatar_url ?? '' }
+  }
+}

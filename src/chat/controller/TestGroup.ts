@@ -1,0 +1,78 @@
+import { eventBus } from '../../core/EventBus'
+import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
+import { MessageContentChanged } from '../../core/events/MessageContentChanged'
+import { MessageRecalled } from '../../core/events/MessageRecalled'
+import { type ImError, ImErrorCode, type ImMessage, type ImPage } from '../../platform/im/ImClient'
+import type { GroupMessaging } from '../model/GroupMessaging'
+import { testMessage } from '../model/testMessage'
+
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+/** A group with a messaging service of its own, for a conversation in which the user is "ana". */
+export class TestGroup implements GroupMessaging {
+  /** Oldest first, as everybody has them. */
+  readonly said: ImMessage[] = []
+  readonly resent: string[] = []
+  refusal: ImError | undefined
+  private readonly outbox: ImMessage[] = []
+
+  /** Somebody else, or the back end, says something. */
+  async say(payload: Record<string, unknown>, more?: Parameters<typeof testMessage>[1]): Promise<ImMessage> {
+    const message = testMessage({ id: `m${this.said.length}`, content: '', ...payload }, more)
+    this.said.push(message)
+    eventBus.fire(new AgoraMessageEvent(message))
+    await settled()
+    return message
+  }
+
+  async edit(message: ImMessage, change: Record<string, unknown>): Promise<void> {
+    const payload = { ...JSON.parse(message.body.params.app_data!), ...change }
+    const edited = { ...message, body: { ...message.body, params: { app_data: JSON.stringify(payload) } } }
+    this.said[this.said.indexOf(message)] = edited
+    message.body = edited.body
+    eventBus.fire(new MessageContentChanged(edited))
+    await settled()
+  }
+
+  async recall(message: ImMessage): Promise<void> {
+    this.said.splice(this.said.indexOf(message), 1)
+    eventBus.fire(new MessageRecalled([message]))
+    await settled()
+  }
+
+  /** The connection is back. */
+  async flush(): Promise<void> {
+    for (const message of this.outbox.splice(0)) await this.complete(message)
+  }
+
+  async sendTextMessageMap(_: string, payload: Record<string, unknown>): Promise<ImMessage> {
+    const from = 'zorvi_user_ana'
+    const message = testMessage(payload, { from, status: 'create', direction: 'send' })
+    if (this.refusal?.code === ImErrorCode.unreachable) {
+      this.outbox.push(message)
+      eventBus.fire(new AgoraMessageEvent(message))
+    }
+    await settled()
+    if (this.refusal) throw this.refusal
+    setTimeout(() => void this.complete(message))
+    return { ...message, status: 'success' }
+  }
+
+  resendMessage({ id }: ImMessage): void {
+    this.resent.push(id)
+  }
+
+  async fetchHistoryMessages(before: string | undefined): Promise<ImPage<ImMessage> | undefined> {
+    const end = before ? this.said.findIndex(({ id }) => id === before) : this.said.length
+    const items = this.said.slice(Math.max(0, end - 50), end).reverse()
+    await settled()
+    return { items, cursor: end > 50 ? items.at(-1)!.id : '' }
+  }
+
+  /** Gives the user's own message its ids and returns it, as everybody gets it. */
+  private async complete({ id, from, body }: ImMessage): Promise<void> {
+    const payload = { ...JSON.parse(body.params.app_customexts!), id: `b-${id}` }
+    const params = { app_data: JSON.stringify(payload) }
+    await this.say({}, { id, from, direction: 'send', body: { event: 'group_chat', params } })
+  }
+}

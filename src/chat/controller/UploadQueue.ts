@@ -1,0 +1,81 @@
+import { action, makeObservable, observableShallow } from 'mobx'
+import { locator } from '../../core/ServiceLocator'
+import { fileName } from '../../platform/files/localFiles'
+import { mimeType } from '../../platform/files/mimeType'
+import {
+  ImageUploadUtilGroupChat,
+  type UploadedFile,
+  type UploadFailure,
+} from '../../ui/media/upload/ImageUploadUtilGroupChat'
+import type { MessageUploadModel } from '../model/MessageUploadModel'
+
+/** One batch after the other, whichever conversation it belongs to. */
+let lastBatch: Promise<void> = Promise.resolve()
+
+/** What the composer has attached, and how far it is uploaded. */
+export class UploadQueue {
+  readonly files: MessageUploadModel[] = []
+  /** Handed to the uploader, by path. */
+  private readonly underWay = new Set<string>()
+  private readonly uploader = locator.put(ImageUploadUtilGroupChat, () => new ImageUploadUtilGroupChat())
+
+  constructor() {
+    makeObservable<this, 'change'>(this, {
+      files: observableShallow,
+      onAddImage: action,
+      remove: action,
+      onUploadFile: action,
+      change: action,
+    })
+  }
+
+  /** Files that the user has picked, as local paths. */
+  onAddImage(paths: readonly string[]): void {
+    for (const path of paths) {
+      const name = fileName(path)
+      this.files.push({ path, name, mimeType: mimeType(name) ?? 'image/jpeg', status: 'loading' })
+    }
+    lastBatch = lastBatch.then(() => this.uploadWaiting())
+  }
+
+  /** A file that is being uploaded goes on in vain. */
+  remove(path: string): void {
+    const index = this.files.findIndex((file) => file.path === path)
+    if (index >= 0) this.files.splice(index, 1)
+  }
+
+  retryUploadFile(path: string): void {
+    if (this.files.find((file) => file.path === path)?.status !== 'failed') return
+    this.change(path, { status: 'loading' })
+    this.underWay.add(path)
+    void this.uploader.uploadSingleFile(path, this.onFailure, this.onSuccess)
+  }
+
+  /** Empties the queue for a message to be sent. What is not uploaded by now doesn't go with it. */
+  onUploadFile(): MessageUploadModel[] {
+    return this.files.splice(0).filter((file) => file.status === 'success')
+  }
+
+  private async uploadWaiting(): Promise<void> {
+    const paths = this.files
+      .filter(({ path, status }) => status === 'loading' && !this.underWay.has(path))
+      .map(({ path }) => path)
+    for (const path of paths) this.underWay.add(path)
+    await this.uploader.uploadMultipleFiles(paths, this.onFailure, this.onSuccess)
+  }
+
+  private readonly onSuccess = ({ path, fileUrl, thumbnailUrl, size }: UploadedFile) =>
+    this.change(path, { status: 'success', fileUrl, thumbnailUrl, size })
+
+  private readonly onFailure = ({ path, message }: UploadFailure) => {
+    console.debug(`Upload failed: ${message}`)
+    this.change(path, { status: 'failed' })
+  }
+
+  /** Nothing happens when the file has been removed meanwhile. */
+  private change(path: string, change: Partial<MessageUploadModel>): void {
+    this.underWay.delete(path)
+    const index = this.files.findIndex((file) => file.path === path)
+    if (index >= 0) this.files[index] = { ...this.files[index]!, ...change }
+  }
+}

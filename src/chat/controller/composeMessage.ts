@@ -1,0 +1,99 @@
+import { ApiProvider } from '../../core/ApiProvider'
+import { GroupAssistantActionType } from '../model/GroupAssistantActionType'
+import { AttachmentCode, type GroupChatAttachmentsModel } from '../model/GroupChatAttachmentsModel'
+import { assistantId, type GroupChatMentionUserModel } from '../model/GroupChatMentionUserModel'
+import { GroupChatMessageContentType } from '../model/GroupChatMessageContentType'
+import { GroupChatMessageModel } from '../model/GroupChatMessageModel'
+import { GroupChatMessageType } from '../model/GroupChatMessageType'
+import type { MessageAtModel } from '../model/MessageAtModel'
+import type { MessageFields } from '../model/MessageFields'
+import type { MessageUploadModel } from '../model/MessageUploadModel'
+
+/** What the user has put together in the composer. */
+export interface Draft {
+  text: string
+  files?: readonly MessageUploadModel[]
+  mentions?: readonly MessageAtModel[]
+}
+
+export interface Recipient {
+  imGroupId: string
+  /** Nobody is there but the user and the assistant, who answers without being asked for. */
+  isZorviGroup: boolean
+}
+
+/** Undefined when there is nothing to send. */
+export function composeMessage(
+  { text, files = [], mentions = [] }: Draft,
+  quoted: GroupChatMessageModel | undefined,
+  sender: GroupChatMentionUserModel,
+  { imGroupId, isZorviGroup }: Recipient,
+): GroupChatMessageModel | undefined {
+  const content = text.trim() === '' ? '' : text
+  if (content === '' && files.length === 0) return undefined
+
+  const now = new Date()
+  const isToAssistant = isZorviGroup || mentions.some(({ id }) => id === assistantId)
+  const message = new GroupChatMessageModel({
+    attachments: files.map(attachmentOf),
+    content,
+    content_type:
+      files.length === 0
+        ? GroupChatMessageContentType.text
+        : content === ''
+          ? GroupChatMessageContentType.file
+          : GroupChatMessageContentType.textAndFile,
+    created_at: localTime(now),
+    group_id: quoted?.group_id,
+    message_type: quoted
+      ? GroupChatMessageType.reply
+      : isToAssistant
+        ? GroupChatMessageType.atAssistant
+        : mentions.length > 0
+          ? GroupChatMessageType.atMember
+          : GroupChatMessageType.chat,
+    lang: ApiProvider.getLanguageCode(),
+    sender_user: sender,
+    parent: quoted && quote(quoted),
+    third_chat_group_id: imGroupId,
+    messageCreateTime: String(now.getTime()),
+    mention_users: mentions.length > 0 ? mentions.map(({ id, name }) => ({ id, username: name })) : undefined,
+    version: '2.0',
+  })
+  message.imConversationId = imGroupId
+  message.imServerTime = now.getTime()
+  message.sendStatus = 'create'
+  return message
+}
+
+const attachmentOf = ({
+  fileUrl,
+  thumbnailUrl,
+  name,
+  size,
+}: MessageUploadModel): GroupChatAttachmentsModel => ({
+  attachment_url: fileUrl,
+  attachment_thumbail_url: thumbnailUrl,
+  attachment_type: AttachmentCode.image,
+  file_name: name,
+  size,
+})
+
+/** As much of a message as its preview under the answer needs. */
+function quote(message: GroupChatMessageModel): MessageFields {
+  const { id, sender_user, assistant_action_type, content_type, payload, attachments, rawContent } = message
+  const start = { id, sender_user, assistant_action_type, content_type }
+  if (assistant_action_type === GroupAssistantActionType.templateEnd) return { ...start, payload }
+  return { ...start, attachments: attachments?.map(quotedAttachment), content: rawContent }
+}
+
+function quotedAttachment(attachment: GroupChatAttachmentsModel): GroupChatAttachmentsModel {
+  const { attachment_type: type } = attachment
+  if (type === AttachmentCode.image || type === AttachmentCode.audio) return attachment
+  const { attachment_thumbail_url, attachment_type, size, attachment_aigc_url, ...rest } = attachment
+  return rest
+}
+
+/** Without a zone, as all phones write it. */
+const localTime = (time: Date) =>
+  new Date(time.getTime() - time.getTimezoneOffset() * 60_000).toISOString().slice(0, -1)

@@ -1,0 +1,24 @@
+import type { Vote } from '../model/Vote'
+import { type EmojiKey, emojiKeys } from './EmojiHelper'
+
+/** The counts after somebody has changed one face for another; either may be missing. */
+export function moveVote(
+  votes: readonly Vote[] = [],
+  from: number | undefined,
+  to: number | undefined,
+): Vote[] {
+  const counts = new Map<string, number>()
+  const add = (type: string, count: number) => counts.set(type, (counts.get(type) ?? 0) + count)
+  for (const { vote_type, count = 0 } of votes) add(typeOf(vote_type), count)
+  if (from !== undefined) add(String(from), -1)
+  if (to !== undefined) counts.set(String(to), Math.max(0, counts.get(String(to)) ?? 0) + 1)
+  return [...counts]
+    .filter(([type, count]) => count > 0 && !/^-\d+$/.test(type))
+    .map(([vote_type, count]) => ({ vote_type, count }))
+}
+
+/** Older messages name the face. */
+export function typeOf(voteType = '0'): string {
+  const id = emojiKeys.indexOf(voteType as EmojiKey)
+  return id < 0 ? voteType : String(id)
+}

@@ -1,0 +1,22 @@
+import { inAppLogUtil } from '../core/inAppLogUtil'
+import { currentUserId } from '../database/currentUserId'
+import { ZorviInGroup } from '../database/ZorviInGroup'
+import { ZorviInGroupHelper } from '../database/ZorviInGroupHelper'
+
+/** Notes the name and the picture that a member has given the assistant in a group. */
+export async function updateZorviInGroupIntoIsar(
+  zorviAvatar: string,
+  zorviName: string,
+  imGroupId: string,
+): Promise<void> {
+  const userId = currentUserId()
+  if (userId === '') return
+  try {
+    const stored = await ZorviInGroupHelper.getByGroupAndZorviId(imGroupId)
+    await ZorviInGroupHelper.upsert(
+      new ZorviInGroup({ ...stored, userId, groupId: imGroupId, zorviId: '0', zorviName, zorviAvatar }),
+    )
+  } catch (error) {
+    inAppLogUtil.logError(`isar:upsert${error}`)
+  }
+}
