@@ -2,7 +2,7 @@ import { takingTurns } from './takingTurns'
 
 const inTurn = takingTurns(3)
 const longestWait = 20_000
-const made = new Map<string, Promise<Blob | undefined>>()
+const made = new Map<string, Promise<string | undefined>>()
 
 interface Size {
   maxWidth: number
@@ -12,12 +12,15 @@ interface Size {
 }
 
 export const VideoThumbnailGenerator = {
-  /** The first picture of a film; undefined when its host lets nobody read it, or it is none. */
-  generateThumbnail(url: string, { maxWidth, maxHeight, quality }: Size): Promise<Blob | undefined> {
-    const key = [url, maxWidth, maxHeight, quality].join('-')
+  /**
+   * An address that shows the first picture of a film, the same each time. Undefined when the film's host lets
+   * nobody read it, or it is none.
+   */
+  generateThumbnail(url: string, size: Size): Promise<string | undefined> {
+    const key = [url, size.maxWidth, size.maxHeight, size.quality].join('-')
     let thumbnail = made.get(key)
     if (!thumbnail) {
-      thumbnail = inTurn(() => firstFrame(url, { maxWidth, maxHeight, quality })).catch((error) => {
+      thumbnail = inTurn(() => firstFrame(url, size)).then(URL.createObjectURL, (error) => {
         made.delete(key)
         console.debug(`${url} shows no first picture:`, error)
         return undefined

@@ -1,0 +1,80 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { AnalyticsManager } from '../../../core/AnalyticsManager'
+import { Global } from '../../../core/environment/Global'
+import { navigator } from '../../../core/navigator/Navigator'
+import { locator } from '../../../core/ServiceLocator'
+import { S } from '../../../l10n/S'
+import { CommonShareToPcWidget } from '../../dialogs/shareToPc/CommonShareToPcWidget'
+import { type MessageToPcEnum, messageType } from '../../dialogs/shareToPc/MessageToPcEnum'
+import { CommonIconWidget } from '../../widgets/images/CommonIconWidget'
+import type { ImageItem } from '../../widgets/images/ImageItem'
+import { PictureIcon } from '../../widgets/PictureIcon'
+import { GestureImageWidget } from './GestureImageWidget'
+import { ImageEditMenuEnum, toolOf } from './ImageEditMenuEnum'
+import styles from './ImageEditWidget.module.css'
+
+interface Props {
+  item: ImageItem
+  /** What the desktop is to go on with. */
+  kind: MessageToPcEnum
+}
+
+/** A picture with the tools for it. On the phone each of them leads to the desktop, where there is room to use it. */
+export const ImageEditWidget = observer(function ImageEditWidget({ item, kind }: Props) {
+  const [current, setCurrent] = useState<ImageEditMenuEnum>()
+
+  const choose = async (tool: ImageEditMenuEnum) => {
+    for (const event of toolOf(tool).events) locator.find(AnalyticsManager).event(event)
+    if (tool === current) return setCurrent(undefined)
+    setCurrent(tool)
+    const link = `${Global.globalBaseUrl}/?templateurl=${item.url}&redirectType=pcGuide&${messageType(kind)}`
+    await CommonShareToPcWidget.show({
+      link,
+      shareText: link,
+      title: S.current.continueOnDesktop,
+      content: S.current.yourWorkIsSavedUnlockAdvancedFeaturesOnTheDesktop,
+      kind: 'design',
+    })
+    setCurrent(undefined)
+  }
+
+  return (
+    <div className={styles.page}>
+      <GestureImageWidget item={item} tool={current} />
+      <header className={styles.bar}>
+        <CommonIconWidget icon="ic_mine_close" label={S.current.close} onTap={() => navigator.pop()} />
+        {/* There is nothing to save yet: the tools work on the desktop. */}
+        <button type="button" className={styles.save}>
+          {S.current.save}
+        </button>
+      </header>
+      <div className={styles.tools}>
+        {ImageEditMenuEnum.map((tool) => (
+          <ImageEditMenuItemWidget key={tool} tool={tool} current={current} onTap={() => choose(tool)} />
+        ))}
+      </div>
+    </div>
+  )
+})
+
+interface ItemProps {
+  tool: ImageEditMenuEnum
+  current: ImageEditMenuEnum | undefined
+  onTap: () => void
+}
+
+const ImageEditMenuItemWidget = observer(function ImageEditMenuItemWidget({
+  tool,
+  current,
+  onTap,
+}: ItemProps) {
+  const { name, icon } = toolOf(tool)
+  const color = tool === current ? '#00d4fd' : '#fff'
+  return (
+    <button type="button" className={styles.tool} style={{ color }} onClick={onTap}>
+      <PictureIcon name={icon} size={24} color={color} />
+      {name}
+    </button>
+  )
+})
