@@ -1,0 +1,69 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { locator } from '../../core/ServiceLocator'
+import { ImageUploadUtilGroupChat } from '../../ui/media/upload/ImageUploadUtilGroupChat'
+import { UploadQueue } from './UploadQueue'
+
+/** Uploads one file at a time, when the test says so. */
+function start() {
+  const waiting = new Map<string, (isUploaded: boolean) => void>()
+  const upload: (typeof ImageUploadUtilGroupChat.prototype)['uploadSingleFile'] = async (
+    path,
+    onError,
+    onSuccess,
+  ) => {
+    const isUploaded = await new Promise<boolean>((resolve) => waiting.set(path, resolve))
+    if (isUploaded) onSuccess({ path, fileName: path, fileUrl: `https://${path}`, thumbnailUrl: '' })
+    else onError({ path, fileName: path, message: 'no' })
+  }
+  const uploader = {
+    uploadSingleFile: upload,
+    async uploadMultipleFiles(paths: string[], ...listeners: [never, never]) {
+      for (const path of paths) await upload(path, ...listeners)
+    },
+  }
+  locator.put(ImageUploadUtilGroupChat, () => uploader as unknown as ImageUploadUtilGroupChat)
+  const begun = (path: string) => vi.waitFor(() => expect(waiting.has(path)).toBe(true))
+  const end = async (path: string, isUploaded = true) => {
+    await begun(path)
+    waiting.get(path)!(isUploaded)
+    waiting.delete(path)
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  return { queue: new UploadQueue(), begun, end }
+}
+
+beforeEach(() => locator.delete(ImageUploadUtilGroupChat))
+
+const states = ({ files }: UploadQueue) => files.map(({ name, status }) => `${name} ${status}`)
+
+test('photos added while others are on their way are uploaded after them', async () => {
+  const { queue, end } = start()
+  queue.onAddImage(['a.png', 'b.png'])
+  await end('a.png')
+  queue.onAddImage(['c.png'])
+  expect(states(queue)).toEqual(['a.png success', 'b.png loading', 'c.png loading'])
+  await end('b.png', false)
+  await end('c.png')
+  expect(states(queue)).toEqual(['a.png success', 'b.png failed', 'c.png success'])
+
+  queue.retryUploadFile('a.png')
+  queue.retryUploadFile('b.png')
+  expect(states(queue)).toEqual(['a.png success', 'b.png loading', 'c.png success'])
+  await end('b.png')
+  expect(queue.onUploadFile().map(({ fileUrl }) => fileUrl)).toEqual([
+    'https://a.png',
+    'https://b.png',
+    'https://c.png',
+  ])
+  expect(queue.files).toEqual([])
+})
+
+test('a photo that was removed is not sent in place of another', async () => {
+  const { queue, begun, end } = start()
+  queue.onAddImage(['wrong.png', 'right.png'])
+  await begun('wrong.png')
+  queue.remove('wrong.png')
+  await end('wrong.png')
+  await end('right.png')
+  expect(queue.onUploadFile()).toMatchObject([{ name: 'right.png', fileUrl: 'https://right.png' }])
+})

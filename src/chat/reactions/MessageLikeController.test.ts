@@ -1,0 +1,151 @@
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { ApiProvider } from '../../core/ApiProvider'
+import { locator } from '../../core/ServiceLocator'
+import { openTestDatabase, signInTestUser } from '../../database/testDatabase'
+import { GroupChatMessageModel } from '../model/GroupChatMessageModel'
+import type { Vote } from '../model/Vote'
+import { EmojiHelper, type EmojiKey } from './EmojiHelper'
+import { MessageLikeController } from './MessageLikeController'
+
+let reactions: MessageLikeController
+let message: GroupChatMessageModel
+let lastId = 0
+/** The user's faces by message, as the back end has them; it toggles. */
+const held = new Map<string, number>()
+let sent: string[]
+/** What the next votes are answered with; "lost" arrives, but its answer doesn't. */
+let troubles: (number | 'lost')[]
+
+async function post(path: string, { third_message_id: id = '', vote_type = '' }: Record<string, string>) {
+  if (path.endsWith('get_user_vote_in_group')) {
+    const data = [...held].map(([message_id, face]) => ({ message_id, vote_type: String(face) }))
+    return { status: 200, body: { data } }
+  }
+  if (path.endsWith('get_user_vote')) return { status: 200, body: { data: { message_votes: voters } } }
+  const trouble = troubles.shift()
+  if (typeof trouble === 'number') return { status: trouble }
+  sent.push(vote_type)
+  if (held.get(id) === Number(vote_type)) held.delete(id)
+  else held.set(id, Number(vote_type))
+  return trouble === 'lost' ? {} : { status: 200, body: { success: true } }
+}
+
+const voters = [{ username: 'Ana', vote_type: 1 }, { username: 'Ben', vote_type: -1 }, { vote_type: '2' }]
+
+beforeAll(async () => {
+  await openTestDatabase()
+  locator.put(ApiProvider, () => ({ post }) as unknown as ApiProvider)
+})
+beforeEach(() => {
+  signInTestUser('ana')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  reactions = new MessageLikeController()
+  held.clear()
+  sent = []
+  troubles = []
+  show()
+})
+afterEach(() => {
+  reactions.onClose()
+  vi.useRealTimers()
+})
+
+function show(votes?: Vote[]) {
+  message = new GroupChatMessageModel({ votes })
+  message.imMessageId = `m${++lastId}`
+}
+
+const settle = () => new Promise((resolve) => setImmediate(() => setImmediate(resolve)))
+const tap = async (...faces: EmojiKey[]) => {
+  for (const face of faces) await reactions.messageVote(message, 'g', face)
+}
+/** So long that the back end knows, or so long that the message is free again. */
+const wait = async (time: number) => {
+  for (let passed = 0; passed < time; passed += 100) {
+    await vi.advanceTimersByTimeAsync(100)
+    await settle()
+  }
+}
+const counts = () => message.votes?.map(({ vote_type, count }) => `${vote_type}x${count}`).join(' ')
+const stored = () => EmojiHelper.getSelectedIndexFromIsar(message.imMessageId!, 'g')
+
+test.each<[string, EmojiKey[], string[], string]>([
+  ['one face', ['love'], ['1'], '1x1'],
+  ['a change of mind', ['love', 'likes'], ['0'], '0x1'],
+  ['nothing in the end', ['love', 'love'], [], ''],
+])('%s: the back end is told once', async (_, taps, expected, shown) => {
+  await tap(...taps)
+  expect(counts()).toBe(shown)
+  await wait(700)
+  expect(sent).toEqual(expected)
+})
+
+test('taking back a face after trying another leaves none, here and there', async () => {
+  show([{ vote_type: 'love', count: 2 }])
+  held.set(message.imMessageId!, 1)
+  await EmojiHelper.select(1, message.imMessageId!, 'g')
+  await tap('likes', 'likes')
+  expect(counts()).toBe('1x1')
+  await wait(700)
+  expect([sent, held.size, await stored()]).toEqual([['1'], 0, undefined])
+})
+
+test('a face that was taken back on another phone does not count', async () => {
+  show([{ vote_type: '0', count: 1 }])
+  await EmojiHelper.select(1, message.imMessageId!, 'g')
+  await tap('love')
+  expect(counts()).toBe('0x1 1x1')
+})
+
+test('a tap while the last one is on its way is sent after it', async () => {
+  await tap('love')
+  await vi.advanceTimersByTimeAsync(600)
+  await tap('were_sad')
+  await wait(700)
+  expect([sent, counts()]).toEqual([['1', '4'], '4x1'])
+})
+
+test.each<[string, number | 'lost']>([
+  ['did not arrive', 500],
+  ['arrived without an answer', 'lost'],
+])('a reaction that %s is sorted out with the next one', async (_, trouble) => {
+  troubles = [trouble]
+  const [first, next] = [message, new GroupChatMessageModel({})]
+  next.imMessageId = 'next'
+  await tap('love')
+  await wait(4000)
+  await reactions.messageVote(next, 'g', 'likes')
+  await wait(1500)
+  expect([...held].sort()).toEqual([
+    [first.imMessageId, 1],
+    ['next', 0],
+  ])
+})
+
+test('taking back a reaction that never arrived leaves none', async () => {
+  troubles = [500]
+  await tap('love')
+  await wait(700)
+  await tap('love')
+  await wait(700)
+  expect([sent, counts()]).toEqual([[], ''])
+})
+
+test('counts that arrive after a tap wait until they are sure to include it', async () => {
+  await tap('love')
+  expect(reactions.votesAfterEdit(message, [])).toEqual([{ vote_type: '1', count: 1 }])
+  await wait(700)
+  const both = [{ vote_type: '1', count: 2 }]
+  expect(reactions.votesAfterEdit(message, both)).toEqual([{ vote_type: '1', count: 1 }])
+  await wait(3100)
+  expect(message.votes).toEqual(both)
+  expect(reactions.votesAfterEdit(message, undefined)).toBeUndefined()
+})
+
+test('tells who has reacted, and remembers what the user did on another phone', async () => {
+  await reactions.getUserVote('g', 'm')
+  expect(reactions.messageVotes).toEqual([{ username: 'Ana', vote_type: 1 }])
+  held.set(message.imMessageId!, 3)
+  await reactions.syncGroupVotes('g')
+  expect(await stored()).toBe(3)
+})
