@@ -147,14 +147,14 @@ test('a refused message is gone again, and its quote is back', async () => {
   await group.say({ content: 'question' })
   const show = vi.spyOn(snackBar, 'show')
   group.refusal = new ImError(ImErrorCode.refused, 'Too long')
-  chat.sending.quotedMessage = chat.messageList[0]
+  chat.quotedMessage = chat.messageList[0]
   await chat.sending.sendMessage({ text: 'answer' })
   expect(texts()).toEqual(['question'])
-  expect(chat.sending.quotedMessage?.content).toBe('question')
+  expect(chat.quotedMessage?.content).toBe('question')
   expect(show).toHaveBeenCalledWith(expect.objectContaining({ kind: 'fail', text: 'Too long' }))
 
   await chat.sending.sendMessage({ text: '  \n' })
-  expect([texts(), chat.sending.quotedMessage?.content]).toEqual([['question'], 'question'])
+  expect([texts(), chat.quotedMessage?.content]).toEqual([['question'], 'question'])
 })
 
 test('marks the message on which the assistant works, whichever comes first', async () => {

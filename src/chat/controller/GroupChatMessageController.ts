@@ -77,6 +77,17 @@ export class GroupChatMessageController {
     return this.conversation.list.messages
   }
 
+  /** The message that the next one answers. */
+  get quotedMessage(): GroupChatMessageModel | undefined {
+    return this.sending.quotedMessage
+  }
+
+  set quotedMessage(message: GroupChatMessageModel | undefined) {
+    runInAction(() => {
+      this.sending.quotedMessage = message
+    })
+  }
+
   get members() {
     return this.conversation.members
   }

@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest'
+import { GroupChatMessageModel } from '../model/GroupChatMessageModel'
+import type { MessageUploadModel } from '../model/MessageUploadModel'
+import { composeMessage, type Draft } from './composeMessage'
+
+const ana = { id: 'ana', username: 'Ana' }
+const ben = { id: 'ben', name: 'Ben' }
+const zorvi = { id: '0', name: 'Zorvi' }
+const photo: MessageUploadModel = {
+  path: 'local:1/a.png',
+  name: 'a.png',
+  mimeType: 'image/png',
+  status: 'success',
+  fileUrl: 'https://a',
+  thumbnailUrl: 'https://b',
+  size: 3,
+}
+
+const compose = (draft: Draft, quoted?: GroupChatMessageModel, isZorviGroup = false) =>
+  composeMessage(draft, quoted, ana, { imGroupId: 'g', isZorviGroup })?.toJson()
+
+test.each<[string, Draft, boolean, boolean, { message_type: number; content_type: number }]>([
+  ['a text', { text: 'hi' }, false, false, { message_type: 1, content_type: 1 }],
+  ['a photo', { text: ' ', files: [photo] }, false, false, { message_type: 1, content_type: 2 }],
+  ['both', { text: 'hi', files: [photo] }, false, false, { message_type: 1, content_type: 3 }],
+  ['to a member', { text: 'hi', mentions: [ben] }, false, false, { message_type: 5, content_type: 1 }],
+  [
+    'to the assistant',
+    { text: 'hi', mentions: [ben, zorvi] },
+    false,
+    false,
+    { message_type: 6, content_type: 1 },
+  ],
+  ['where only the assistant is', { text: 'hi' }, false, true, { message_type: 6, content_type: 1 }],
+  ['an answer', { text: 'hi', mentions: [zorvi] }, true, true, { message_type: 2, content_type: 1 }],
+])('%s', (_, draft, isAnswer, isZorviGroup, expected) => {
+  const quoted = isAnswer ? new GroupChatMessageModel({ id: 'q', group_id: 'b' }) : undefined
+  const json = compose(draft, quoted, isZorviGroup)
+  expect(json).toMatchObject({ ...expected, sender_user: ana, version: '2.0', third_chat_group_id: 'g' })
+  expect(json?.created_at).toMatch(/^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}$/)
+  expect(Math.abs(Date.parse(json?.created_at as string) - Date.now())).toBeLessThan(5000)
+  expect(Number(json?.messageCreateTime)).toBeCloseTo(Date.now(), -4)
+})
+
+test('nothing is no message, and a photo goes with all that is known of it', () => {
+  expect(compose({ text: ' \n' })).toBeUndefined()
+  expect(compose({ text: '', files: [photo] })).toMatchObject({
+    content: '',
+    mention_users: null,
+    attachments: [
+      {
+        attachment_url: 'https://a',
+        attachment_thumbail_url: 'https://b',
+        attachment_type: 1,
+        file_name: 'a.png',
+        size: 3,
+      },
+    ],
+  })
+})
+
+test('a quote takes along what its preview shows', () => {
+  const fields = {
+    id: 'q',
+    content: 'film',
+    content_type: 2,
+    payload: { title: 'T' },
+    attachments: [
+      { attachment_url: 'a', attachment_thumbail_url: 'b', attachment_type: 101, title: 'A' },
+      { attachment_url: 'c', attachment_thumbail_url: 'd', attachment_type: 1 },
+    ],
+  }
+  const quote = (action: number) =>
+    compose({ text: 'x' }, new GroupChatMessageModel({ ...fields, assistant_action_type: action }))?.parent
+  expect(quote(8)).toMatchObject({
+    id: 'q',
+    content: 'film',
+    payload: null,
+    attachments: [
+      { attachment_url: 'a', attachment_thumbail_url: null, attachment_type: null, title: 'A' },
+      { attachment_url: 'c', attachment_thumbail_url: 'd', attachment_type: 1 },
+    ],
+  })
+  expect(quote(19)).toMatchObject({ id: 'q', content: null, attachments: null, payload: { title: 'T' } })
+})
