@@ -20,7 +20,6 @@ import { currentUserId } from '../database/currentUserId'
 import { S } from '../l10n/S'
 import { type ImClient, ImErrorCode, type ImHandlers, type ImMessage } from '../platform/im/ImClient'
 import { im } from '../platform/im/im'
-import { AgoraGameAboutUtils } from './AgoraGameAboutUtils'
 import type { AgoraStatus } from './AgoraStatus'
 import { GroupCacheWriter } from './cache/GroupCacheWriter'
 import { getIsarData } from './cache/isarGroups'
@@ -212,7 +211,8 @@ export class AgoraLogic extends GroupConversations {
   }
 
   private async createDefault(): Promise<void> {
-    void AgoraGameAboutUtils.createDefaultGame()
+    // The user's first game, unless there is one.
+    void locator.find(ApiProvider).get('/api/group_chat_v2/create_default_game')
     const imGroupId = await createZorviGroup()
     if (!imGroupId) return
     runInAction(() => {

@@ -56,7 +56,7 @@ export class GroupConversations extends GroupStore {
   }
 
   /** For a message that arrives in the conversation that is open. */
-  async readMessage(groupId: string, messageId: string): Promise<void> {
+  async markMessageRead(groupId: string, messageId: string): Promise<void> {
     await this.client.markRead(groupId, messageId)
     await this.getNewGroupInfo(groupId)
   }

@@ -21,7 +21,11 @@ import { GroupType, readGroupExtension } from '../readGroupExtension'
 export type GroupFilter = 0 | 2 | 3
 
 /** What a place in the list stands for. All that changes with the messages is in the maps. */
-export type ListedConversation = Pick<ImConversation, 'id' | 'type' | 'name' | 'avatar' | 'isPinned'>
+export interface ListedConversation
+  extends Pick<ImConversation, 'id' | 'type' | 'name' | 'avatar' | 'isPinned'> {
+  /** The narrowest filter that shows it; the others are opened from elsewhere. */
+  filter?: GroupFilter
+}
 
 /**
  * The user's group conversations as the screens show them. Each map has one entry a group, under its id in the
@@ -72,15 +76,15 @@ export class GroupStore {
       showAll: action,
       place: action,
       drop: action,
+      getGroupExtension: action,
       filterTargetGroups: action,
       filterGroups: action,
     })
   }
 
   get filterConversationList(): readonly ListedConversation[] {
-    return this.conversationList.filter(({ id }) =>
-      this.isShown(id, this.groupTypeMap.get(id), this.gameInfoMap.get(id)),
-    )
+    const { filterType, zorviGroupId } = this
+    return this.conversationList.filter(({ id, filter }) => id !== zorviGroupId && passes(filter, filterType))
   }
 
   get searchConversationList(): readonly ListedConversation[] {
@@ -90,11 +94,9 @@ export class GroupStore {
   }
 
   get filterIsarGroupList(): readonly IsarGroupChat[] {
+    const { filterType, zorviGroupId } = this
     return this.isarGroupList
-      .filter(({ groupAgoraId, extension }) => {
-        const { group_type, game_info } = readGroupExtension(extension ?? '')
-        return this.isShown(groupAgoraId, group_type, game_info)
-      })
+      .filter((group) => group.groupAgoraId !== zorviGroupId && passes(filterOf(group.extension), filterType))
       .sort((a, b) => inOrder(a.isPinned, a.lastMessage, b.isPinned, b.lastMessage))
   }
 
@@ -108,9 +110,12 @@ export class GroupStore {
 
   /** Muted groups don't count. */
   get unreadTotal(): number {
-    return this.conversationList
-      .filter(({ id }) => !this.silenceMap.has(id))
-      .reduce((total, { id }) => total + (this.unreadCountMap.get(id) ?? 0), 0)
+    let total = 0
+    for (const { id } of this.conversationList) {
+      const count = this.unreadCountMap.get(id)
+      if (count && !this.silenceMap.has(id)) total += count
+    }
+    return total
   }
 
   get hasUnread(): boolean {
@@ -173,7 +178,7 @@ export class GroupStore {
   /** Who the assistant speaks as; an empty record when it speaks as itself. */
   getGroupExtensionForAi({ persona_info }: Record<string, unknown>): PersonaInfo {
     try {
-      return PersonaInfo.fromJson(persona_info)
+      return PersonaInfo.fromJson(persona_info ?? {})
     } catch {
       return PersonaInfo.fromJson({})
     }
@@ -204,26 +209,20 @@ export class GroupStore {
     return locator.find(StorageService).getZorviAvatar(id) || picture('ic_group_zovri_avatar')
   }
 
-  private isShown(id: string, type: unknown = GroupType.ordinary, gameInfo?: unknown): boolean {
-    if (this.filterType === 0) {
-      return id !== this.zorviGroupId && (type === GroupType.game || type === GroupType.ordinary)
-    }
-    const category = isObject(gameInfo) ? gameInfo.game_category : undefined
-    return type === GroupType.game && category === (this.filterType === 2 ? 'script' : 'persona')
-  }
-
   private isFound(name: string): boolean {
     return name.toLowerCase().includes(this.searchKeyword.toLowerCase())
   }
 
   /** A group that has just been pinned goes before all others. */
   private place(entry: ListedConversation): void {
-    const wasPinned = this.conversationList.find(({ id }) => id === entry.id)?.isPinned
-    const others = this.conversationList.filter(({ id }) => id !== entry.id)
+    const from = this.conversationList.findIndex(({ id }) => id === entry.id)
+    const known = this.conversationList[from]
+    const others = this.conversationList.filter((other) => other !== known)
     const next = others.findIndex((other) => this.inOrder(entry, other) < 0)
-    const index = entry.isPinned && wasPinned === false ? 0 : next < 0 ? others.length : next
-    const list = others.toSpliced(index, 0, entry)
-    if (!compareStructural(this.conversationList, list)) this.conversationList = list
+    const to = entry.isPinned && known?.isPinned === false ? 0 : next < 0 ? others.length : next
+    if (to !== from || !compareStructural(known, entry)) {
+      this.conversationList = others.toSpliced(to, 0, entry)
+    }
   }
 
   private inOrder(a: ListedConversation, b: ListedConversation): number {
@@ -238,13 +237,25 @@ function put<T>(map: ObservableMap<string, T>, id: string, value: T): void {
   if (!map.has(id) || !compareStructural(map.get(id), value)) map.set(id, value)
 }
 
-const listed = ({ id, type, name, avatar, isPinned }: ImConversation): ListedConversation => ({
+const listed = ({ id, type, name, avatar, isPinned, group }: ImConversation): ListedConversation => ({
   id,
   type,
   name,
   avatar,
   isPinned,
+  filter: filterOf(group?.extension),
 })
+
+function filterOf(extension = ''): GroupFilter | undefined {
+  const { group_type: type = GroupType.ordinary, game_info: game } = readGroupExtension(extension)
+  if (type === GroupType.ordinary || typeof type !== 'number') return 0
+  if (type !== GroupType.game) return undefined
+  const category = isObject(game) ? game.game_category : undefined
+  return category === 'script' ? 2 : category === 'persona' ? 3 : 0
+}
+
+const passes = (filter: GroupFilter | undefined, chosen: GroupFilter) =>
+  filter !== undefined && (chosen === 0 || chosen === filter)
 
 function inOrder(
   isPinned: boolean,
