@@ -273,6 +273,19 @@ test('what could not be sent shows in the open chat, or the user hears why it ne
   stop()
 })
 
+test('a login that somebody else has left behind is not taken up', async () => {
+  const { agora, client } = await openTestAgora()
+  for (const [kept, calls] of [
+    ['zorvi_user_2002', ['init', 'logout']],
+    [`zorvi_user_${testUserId}`, ['init']],
+  ] as const) {
+    client.currentUserId = kept
+    client.calls.length = 0
+    await agora.initSDK('zorvi#test')
+    expect(client.calls).toEqual(calls)
+  }
+})
+
 test('a sign-in on another device ends the session here', async () => {
   const { client, storage } = await openTestAgora([testConversation('1')])
   const openSignIn = vi.spyOn(session, 'openSignIn')

@@ -96,8 +96,9 @@ export class AgoraLogic extends GroupConversations {
     try {
       this.listen()
       await this.client.init(appKey)
+      const { currentUserId: kept } = this.client
       // Left over from somebody whose sign-out was cut short.
-      if (!this.client.currentUserId.endsWith(currentUserId())) await this.client.logout()
+      if (kept && (!currentUserId() || !kept.endsWith(currentUserId()))) await this.client.logout()
       runInAction(() => {
         this.appKey = appKey
         this.zorviGroupId = locator.find(StorageService).getUserZorviGroupId()
