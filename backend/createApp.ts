@@ -8,6 +8,8 @@ import { Backend, type Settings } from './Backend'
 import { fileRoutes } from './files/fileRoutes'
 import { groupRoutes } from './groups/groupRoutes'
 import { messageRoutes } from './groups/messageRoutes'
+import { pictureRoutes } from './groups/pictureRoutes'
+import { addReadyGroups } from './groups/readyGroups'
 import { relationshipRoutes } from './groups/relationshipRoutes'
 import { credentialRoutes } from './messaging/credentials'
 import { socketRoutes } from './messaging/socket'
@@ -27,12 +29,14 @@ const parts: ((backend: Backend) => void)[] = [
   groupRoutes,
   messageRoutes,
   relationshipRoutes,
+  pictureRoutes,
 ]
 
 export function createApp(store: Store, settings: Settings): FastifyInstance {
   const app = fastify({ bodyLimit: 1024 * 1024, forceCloseConnections: true })
   const backend = new Backend(app, store, settings)
   addReadyAccounts(backend.accounts)
+  addReadyGroups(backend)
 
   app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     const status = error.statusCode ?? 500

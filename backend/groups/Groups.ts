@@ -78,7 +78,7 @@ export class Groups {
         { userId: ownerId, roleId: groupRoles.owner.role_id },
         { userId: assistantId, roleId: groupRoles.editor.role_id },
       ],
-      assistant: { nickname: 'Zorvi', avatarUrl: '' },
+      assistant: { nickname: 'Zorvi', avatarUrl: '/pictures/ic_group_zovri_avatar.svg' },
       persona: {},
       extension: {},
       shareCode: randomUUID().slice(0, 8),

@@ -35,6 +35,8 @@ export class ImSession {
   private retry: ReturnType<typeof setTimeout> | undefined
   private wait = shortestWait
   private news: Change[] = []
+  /** News that came on the heels of the last page, before that was looked at; undefined once it was. */
+  private early: Change[] | undefined
   private taking: Promise<void> | undefined
   /** Given to the current connection. */
   private readonly sending = new Set<string>()
@@ -128,16 +130,16 @@ export class ImSession {
     const login = await this.logins.load()
     if (login?.userId !== this.store.userId) throw refusal('notLoggedIn')
     const [deviceId, deviceName] = [await this.logins.deviceId(), await this.surroundings.deviceName()]
+    const seen = await this.store.seen()
     const { storeId, revision, time } = await connection.ask('login', { ...login, deviceId, deviceName })
-    const isKnown = (await this.store.get('storeId')) === storeId && (await this.store.seen()) <= revision
-    if (!isKnown) {
+    if ((await this.store.get('storeId')) !== storeId || seen > revision) {
       await this.begin(connection, revision)
       await this.store.set('storeId', storeId)
     }
     if (connection !== this.connection) throw refusal('unreachable')
     this.wait = shortestWait
     this.sending.clear()
-    this.news = []
+    this.early = []
     this.setState({ isConnected: true, clockOffset: time - Date.now() })
     this.tell({ kind: 'connection', name: 'connected', args: [] })
   }
@@ -164,8 +166,13 @@ export class ImSession {
     let isComplete = false
     while (!isComplete) {
       const page = await connection.ask('changes', { since: await this.store.seen() })
+      if (connection !== this.connection) return
       this.news.push(...page.changes)
       isComplete = page.isComplete
+      if (isComplete) {
+        this.news.push(...(this.early ?? []))
+        this.early = undefined
+      }
       await this.takeNews()
       await this.store.apply([], page.until)
     }
@@ -188,7 +195,7 @@ export class ImSession {
   private hear(told: Extract<FromService, { tell: string }>): void {
     if (told.tell === 'changes') {
       const { connection } = this
-      this.news.push(...told.changes)
+      ;(this.early ?? this.news).push(...told.changes)
       this.takeNews().catch((error) => this.startOver(connection, error))
     } else if (told.tell === 'signal') {
       const message = toMessage({ ...told.message, status: 'success' }, this.store.userId, 0)
@@ -212,13 +219,17 @@ export class ImSession {
   private async takeAll(): Promise<void> {
     try {
       while (this.news.length > 0) await this.takeBatch(this.news.splice(0, batchSize))
+    } catch (error) {
+      // Taking in what follows would leave a gap; it is asked for again.
+      this.news = []
+      throw error
     } finally {
       this.taking = undefined
     }
   }
 
   private async takeBatch(changes: Change[]): Promise<void> {
-    const { events, strangers } = await this.store.apply(changes, changes.at(-1)!.revision)
+    const { events, strangers } = await this.store.apply(changes)
     for (const groupId of strangers) {
       const group = await this.ask('group', { groupId }).catch(() => undefined)
       if (group) await this.store.setGroup(group)
@@ -226,12 +237,9 @@ export class ImSession {
     for (const event of events) this.tell(event)
   }
 
-  /** The device couldn't write: whatever followed would leave a gap. */
   private startOver(connection: ImConnection | undefined, error: unknown): void {
     if (!isUnreachable(error)) console.error('The messages could not be taken in:', error)
-    if (connection !== this.connection) return
-    this.news = []
-    connection?.close()
+    if (connection === this.connection) connection?.close()
   }
 
   private giveUp(error: unknown): void {

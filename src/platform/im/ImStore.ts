@@ -80,17 +80,22 @@ export class ImStore {
     return this.views(groupId, records.reverse())
   }
 
-  /** Takes in what happened; `until` is the number up to which nothing is left out. */
-  apply(changes: Change[], until: number): Promise<{ events: ImEvent[]; strangers: string[] }> {
+  /**
+   * Takes in what happened, in order and without gaps; what is known already is passed over. `until` is the number up
+   * to which nothing else happened.
+   */
+  apply(changes: Change[], until = 0): Promise<{ events: ImEvent[]; strangers: string[] }> {
     return this.change(async (batch, seen) => {
-      const news = changes.filter(({ revision }) => revision > seen)
-      await batch.load(news.flatMap(messageIdOf), news.map(groupIdOf))
-      for (const change of news) {
+      await batch.load(changes.flatMap(messageIdOf), changes.map(groupIdOf))
+      let last = seen
+      for (const change of changes) {
+        if (change.revision <= last) continue
+        last = change.revision
         if (change.kind === 'message') batch.takeMessage(change.message)
         else if (change.kind === 'recall') batch.takeRecall(change.messageId)
         else await batch.takeGroupEvent(change)
       }
-      await this.set('seen', Math.max(seen, until))
+      await this.set('seen', Math.max(last, until))
     })
   }
 

@@ -5,10 +5,13 @@ import type { TestService } from './TestService'
 
 export interface TestTab {
   client: WebImClient
+  isAlive: boolean
   /** Ends its connection; it connects again by itself. */
   cut(): void
   /** Ends the tab without a word, as the phone does. */
   kill(): void
+  goOffline(): void
+  goOnline(): void
 }
 
 /** A browser with a disk of its own. */
@@ -24,11 +27,11 @@ export class TestDevice {
   openTab(): TestTab {
     const sockets = new Set<Socket>()
     const channels = new Set<TestChannel>()
-    let isAlive = true
+    let isOnline = true
     const client = new WebImClient(
       {
         openSocket: () => {
-          const socket = new Socket(`ws://127.0.0.1:${isAlive ? this.service.port : 1}/im`)
+          const socket = new Socket(`ws://127.0.0.1:${isOnline ? this.service.port : 1}/im`)
           sockets.add(socket)
           return socket as unknown as WebSocket
         },
@@ -44,15 +47,23 @@ export class TestDevice {
     )
     const tab: TestTab = {
       client,
+      isAlive: true,
       cut: () => {
         for (const socket of sockets) socket.terminate()
         sockets.clear()
       },
       kill: () => {
-        isAlive = false
+        tab.isAlive = false
         this.tabs.delete(tab)
         for (const channel of channels) channel.close()
+        tab.goOffline()
+      },
+      goOffline: () => {
+        isOnline = false
         tab.cut()
+      },
+      goOnline: () => {
+        isOnline = true
       },
     }
     this.tabs.add(tab)
@@ -61,6 +72,12 @@ export class TestDevice {
 
   close(): void {
     for (const tab of this.tabs) tab.kill()
+  }
+
+  /** What the browser does for a tab that was killed. */
+  releaseLock(): void {
+    this.holder = undefined
+    this.queue.shift()?.()
   }
 
   /** One holder at a time, as the browser's locks; who steals gets it at once. */

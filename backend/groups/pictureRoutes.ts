@@ -1,0 +1,16 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import type { Backend } from '../Backend'
+import { Refusal } from '../Backend'
+
+const folder = new URL('./pictures/', import.meta.url)
+
+/** The faces of the ready accounts and groups. */
+export function pictureRoutes({ app }: Backend): void {
+  const pictures = new Map(readdirSync(folder).map((name) => [name, readFileSync(new URL(name, folder))]))
+
+  app.get<{ Params: { name: string } }>('/files/ready/:name', async ({ params }, reply) => {
+    const picture = pictures.get(params.name)
+    if (!picture) throw new Refusal(404, 'There is no such picture.')
+    return reply.type('image/svg+xml').header('Cache-Control', 'public, max-age=86400').send(picture)
+  })
+}

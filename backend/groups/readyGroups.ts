@@ -1,0 +1,147 @@
+import type { Backend } from '../Backend'
+import { imUserId } from '../messaging/credentials'
+import { assistantId } from './Groups'
+import { MessageType } from './MessagePayload'
+
+const [ana, ben, chloe, zorvi] = ['1000000001', '1000000002', '1000000003', assistantId]
+
+interface ReadyGroup {
+  name: string
+  picture: string
+  people: string[]
+  /** Who, how many minutes ago, what. */
+  talk: [string, number, string][]
+  /** How many of the last messages the others have not seen. */
+  unread: number
+}
+
+const readyGroups: ReadyGroup[] = [
+  {
+    name: 'Lisbon in May',
+    picture: 'lisbon',
+    people: [ana, ben, chloe],
+    unread: 2,
+    talk: [
+      [ana, 3130, 'Flights are booked!! 14 to 18 May 🎉'],
+      [ben, 3121, 'Finally. I need sun and custard tarts, in that order'],
+      [
+        chloe,
+        3118,
+        'I found a flat in Alfama with a roof terrace. Three bedrooms, no fighting over the sofa',
+      ],
+      [ben, 3112, 'Sold'],
+      [ana, 2905, '@Zorvi can you plan our first day? We land at 11 and nobody wants to run around'],
+      [
+        zorvi,
+        2904,
+        'Happy to! A slow first day that stays close to the flat:\n\n- **13:00** Drop the bags, lunch at a small tasca in Alfama. Grilled sardines if they have them\n- **15:00** Walk up to **Miradouro da Graça**. It is the best view and the climb is only ten minutes\n- **17:00** Tram 28 down to Chiado, coffee and a *pastel de nata*\n- **20:30** Dinner near the flat, then the roof terrace\n\nShall I look for a table for the evening?',
+      ],
+      [chloe, 2900, 'A plan with two food stops before 6 pm. It knows us'],
+      [ben, 2893, '@Zorvi yes please, somewhere with fado but not the tourist kind'],
+      [
+        zorvi,
+        2892,
+        'Look for places where the singers are neighbours rather than a show: small rooms in **Alfama** and **Mouraria**, with *fado vadio* on the door. They take few bookings, so come before 20:00 and order slowly.',
+      ],
+      [ana, 190, 'Who is bringing the good speaker?'],
+      [ben, 186, 'Me. Chloe is banned after last time'],
+      [chloe, 41, 'ONE song. I played it one time'],
+      [chloe, 40, 'Ok maybe four'],
+    ],
+  },
+  {
+    name: 'Sunday Supper',
+    picture: 'supper',
+    people: [ana, ben, chloe],
+    unread: 1,
+    talk: [
+      [chloe, 1610, 'This Sunday is at mine. I am thinking ramen'],
+      [ana, 1604, 'Yes! Shall I bring the eggs?'],
+      [chloe, 1602, '@Zorvi how do I get the eggs jammy and not hard'],
+      [
+        zorvi,
+        1601,
+        'Six and a half minutes, straight from the fridge into boiling water. Then:\n\n1. Into ice water for five minutes, so they stop cooking\n2. Peel them under water\n3. Leave them in soy sauce, mirin and a little water for **at least four hours**\n\nFor five people, make eight. Somebody always wants a second one.',
+      ],
+      [ben, 1590, 'Somebody = me'],
+      [ana, 300, 'Eggs are in the marinade. The kitchen smells amazing'],
+      [chloe, 74, 'Doors open at 7, bring an appetite 🍜'],
+    ],
+  },
+  {
+    name: 'Flat 4B',
+    picture: 'flat',
+    people: [ana, ben],
+    unread: 1,
+    talk: [
+      [ben, 4400, 'The man for the boiler comes on Thursday between 8 and 12'],
+      [ana, 4391, 'I work from home on Thursday, I can let him in'],
+      [ben, 4390, 'You are a hero'],
+      [ana, 1290, 'Warm water!!! It lives!'],
+      [ben, 610, 'Also the plant in the hallway has a name now. Say hello to Gerald'],
+    ],
+  },
+  {
+    name: 'Run Club',
+    picture: 'run',
+    people: [ana, chloe],
+    unread: 0,
+    talk: [
+      [chloe, 5900, 'Park loop tomorrow at 7?'],
+      [ana, 5893, '7:30 and I promise not to complain'],
+      [chloe, 5890, 'Deal'],
+      [ana, 4420, '5.2 km and I only complained twice. Growth'],
+      [chloe, 4411, 'Proud of you 🏃‍♀️'],
+    ],
+  },
+  {
+    name: 'Film Night',
+    picture: 'film',
+    people: [ben, chloe],
+    unread: 1,
+    talk: [
+      [ben, 2710, 'Your turn to choose'],
+      [chloe, 2701, 'Something where nobody dies'],
+      [ben, 2700, 'That rules out my whole list'],
+      [chloe, 820, 'Heist film. Final offer'],
+    ],
+  },
+]
+
+/** Groups in which the ready accounts have talked before, so that the app is never empty. */
+export function addReadyGroups(backend: Backend): void {
+  const { groups, groupMessages, messaging, store } = backend
+  const done = store.collection<boolean>('readyGroups')
+  if (done.get('added')) return
+  done.put('added', true)
+
+  const talks = readyGroups.map(({ name, picture, people, talk, unread }) => {
+    const [owner, ...members] = people as [string, ...string[]]
+    const group = groups.create(owner, name, { members, avatarUrl: `/files/ready/${picture}.svg` })
+    return { group, people, talk, unread, orders: [] as number[] }
+  })
+  const lines = talks.flatMap((ready) => ready.talk.map((line) => ({ ready, line })))
+  const now = Date.now()
+  for (const { ready, line } of lines.sort((a, b) => b.line[1] - a.line[1])) {
+    const [userId, minutes, content] = line
+    const isAsking = content.startsWith('@Zorvi')
+    const message = groupMessages.post(
+      ready.group,
+      {
+        content,
+        sender_user: groupMessages.person(ready.group, userId),
+        ...(userId !== zorvi && { message_type: isAsking ? MessageType.atAssistant : MessageType.chat }),
+        ...(isAsking && { mention_users: [groupMessages.person(ready.group, zorvi)] }),
+      },
+      now - minutes * 60_000,
+    )
+    ready.orders.push(message.order)
+  }
+  for (const { group, people, talk, unread, orders } of talks) {
+    for (const userId of people) {
+      const ownLast = talk.findLastIndex(([writer]) => writer === userId)
+      const upTo = orders[Math.max(ownLast, talk.length - 1 - unread)]!
+      messaging.read(imUserId(userId), { groupId: group.imId, upTo, isReceipt: false })
+    }
+  }
+}

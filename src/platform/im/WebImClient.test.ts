@@ -1,0 +1,273 @@
+import 'fake-indexeddb/auto'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
+import type { ImMessage } from './ImClient'
+import { TestDevice, type TestTab } from './testing/TestDevice'
+import { TestService } from './testing/TestService'
+
+interface Person {
+  id: string
+  bearer: string
+  device: TestDevice
+  tab: TestTab
+}
+
+const people = { ana: '1000000001', ben: '1000000002' }
+
+async function signIn(service: TestService, name: keyof typeof people): Promise<Person> {
+  const bearer = await service.signIn(`${name}@zorvi.test`)
+  const device = new TestDevice(service)
+  const person = { id: people[name], bearer, device, tab: device.openTab() }
+  await logIn(service, person)
+  return person
+}
+
+async function logIn(service: TestService, { bearer, tab }: Person): Promise<void> {
+  const { agora_user_id: userId, token } = await service.call('/api/agora/generate_user_token', {}, bearer)
+  await tab.client.init('')
+  await tab.client.login(String(userId), String(token))
+  tab.client.startCallbacks()
+}
+
+const write = ({ id, tab: { client } }: Person, groupId: string, content: string) => {
+  const payload = JSON.stringify({ sender_user: { id }, content, message_type: 1, content_type: 1 })
+  return client.createMessage(groupId, 'group_chat', { app_customexts: payload })
+}
+
+const payloadOf = (message: ImMessage) => JSON.parse(message.body.params.app_data ?? '{}')
+
+/** Everything that the device keeps of a conversation, oldest first. */
+async function keptBy({ tab: { client } }: Person, groupId: string): Promise<ImMessage[]> {
+  const messages: ImMessage[] = []
+  for (;;) {
+    const page = await client.messages(groupId, messages[0]?.id)
+    if (page.length === 0) return messages
+    messages.unshift(...page)
+  }
+}
+
+/** The same numbers for the same seed. */
+function dice(seed: number): (sides: number) => number {
+  let state = seed
+  return (sides) => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0
+    return Math.floor((state / 2 ** 32) * sides)
+  }
+}
+
+const groupCalled = async ({ tab }: Person, name: string) =>
+  (await tab.client.conversations()).find((conversation) => conversation.name === name)!.id
+
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+
+test.each([1, 2, 3])(
+  'whatever happens on the way, both sides end with the same messages (%i)',
+  async (seed) => {
+    const roll = dice(seed)
+    const folder = mkdtempSync(join(tmpdir(), 'zorvi-im-'))
+    const service = new TestService(join(folder, 'state.jsonl'))
+    await service.start()
+    const both = [await signIn(service, 'ana'), await signIn(service, 'ben')]
+    const groupId = await groupCalled(both[0]!, 'Flat 4B')
+    const expected = new Set<string>()
+
+    const reopen = async (person: Person) => {
+      person.tab = person.device.openTab()
+      await person.tab.client.init('')
+    }
+    const accidents: ((person: Person) => unknown)[] = [
+      ({ tab }) => tab.cut(),
+      ({ tab }) => tab.kill(),
+      // A second tab, which takes over.
+      reopen,
+      async () => {
+        await service.stop()
+        await service.start()
+      },
+      async ({ tab, bearer }) => {
+        const latest = (await tab.client.messages(groupId)).findLast(({ body }) => body.params.app_data)!
+        const vote = { third_message_id: latest.id, vote_type: `${roll(6)}` }
+        await service.call('/api/group_chat/message_vote', vote, bearer)
+      },
+      async ({ id, tab, bearer }) => {
+        const own = (await tab.client.messages(groupId)).findLast(
+          (message) => payloadOf(message).content === `${id}`,
+        )
+        if (!own) return
+        await service.call('/api/group_chat/message_withdraw', { message_id: payloadOf(own).id }, bearer)
+        expected.delete(own.id)
+      },
+    ]
+    for (let i = 0; i < 80; i++) {
+      const person = both[roll(2)]!
+      if (roll(4) === 0) await accidents[roll(accidents.length)]!(person)
+      if (!person.tab.isAlive) await reopen(person)
+      const message = write(person, groupId, person.id)
+      expected.add(message.id)
+      person.tab.client.send(message).catch(() => {})
+      await pause(roll(15))
+    }
+
+    await vi.waitFor(
+      async () => {
+        const [ana, ben] = await Promise.all(both.map((person) => keptBy(person, groupId)))
+        const written = ana!.filter((message) => Object.values(people).includes(payloadOf(message).content))
+        expect(written.map(({ id }) => id).toSorted()).toEqual([...expected].toSorted())
+        expect(ben!.map(({ id, body }) => [id, body])).toEqual(ana!.map(({ id, body }) => [id, body]))
+      },
+      { timeout: 10_000, interval: 100 },
+    )
+    for (const { device } of both) device.close()
+    await service.stop()
+    rmSync(folder, { recursive: true })
+  },
+  20_000,
+)
+
+describe('with the service running', () => {
+  const service = new TestService()
+  const open: Person[] = []
+  const arrive = async (name: keyof typeof people) => {
+    const person = await signIn(service, name)
+    open.push(person)
+    return person
+  }
+  /** What a tab is told, by name and the part of it that a test looks at. */
+  const listen = ({ client }: TestTab) => {
+    const told: unknown[][] = []
+    const names = (messages: ImMessage[]) => messages.map((message) => payloadOf(message).content)
+    client.handle('chat', 'test', {
+      messagesReceived: (messages) => told.push(['received', ...names(messages)]),
+      messagesRecalled: (messages) => told.push(['recalled', ...names(messages)]),
+      messageContentChanged: (message) => told.push(['changed', payloadOf(message).votes]),
+      groupMessagesRead: (receipts) => told.push(['read', receipts[0]!.userId]),
+    })
+    client.handle('connection', 'test', {
+      connected: () => told.push(['connected']),
+      loggedInOnOtherDevice: (device) => told.push(['elsewhere', device]),
+      kickedByOtherDevice: () => told.push(['kicked']),
+    })
+    client.handle('send', 'test', {
+      success: () => told.push(['sent']),
+      error: (_id, _message, { code }) => told.push(['failed', code]),
+    })
+    return told
+  }
+
+  beforeAll(() => service.start())
+  afterEach(() => {
+    for (const { device } of open.splice(0)) device.close()
+  })
+  afterAll(() => service.stop())
+
+  test('a message, its reaction and its recall reach both sides; who wrote it gets it completed', async () => {
+    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+    const groupId = await groupCalled(ana, 'Flat 4B')
+    const [toAna, toBen] = [listen(ana.tab), listen(ben.tab)]
+
+    const sent = await ana.tab.client.send(write(ana, groupId, 'hello'))
+    expect(toAna).toEqual([])
+    expect(payloadOf(sent)).toMatchObject({
+      id: expect.any(String),
+      third_message_id: sent.id,
+      content: 'hello',
+    })
+    await vi.waitFor(() => expect(toAna).toEqual([['sent'], ['received', 'hello']]))
+
+    const vote = { third_message_id: sent.id, vote_type: '1' }
+    await service.call('/api/group_chat/message_vote', vote, ben.bearer)
+    await service.call('/api/group_chat/message_withdraw', { message_id: payloadOf(sent).id }, ana.bearer)
+    await ben.tab.client.sendReadReceipt(groupId)
+
+    const news = [
+      ['changed', [{ vote_type: '1', count: 1 }]],
+      ['recalled', 'hello'],
+      ['received', ''],
+    ]
+    await vi.waitFor(() => expect(toBen).toEqual([['received', 'hello'], ...news]))
+    const isRead = ['read', ben.tab.client.currentUserId]
+    await vi.waitFor(() => expect(toAna.slice(2).toSorted()).toEqual([...news, isRead].toSorted()))
+  })
+
+  test('counts what is unread, and the next device knows what was read and pinned', async () => {
+    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+    const groupId = await groupCalled(ana, 'Flat 4B')
+    const unread = async ({ tab }: Person) => (await tab.client.conversation(groupId)).unreadCount
+    for (const { tab } of [ana, ben]) await tab.client.markAllRead(groupId)
+    await ben.tab.client.setPinned(groupId, true)
+    const first = await ana.tab.client.send(write(ana, groupId, '1'))
+    for (const content of ['2', '3']) await ana.tab.client.send(write(ana, groupId, content))
+
+    await vi.waitFor(async () => expect(await unread(ben)).toBe(3))
+    await ben.tab.client.markRead(groupId, first.id)
+    expect([await unread(ben), await unread(ana)]).toEqual([2, 0])
+
+    const ownLater = await arrive('ben')
+    expect(await ownLater.tab.client.conversation(groupId)).toMatchObject({ unreadCount: 3, isPinned: true })
+    await ownLater.tab.client.markAllRead(groupId)
+    expect(await unread(ownLater)).toBe(0)
+  })
+
+  test('what was written offline survives the tab and goes out once, in its order', async () => {
+    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+    const groupId = await groupCalled(ana, 'Flat 4B')
+    const [told, toBen] = [listen(ana.tab), listen(ben.tab)]
+    ana.tab.goOffline()
+
+    const sends = ['a', 'b'].map((content) => ana.tab.client.send(write(ana, groupId, content)))
+    for (const send of sends) await expect(send).rejects.toMatchObject({ code: 300 })
+    expect((await ana.tab.client.messages(groupId)).slice(-2)).toMatchObject([
+      { status: 'fail' },
+      { status: 'fail' },
+    ])
+    await vi.waitFor(() =>
+      expect(told).toEqual([
+        ['failed', 300],
+        ['failed', 300],
+      ]),
+    )
+
+    ana.tab.kill()
+    await ana.device.openTab().client.init('')
+    await vi.waitFor(() => expect(toBen.flat()).toEqual(['received', 'a', 'received', 'b']))
+  })
+
+  test('the tabs of a browser share one session, which passes on when its tab closes', async () => {
+    const ben = await arrive('ben')
+    const groupId = await groupCalled(ben, 'Flat 4B')
+    const first = ben.tab
+    const second = ben.device.openTab()
+    const [toFirst, toSecond] = [listen(first), listen(second)]
+    await second.client.init('')
+    second.client.startCallbacks()
+    await vi.waitFor(() => expect(toSecond).toEqual([['connected']]))
+
+    await first.client.send(write(ben, groupId, 'from the first'))
+    expect((await first.client.fetchHistory(groupId)).items.length).toBeGreaterThan(1)
+    second.kill()
+    ben.device.releaseLock()
+    await first.client.send(write(ben, groupId, 'on its own'))
+
+    const received = (told: unknown[][]) =>
+      told.filter(([name]) => name === 'received').map(([, text]) => text)
+    expect(received(toSecond)).toEqual(['from the first'])
+    await vi.waitFor(() => expect(received(toFirst)).toEqual(['from the first', 'on its own']))
+    expect(toFirst.flat()).not.toContain('kicked')
+  })
+
+  test('signing in on another device ends the session here, also when this one was offline', async () => {
+    const here = await arrive('ana')
+    const told = listen(here.tab)
+    const there = await arrive('ana')
+    await vi.waitFor(() => expect(told).toEqual([['elsewhere', 'Test phone'], ['kicked']]))
+    expect([here.tab.client.isConnected, there.tab.client.isConnected]).toEqual([false, true])
+
+    there.tab.goOffline()
+    await arrive('ana')
+    const toThere = listen(there.tab)
+    there.tab.goOnline()
+    await vi.waitFor(() => expect(toThere).toEqual([['kicked']]), { timeout: 3000 })
+  })
+})
