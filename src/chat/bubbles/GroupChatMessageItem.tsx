@@ -1,0 +1,49 @@
+import { observer } from 'mobx-react-lite'
+import type { ComponentType } from 'react'
+import { useConversation } from '../screen/Conversation'
+import { type BubbleKind, bubbleKind } from './bubbleKind'
+import { GroupChatTextFileItem } from './file/GroupChatTextFileItem'
+import type { BodyProps } from './frame/BodyProps'
+import { GroupChatBaseUserInfoItem } from './frame/GroupChatBaseUserInfoItem'
+import { GroupChatZovriResultWidget } from './product/GroupChatZovriResultWidget'
+import { GroupChatShareItem } from './share/GroupChatShareItem'
+import { GroupChatSystemItem } from './system/GroupChatSystemItem'
+import { GroupChatZorviTemplateItem } from './template/GroupChatZorviTemplateItem'
+import { GroupChatTextAudioItem } from './text/GroupChatTextAudioItem'
+import { GroupChatTextItem } from './text/GroupChatTextItem'
+
+/** In the frame, with who says it; what is in neither table is for a later version of the app. */
+const framed: Partial<Record<BubbleKind, ComponentType<BodyProps>>> = {
+  text: GroupChatTextItem,
+  spokenText: GroupChatTextAudioItem,
+  files: GroupChatTextFileItem,
+  share: GroupChatShareItem,
+  template: GroupChatZorviTemplateItem,
+  forwardedProduct: GroupChatZovriResultWidget,
+}
+
+const frameless: Partial<Record<BubbleKind, ComponentType<BodyProps>>> = {
+  system: GroupChatSystemItem,
+  product: GroupChatZovriResultWidget,
+}
+
+/** One row of the message list: finds the bubble that shows the message. */
+export const GroupChatMessageItem = observer(function GroupChatMessageItem({ message }: BodyProps) {
+  const { isGameRoom } = useConversation()
+  const kind = bubbleKind(message, isGameRoom)
+  if (kind === 'hidden') return null
+  const Framed = framed[kind]
+  if (Framed) {
+    return (
+      <GroupChatBaseUserInfoItem message={message}>
+        <Framed message={message} />
+      </GroupChatBaseUserInfoItem>
+    )
+  }
+  const Frameless = frameless[kind]
+  return Frameless ? (
+    <Frameless message={message} />
+  ) : (
+    <GroupChatSystemItem message={message} isUpdateNotice />
+  )
+})

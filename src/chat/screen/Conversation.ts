@@ -1,0 +1,30 @@
+import { createContext, useContext } from 'react'
+import type { MessageInputController } from '../composer/MessageInputController'
+import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
+import type { GroupChatMessageModel } from '../model/GroupChatMessageModel'
+
+/** What the views of one conversation share. Screens may lie on top of each other, and each has its own. */
+export interface Conversation {
+  readonly controller: GroupChatMessageController
+  readonly composer: MessageInputController
+  /** The messaging service's id of the group; the back end's is `controller.groupId`. */
+  readonly imGroupId: string
+  /** Observable: somebody may rename the group. */
+  readonly groupName: string
+  /** The user's own chat with the assistant. */
+  readonly zorvi: boolean
+  /** The signed-in user's. */
+  readonly userId: string
+  readonly isGameRoom: boolean
+  /** Resolves when the message is on the screen. */
+  scrollToMessage(message: GroupChatMessageModel): Promise<void>
+  scrollToNewest(): void
+}
+
+export const ConversationContext = createContext<Conversation | undefined>(undefined)
+
+export function useConversation(): Conversation {
+  const conversation = useContext(ConversationContext)
+  if (!conversation) throw new Error('Only views inside a conversation may ask for it')
+  return conversation
+}
