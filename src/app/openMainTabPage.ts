@@ -1,19 +1,7 @@
-import { createElement, lazy, useState } from 'react'
+import { createElement, lazy } from 'react'
 import { navigator } from '../core/navigator/Navigator'
 
-const load = async () => {
-  const [{ startHomeServices }, { HomePage }] = await Promise.all([
-    import('./session/startHomeServices'),
-    import('./home/HomePage'),
-  ])
-  return {
-    default: function MainTabPage() {
-      // For each one who signs in: a sign-out takes the services away.
-      useState(startHomeServices)
-      return createElement(HomePage)
-    },
-  }
-}
+const load = () => import('./home/MainTabPage').then((module) => ({ default: module.MainTabPage }))
 const MainTabPage = lazy(load)
 
 /** In place of all other pages. */

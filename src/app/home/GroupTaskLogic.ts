@@ -1,0 +1,60 @@
+import { makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { ApiProvider } from '../../core/ApiProvider'
+import { locator } from '../../core/ServiceLocator'
+import { session } from '../../core/Session'
+import { HomeTaskItem } from './HomeTaskItem'
+
+/** The user's tasks with the assistant, and how many results from templates are on their way. */
+export class GroupTaskLogic {
+  /** The favoured ones first. */
+  taskItems: readonly HomeTaskItem[] = []
+  isTaskListLoaded = false
+  hasDraftRedDot = false
+  isDraftBlinking = false
+  generatingDraftCount = 0
+
+  private favouredTaskItems: readonly HomeTaskItem[] = []
+  private nonFavouredTaskItems: readonly HomeTaskItem[] = []
+
+  constructor() {
+    makeObservable(this, {
+      taskItems: observableRef,
+      isTaskListLoaded: observable,
+      hasDraftRedDot: observable,
+      isDraftBlinking: observable,
+      generatingDraftCount: observable,
+    })
+  }
+
+  /** A list that can't be had stays as it was. */
+  async loadTasks(): Promise<void> {
+    this.favouredTaskItems = (await fetchTasks('1')) ?? this.favouredTaskItems
+    this.nonFavouredTaskItems = (await fetchTasks('0')) ?? this.nonFavouredTaskItems
+    runInAction(() => {
+      this.isTaskListLoaded = true
+      this.taskItems = [...this.favouredTaskItems, ...this.nonFavouredTaskItems]
+    })
+  }
+
+  showGeneratingDrafts(count: number): void {
+    runInAction(() => {
+      this.generatingDraftCount = count
+      this.isDraftBlinking = count > 0
+      if (count > 0) this.hasDraftRedDot = true
+    })
+  }
+}
+
+session.owns(GroupTaskLogic)
+
+async function fetchTasks(is_favoured: '0' | '1'): Promise<HomeTaskItem[] | undefined> {
+  const query = { is_favoured, skip: '0', limit: '50' }
+  const { status, text } = await locator.find(ApiProvider).get('/api/conversations', { query })
+  if (status !== 200) return undefined
+  const items: Record<string, unknown>[] = text ? JSON.parse(text) : []
+  return items.filter(isOwnTask).map(HomeTaskItem.fromJson)
+}
+
+/** Those of groups and folders are listed elsewhere. */
+const isOwnTask = ({ is_cooperation, folder_id }: Record<string, unknown>) =>
+  is_cooperation !== true && String(folder_id ?? '').trim() === ''

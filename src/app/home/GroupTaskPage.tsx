@@ -1,0 +1,47 @@
+import { reaction } from 'mobx'
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { openAccountSheet } from '../../account/openAccountSheet'
+import { locator } from '../../core/ServiceLocator'
+import { AgoraLogic } from '../../im/AgoraLogic'
+import { GroupChatPage } from '../../im/list/GroupChatPage'
+import { S } from '../../l10n/S'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { GroupTaskLogic } from './GroupTaskLogic'
+import styles from './GroupTaskPage.module.css'
+import { MainTabLogic } from './MainTabLogic'
+
+/** The home page: the way to the account, how the connection is, and the conversations. */
+export const GroupTaskPage = observer(function GroupTaskPage() {
+  const [agora] = useState(() => locator.find(AgoraLogic))
+
+  useEffect(() => {
+    const mainTab = locator.find(MainTabLogic)
+    return reaction(
+      () => mainTab.groupTaskType,
+      (type) => {
+        if (type === 'tasks') void locator.find(GroupTaskLogic).loadTasks()
+      },
+    )
+  }, [])
+
+  const settings = (
+    <button
+      type="button"
+      className={styles.settings}
+      aria-label={S.current.profile}
+      onClick={openAccountSheet}
+    >
+      <PictureIcon name="home_new_set_icon" size={24} />
+    </button>
+  )
+  return (
+    <div className={styles.page}>
+      <ComAppBar title="Zorvi" isConnected={agora.loginState === ''} showLeading={false} leading={settings} />
+      <main className={styles.list}>
+        <GroupChatPage />
+      </main>
+    </div>
+  )
+})

@@ -1,0 +1,46 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import { GroupType } from '../readGroupExtension'
+import type { Chat } from './Chat'
+import styles from './ChatItem.module.css'
+import { formatSmartDate } from './formatSmartDate'
+import { GamesGroupMembersAvatar } from './GamesGroupMembersAvatar'
+import { GroupAvatars } from './GroupAvatars'
+import { lastedContent } from './lastedContent'
+import { MessageNewTagChat } from './MessageNewTagChat'
+import { GenderSign, MutedSign, PinnedSign } from './signs'
+
+/** A conversation in the list: who it is with, what was said last, and what the user has not seen. */
+export const ChatItem = observer(function ChatItem({ chat }: { chat: Chat }) {
+  const { name, lastMessage, unreadCount, isMentioned, isMuted, isPinned, type, players } = chat
+  const isGame = type === GroupType.game
+  const isPersona = type === GroupType.persona
+  const marker = isMentioned ? `[${S.current.someoneMe}]` : unreadCount ? `[${unreadCount} Items]` : ''
+  return (
+    <div className={`${styles.row} ${unreadCount > 0 && !isMuted ? styles.unread : ''}`}>
+      <div className={styles.avatar}>
+        <GroupAvatars
+          avatars={chat.avatars}
+          borderType={chat.isFemale ? 'FEMALE' : 'MALE'}
+          isPersona={isPersona}
+          isGame={isGame}
+        />
+        {isGame && <GamesGroupMembersAvatar players={players} />}
+        {isPersona && <GenderSign isFemale={chat.isFemale} />}
+        {unreadCount > 0 && <MessageNewTagChat count={unreadCount} isMuted={isMuted} />}
+      </div>
+      <div className={styles.texts}>
+        <div className={styles.line}>
+          <h3 className={styles.name}>{name}</h3>
+          {isMuted && <MutedSign />}
+          <time className={styles.time}>{formatSmartDate(lastMessage?.serverTime)}</time>
+        </div>
+        <div className={styles.line}>
+          {marker && <span className={isMentioned ? styles.mention : styles.count}>{marker}</span>}
+          <p className={styles.preview}>{lastedContent(lastMessage)}</p>
+          {isPinned && <PinnedSign />}
+        </div>
+      </div>
+    </div>
+  )
+})

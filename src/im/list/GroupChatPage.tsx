@@ -1,0 +1,78 @@
+import { observer } from 'mobx-react-lite'
+import { useRef, useState } from 'react'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import { CustomSingleSelect } from '../../ui/widgets/CustomSingleSelect'
+import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
+import { AgoraLogic } from '../AgoraLogic'
+import type { GroupFilter } from '../store/GroupStore'
+import styles from './GroupChatPage.module.css'
+import { GroupEmptyWidget } from './GroupEmptyWidget'
+import { GroupList } from './GroupList'
+import { KeptRow, LiveRow } from './rows'
+import { WaitingRows } from './WaitingRows'
+
+/** As the selector shows them. */
+const filters: GroupFilter[] = [0, 2, 3]
+/** Reading everything again more often than this finds nothing new. */
+const refreshPause = 30_000
+
+/** The user's conversations, the heart of the home page. */
+export const GroupChatPage = observer(function GroupChatPage() {
+  const [agora] = useState(() => locator.find(AgoraLogic))
+  const scroller = useRef<HTMLDivElement>(null)
+  const lastRefresh = useRef(0)
+
+  const refresh = async () => {
+    if (agora.appKey === '') showFailToast('Chat Server not init')
+    if (agora.appKey === '' || Date.now() - lastRefresh.current <= refreshPause) {
+      return new Promise((resolve) => setTimeout(resolve, 1000))
+    }
+    lastRefresh.current = Date.now()
+    await agora.refresh()
+  }
+  return (
+    <RefreshableList scroller={scroller} className={styles.page} onRefresh={refresh}>
+      <SearchGroupsField hintText={S.current.searchGroup} onChanged={(text) => agora.filterGroups(text)} />
+      <header className={styles.head}>
+        <PictureIcon name="group_chat_icon" size={22} />
+        <h2>{S.current.chats}</h2>
+        <CustomSingleSelect onChanged={(index) => agora.filterTargetGroups(filters[index]!)} />
+      </header>
+      <Conversations agora={agora} scroller={scroller} />
+    </RefreshableList>
+  )
+})
+
+type ConversationsProps = { agora: AgoraLogic; scroller: React.RefObject<HTMLDivElement | null> }
+
+const Conversations = observer(function Conversations({ agora, scroller }: ConversationsProps) {
+  const { listLoaded, isSearch, filterType, searchKeyword } = agora
+  // Another choice is another list: its rows don't come from the places of this one's.
+  const choice = `${filterType} ${searchKeyword}`
+  if (!listLoaded) {
+    const groups = isSearch ? agora.searchIsarGroupList : agora.filterIsarGroupList
+    if (groups.length === 0) return <WaitingRows />
+    return (
+      <GroupList
+        key={choice}
+        scroller={scroller}
+        ids={groups.map(({ groupAgoraId }) => groupAgoraId)}
+        renderRow={(index) => <KeptRow agora={agora} group={groups[index]!} />}
+      />
+    )
+  }
+  const conversations = isSearch ? agora.searchConversationList : agora.filterConversationList
+  if (conversations.length === 0) return <GroupEmptyWidget isSearch={isSearch} />
+  return (
+    <GroupList
+      key={choice}
+      scroller={scroller}
+      ids={conversations.map(({ id }) => id)}
+      renderRow={(index) => <LiveRow agora={agora} conversation={conversations[index]!} />}
+    />
+  )
+})

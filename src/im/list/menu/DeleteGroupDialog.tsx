@@ -1,0 +1,34 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { showFailToast } from '../../../core/feedback/toastUtil'
+import { navigator } from '../../../core/navigator/Navigator'
+import { S } from '../../../l10n/S'
+import { ConfirmationDialog } from '../../../ui/dialogs/ConfirmationDialog'
+import type { AgoraLogic } from '../../AgoraLogic'
+
+interface Props {
+  agora: AgoraLogic
+  groupId: string
+}
+
+/** Deletes the conversation with all its messages, for this user only. */
+export const DeleteGroupDialog = observer(function DeleteGroupDialog({ agora, groupId }: Props) {
+  const [isDeleting, setDeleting] = useState(false)
+  const remove = async () => {
+    setDeleting(true)
+    const isGone = await agora.deleteConversation(groupId)
+    navigator.pop()
+    if (!isGone) showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
+  }
+  return (
+    <ConfirmationDialog
+      title=""
+      content={S.current.onceDeletedGroupChatHistoryWillBeCleared}
+      cancelText={S.current.cancel}
+      confirmText={S.current.delete}
+      isLoading={isDeleting}
+      onCancel={() => navigator.pop()}
+      onConfirm={() => void remove()}
+    />
+  )
+})

@@ -1,0 +1,81 @@
+import { observer } from 'mobx-react-lite'
+import { useLayoutEffect, useRef } from 'react'
+import { navigator } from '../../../core/navigator/Navigator'
+import { S } from '../../../l10n/S'
+import { DialogPage } from '../../../ui/dialogs/DialogPage'
+import { TapHigh } from '../../../ui/widgets/TapHigh'
+import type { AgoraLogic } from '../../AgoraLogic'
+import { liveChat } from '../Chat'
+import { ChatItem } from '../ChatItem'
+import styles from './GroupMenu.module.css'
+import { openDeleteGroupDialog } from './openDeleteGroupDialog'
+
+interface Props {
+  agora: AgoraLogic
+  groupId: string
+  /** Where the group's row is on the screen. */
+  place: DOMRect
+}
+
+/** The row, lifted out of the list, and below or above it what can be done. */
+export const GroupMenu = observer(function GroupMenu({ agora, groupId, place }: Props) {
+  const card = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    const { style, offsetHeight, offsetParent } = card.current!
+    style.top = `${menuTop(place, offsetHeight, offsetParent!.clientHeight)}px`
+  }, [place])
+
+  const conversation = agora.conversationList.find(({ id }) => id === groupId)
+  if (!conversation) return null
+  const chat = liveChat(agora, conversation)
+  const { isPinned, isMuted, unreadCount } = chat
+  const entry = (text: string, act: () => unknown, isOn?: boolean) => (
+    <TapHigh
+      className={styles.entry}
+      role={isOn === undefined ? 'menuitem' : 'menuitemcheckbox'}
+      aria-checked={isOn}
+      onTap={() => {
+        navigator.pop()
+        act()
+      }}
+    >
+      {text}
+      {isOn && <Tick />}
+    </TapHigh>
+  )
+  return (
+    <DialogPage>
+      <div className={styles.row} style={{ top: place.top, height: place.height }}>
+        <ChatItem chat={chat} />
+      </div>
+      <div ref={card} className={styles.card} role="menu">
+        {unreadCount > 0
+          ? entry(S.current.markAsRead, () => agora.setRead(groupId))
+          : entry(S.current.markAsUnread, () => agora.setUnRead(groupId))}
+        {entry(S.current.pinChat, () => agora.setPinConversation(groupId), isPinned)}
+        {entry(
+          S.current.muteNotifications,
+          () => agora.setGroupMessageNotification(groupId, isMuted ? '0' : '1'),
+          isMuted,
+        )}
+        <div className={styles.danger}>
+          {entry(S.current.delete, () => openDeleteGroupDialog(agora, groupId))}
+        </div>
+      </div>
+    </DialogPage>
+  )
+})
+
+const gap = 8
+
+/** Below the row, above it where there is no room, and never beyond the edges. */
+function menuTop({ top, bottom }: DOMRect, height: number, screen: number): number {
+  const wanted = bottom + gap + height + gap <= screen ? bottom + gap : top - gap - height
+  return Math.max(gap, Math.min(wanted, screen - gap - height))
+}
+
+const Tick = () => (
+  <svg viewBox="0 0 16 16" aria-hidden>
+    <path d="m3 8.5 3.3 3.300L13 5" />
+  </svg>
+)

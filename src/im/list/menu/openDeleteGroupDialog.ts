@@ -1,0 +1,15 @@
+import { createElement, lazy } from 'react'
+import { navigator } from '../../../core/navigator/Navigator'
+import type { AgoraLogic } from '../../AgoraLogic'
+
+const DeleteGroupDialog = lazy(() =>
+  import('./DeleteGroupDialog').then((module) => ({ default: module.DeleteGroupDialog })),
+)
+
+export function openDeleteGroupDialog(agora: AgoraLogic, groupId: string): void {
+  void navigator.push({
+    name: '/DeleteGroupDialog',
+    kind: 'dialog',
+    render: () => createElement(DeleteGroupDialog, { agora, groupId }),
+  })
+}

@@ -1,0 +1,14 @@
+import { createElement } from 'react'
+import { navigator } from '../../../core/navigator/Navigator'
+import type { AgoraLogic } from '../../AgoraLogic'
+import { GroupMenu } from './GroupMenu'
+
+/** What can be done with a group, beside its row in the list. */
+export function openGroupMenu(agora: AgoraLogic, groupId: string, row: HTMLElement): void {
+  const place = row.getBoundingClientRect()
+  void navigator.push({
+    name: '/GroupMenu',
+    kind: 'dialog',
+    render: () => createElement(GroupMenu, { agora, groupId, place }),
+  })
+}

@@ -1,0 +1,64 @@
+import { observer } from 'mobx-react-lite'
+import type { ReactNode } from 'react'
+import { JumpUtils } from '../../chat/JumpUtils'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import { useLongPress } from '../../ui/widgets/useLongPress'
+import type { AgoraLogic } from '../AgoraLogic'
+import type { IsarGroupChat } from '../IsarGroupChat'
+import { GroupType } from '../readGroupExtension'
+import type { ListedConversation } from '../store/GroupStore'
+import { type Chat, keptChat, liveChat } from './Chat'
+import { ChatItem } from './ChatItem'
+import { openGroupMenu } from './menu/openGroupMenu'
+import styles from './rows.module.css'
+
+interface LiveRowProps {
+  agora: AgoraLogic
+  conversation: ListedConversation
+}
+
+export const LiveRow = observer(function LiveRow({ agora, conversation }: LiveRowProps) {
+  const chat = liveChat(agora, conversation)
+  const hasMenu = chat.type !== GroupType.persona
+  return (
+    <Row
+      chat={chat}
+      onTap={() => void JumpUtils.jumpToGroupChat(conversation.id, chat.name)}
+      onLongPress={hasMenu ? (row) => openGroupMenu(agora, conversation.id, row) : undefined}
+    />
+  )
+})
+
+/** Before the messaging client has answered. */
+export const KeptRow = observer(function KeptRow({
+  agora,
+  group,
+}: {
+  agora: AgoraLogic
+  group: IsarGroupChat
+}) {
+  const open = () => {
+    if (agora.appKey === '') showFailToast('Chat Server not init')
+    else void JumpUtils.jumpToGroupChat(group.groupAgoraId, group.groupName)
+  }
+  return <Row chat={keptChat(group)} onTap={open} />
+})
+
+interface RowProps {
+  chat: Chat
+  onTap: () => void
+  onLongPress?: ((row: HTMLElement) => void) | undefined
+}
+
+function Row({ chat, onTap, onLongPress }: RowProps): ReactNode {
+  return (
+    <TapHigh
+      className={`${styles.row} ${chat.isPinned ? styles.pinned : ''}`}
+      onTap={onTap}
+      {...useLongPress(onLongPress)}
+    >
+      <ChatItem chat={chat} />
+    </TapHigh>
+  )
+}

@@ -1,0 +1,46 @@
+import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react'
+import { vibration } from '../../platform/vibration/vibration'
+
+const hold = 420
+/** A finger never lies quite still. */
+const slack = 10
+
+/** What an element needs to tell a held finger from a tap. */
+export function useLongPress(onLongPress: ((element: HTMLElement) => void) | undefined) {
+  const press = useRef({ x: 0, y: 0, timer: 0 })
+  const end = () => clearTimeout(press.current.timer)
+  useEffect(() => () => clearTimeout(press.current.timer), [])
+  if (!onLongPress) return {}
+
+  return {
+    onPointerDown({ currentTarget, clientX: x, clientY: y, isPrimary, button }: PointerEvent<HTMLElement>) {
+      end()
+      if (!isPrimary || button !== 0) return
+      const timer = window.setTimeout(() => {
+        swallowTap()
+        vibration.vibrate(40)
+        onLongPress(currentTarget)
+      }, hold)
+      press.current = { x, y, timer }
+    },
+    onPointerMove({ clientX, clientY }: PointerEvent) {
+      if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > slack) end()
+    },
+    onPointerUp: end,
+    onPointerCancel: end,
+    // The browser's own menu would come up over ours.
+    onContextMenu: (event: MouseEvent) => event.preventDefault(),
+  }
+}
+
+/** Lifting the finger may count as a tap on whatever has come up beneath it. */
+function swallowTap(): void {
+  const swallow = (event: Event) => event.stopPropagation()
+  const letGo = () => {
+    for (const end of ends) removeEventListener(end, letGo, true)
+    setTimeout(() => removeEventListener('click', swallow, true), 50)
+  }
+  const ends = ['pointerup', 'pointercancel']
+  for (const end of ends) addEventListener(end, letGo, true)
+  addEventListener('click', swallow, true)
+}
