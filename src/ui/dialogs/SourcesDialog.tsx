@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
+import { openWebPage } from '../media/web/openWebPage'
 import { picture } from '../pictures/picture'
 import { UrlImage } from '../widgets/images/UrlImage'
 import { TapHigh } from '../widgets/TapHigh'
@@ -13,13 +14,8 @@ export interface Source {
   icon: string
 }
 
-interface Props {
-  sources: readonly Source[]
-  openPage: (title: string, url: string) => void
-}
-
-/** Lists the web pages that an answer rests on; the one that is tapped opens over the list. */
-export const SourcesDialog = observer(function SourcesDialog({ sources, openPage }: Props) {
+/** Lists the web pages that an answer rests on; a tap opens one. */
+export const SourcesDialog = observer(function SourcesDialog({ sources }: { sources: readonly Source[] }) {
   return (
     <BottomSheet className={styles.sheet}>
       <h2>
@@ -31,7 +27,7 @@ export const SourcesDialog = observer(function SourcesDialog({ sources, openPage
             // biome-ignore lint/suspicious/noArrayIndexKey: one page may be named twice
             key={index}
             source={source}
-            onTap={() => openPage(source.title, source.url)}
+            onTap={() => openWebPage(source)}
           />
         ))}
       </div>

@@ -114,7 +114,7 @@ function MeasuredTitle({
   useLayoutEffect(() => {
     const update = () => {
       const { room, unit, font } = measure(heading.current!)
-      const free = room - (2 * titleSpacing + (isZorvi ? 52 : 0)) * unit
+      const free = room - 2 * titleSpacing * unit
       if (!room || !TextMiddleEslipUtil.didExceedMaxLinesText(title, font, free)) return setShown(title)
       const width = room - titleSpacing * unit
       setShown(exceedMaxLinesReplaceTitle || TextMiddleEslipUtil.getMiddleEllipsisText(title, font, width))
@@ -134,13 +134,16 @@ function MeasuredTitle({
   )
 }
 
-/** The room that the bar offers its title, in pixels; none while the bar is out of sight. */
+/** The room that the bar leaves the title's text, in pixels; none while the bar is out of sight. */
 function measure(heading: HTMLElement) {
   const bar = heading.closest('header')!
+  const unit = bar.clientWidth / 393
   const sides = [...bar.querySelectorAll<HTMLElement>(`.${styles.side}`)]
+  const badges = heading.nextElementSibling
+  const taken = badges ? badges.clientWidth + 12 * unit : 0
   return {
-    room: sides.reduce((room, side) => room - side.offsetWidth, bar.clientWidth),
-    unit: bar.clientWidth / 393,
+    room: sides.reduce((room, side) => room - side.offsetWidth, bar.clientWidth - taken),
+    unit,
     font: getComputedStyle(heading).font,
   }
 }

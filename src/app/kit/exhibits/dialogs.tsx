@@ -75,8 +75,7 @@ const dialogs: Record<string, () => void> = {
         isTitleCenter
       />
     )),
-  SourcesDialog: () =>
-    open('SourcesDialog', () => <SourcesDialog sources={sources} openPage={close} />, 'sheet'),
+  SourcesDialog: () => open('SourcesDialog', () => <SourcesDialog sources={sources} />, 'sheet'),
   showGenderPicker: () => void showGenderPicker('Female'),
   CommonShareToPcWidget: () =>
     void CommonShareToPcWidget.show({

@@ -1,0 +1,78 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { build, preview } from 'vite'
+import { slowProcessor } from '../e2e/slow'
+import type { Benchmark } from './Benchmark'
+
+/** A long list of photos, on a processor four times slower than this one. */
+export const benchmark: Benchmark = async ({ newPhone }) => {
+  const outDir = mkdtempSync(join(tmpdir(), 'zorvi-pictures-'))
+  const root = join(import.meta.dirname, 'pictures')
+  const options = {
+    root,
+    configFile: join(import.meta.dirname, '../vite.config.ts'),
+    logLevel: 'error',
+  } as const
+  await build({ ...options, build: { outDir, emptyOutDir: true } })
+  const app = await preview({ ...options, build: { outDir }, preview: { port: 0, open: false } })
+
+  const phone = await newPhone({ serviceWorkers: 'block' })
+  const page = await phone.newPage()
+  const photo = await takePhoto(page)
+  const photos = createServer((_, reply) => {
+    reply.writeHead(200, { 'Content-Type': 'image/jpeg', 'Access-Control-Allow-Origin': '*' }).end(photo)
+  }).listen(0)
+  try {
+    const origin = `http://localhost:${(photos.address() as AddressInfo).port}`
+    await slowProcessor(page, 4)
+    await page.goto(`${app.resolvedUrls!.local[0]}?pictures=${origin}`)
+    await page.locator('img').first().waitFor()
+    const value = await longestTaskWhile(page, () => scrollThrough(page))
+    return [{ name: 'Longest task while 200 photos scroll by', value, unit: 'ms', limit: 50 }]
+  } finally {
+    await phone.close()
+    photos.close()
+    await app.close()
+    rmSync(outDir, { recursive: true })
+  }
+}
+
+/** 1200 x 900, with enough in it to be work for whoever decodes it. */
+async function takePhoto(page: Page): Promise<Buffer> {
+  const url = await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 1200, height: 900 })
+    const paint = canvas.getContext('2d')!
+    for (let spot = 0; spot < 4000; spot++) {
+      paint.fillStyle = `hsl(${spot % 360} 70% ${30 + (spot % 50)}%)`
+      paint.fillRect((spot * 97) % 1200, (spot * 61) % 900, 60, 40)
+    }
+    return canvas.toDataURL('image/jpeg', 0.9)
+  })
+  return Buffer.from(url.split(',')[1]!, 'base64')
+}
+
+async function longestTaskWhile(page: Page, act: () => Promise<unknown>): Promise<number> {
+  await page.evaluate(() => {
+    const tasks: number[] = []
+    Object.assign(window, { tasks })
+    new PerformanceObserver((list) =>
+      tasks.push(...list.getEntries().map(({ duration }) => duration)),
+    ).observe({
+      type: 'longtask',
+    })
+  })
+  await act()
+  // The browser counts only those over 50 ms.
+  return page.evaluate(() => Math.max(0, ...(window as unknown as { tasks: number[] }).tasks))
+}
+
+async function scrollThrough(page: Page): Promise<void> {
+  const browser = await page.context().newCDPSession(page)
+  for (let swipe = 0; swipe < 40; swipe++) {
+    await browser.send('Input.synthesizeScrollGesture', { x: 200, y: 700, yDistance: -600, speed: 3000 })
+  }
+}

@@ -1,0 +1,98 @@
+import { observer, useLocalObservable } from 'mobx-react-lite'
+import { useState } from 'react'
+import { locator } from '../../../core/ServiceLocator'
+import { DBManager } from '../../../database/DBManager'
+import { localFiles } from '../../../platform/files/localFiles'
+import { FileUtils } from '../../../ui/media/download/FileUtils'
+import { openImageEditWidget } from '../../../ui/media/editor/openImageEditWidget'
+import { PhotoUtils } from '../../../ui/media/PhotoUtils'
+import { openImagePickerPageOnlyFilters } from '../../../ui/media/picker/openImagePickerPageOnlyFilters'
+import {
+  ImageUploadUtilGroupChat,
+  type UploadedFile,
+  type UploadFailure,
+} from '../../../ui/media/upload/ImageUploadUtilGroupChat'
+import { ImageViewerDialog } from '../../../ui/media/viewer/ImageViewerDialog'
+import { openWebPage } from '../../../ui/media/web/openWebPage'
+import { picture } from '../../../ui/pictures/picture'
+import { CustomButton } from '../../../ui/widgets/CustomButton'
+import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'
+import { Piece } from '../Exhibit'
+
+const items = (['group_chat_empty', 'bg_login', 'ic_default_user_avatar'] as const).map((name) => ({
+  url: picture(name),
+}))
+const download = () => new FileUtils().downloadFile({ fileName: 'zorvi:drawing.svg', url: items[0]!.url })
+const upload = new ImageUploadUtilGroupChat()
+
+const ways: Record<string, (found: (paths: string[]) => void) => void> = {
+  'Fill three places': (found) =>
+    openImagePickerPageOnlyFilters({
+      maxCount: 3,
+      initialImages: items.map(({ url }) => url),
+      onSelected: found,
+    }),
+  'One photo': (found) => PhotoUtils.openAlbumAndCamera(found),
+  'Up to nine': (found) => PhotoUtils.getPhoto(found),
+  Camera: (found) => PhotoUtils.takePhoto(found),
+}
+
+const pages: Record<string, () => void> = {
+  'Look at three': () => void ImageViewerDialog.show(items, 0),
+  'Do something with one': () => ImageViewerDialog.showToEdit(items, 1, () => void download()),
+  'Edit one': () => openImageEditWidget(items[1]!, 'slide'),
+  Download: download,
+  'A page of ours': () => openWebPage({ url: `${location.origin}/subscription/faq`, title: 'Questions' }),
+  'A page of others': () => openWebPage({ url: 'example.com' }),
+}
+
+const button = { type: 'outlined', borderWidth: 1, padding: [8, 16] } as const
+
+/** Photos find their way to the stand-in and back; sign in first. */
+const Photos = observer(function Photos() {
+  const sent = useLocalObservable(() => ({
+    texts: [] as string[],
+    urls: [] as string[],
+    say(text: string, url = '') {
+      sent.texts.push(text)
+      if (url) sent.urls.push(url)
+    },
+  }))
+  // Remembers the photos; the home page, which starts it otherwise, is not open here.
+  useState(() => locator.put(DBManager, () => new DBManager()))
+  const failed = ({ fileName, message }: UploadFailure) => sent.say(`${fileName}: ${message}`)
+  const stored = ({ fileName, fileUrl, thumbnailUrl }: UploadedFile) =>
+    sent.say(`${fileName} is stored`, thumbnailUrl || fileUrl)
+  const send = (paths: string[]) => upload.uploadMultipleFiles(paths, failed, stored)
+  const sendEmpty = () => upload.uploadSingleFile(localFiles.add(new Blob([]), 'empty.png'), failed, stored)
+
+  return (
+    <>
+      <Piece name="Photos are uploaded as soon as they are chosen">
+        {Object.entries(ways).map(([label, open]) => (
+          <CustomButton key={label} {...button} onPressed={() => open(send)}>
+            {label}
+          </CustomButton>
+        ))}
+        <CustomButton {...button} onPressed={sendEmpty}>
+          An empty file
+        </CustomButton>
+      </Piece>
+      <Piece name="What has come back">
+        {sent.urls.map((url) => (
+          <NetworkImage key={url} url={url} width={80} height={80} radius={12} placeholder={null} />
+        ))}
+        <p>{sent.texts.join(', ')}</p>
+      </Piece>
+      <Piece name="Pages">
+        {Object.entries(pages).map(([label, open]) => (
+          <CustomButton key={label} {...button} onPressed={open}>
+            {label}
+          </CustomButton>
+        ))}
+      </Piece>
+    </>
+  )
+})
+
+export const exhibit = { title: 'Photos and files', render: () => <Photos /> }
