@@ -1,5 +1,6 @@
 import type { Backend } from '../Backend'
 import { eventsRoutes } from './events'
+import { homePageRoutes } from './homePage'
 import { personSettingsRoutes } from './personSettings'
 import { rolesRoutes } from './roles'
 import { securityParameterRoutes } from './securityParameter'
@@ -11,6 +12,7 @@ export function settingsRoutes(backend: Backend): void {
   securityParameterRoutes(backend)
   personSettingsRoutes(backend)
   rolesRoutes(backend)
+  homePageRoutes(backend)
   versionCheckRoutes(backend)
   eventsRoutes(backend)
   webPagesRoutes(backend)
