@@ -1,0 +1,37 @@
+import type { Page } from '@playwright/test'
+
+type Point = readonly [x: number, y: number]
+
+/** Real touches, which the browser turns into gestures as it does on a phone. */
+export async function fingersOn(page: Page) {
+  const browser = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: Point[]) =>
+    browser.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: points.map(([x, y], id) => ({ x, y, id })),
+    })
+
+  /** Each finger goes from its first point to its second. */
+  const move = async (...fingers: (readonly [from: Point, to: Point])[]) => {
+    const steps = 8
+    const at = (step: number) =>
+      fingers.map(
+        ([[x, y], to]): Point => [x + ((to[0] - x) * step) / steps, y + ((to[1] - y) * step) / steps],
+      )
+    for (let count = 1; count <= fingers.length; count++) await touch('touchStart', ...at(0).slice(0, count))
+    for (let step = 1; step <= steps; step++) {
+      await touch('touchMove', ...at(step))
+      await page.waitForTimeout(10)
+    }
+    await touch('touchEnd')
+  }
+  return {
+    move,
+    async tapTwice(point: Point) {
+      for (let tap = 0; tap < 2; tap++) {
+        await touch('touchStart', point)
+        await touch('touchEnd')
+      }
+    },
+  }
+}

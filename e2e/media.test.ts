@@ -1,0 +1,181 @@
+import { mkdtempSync, readFileSync } from 'node:fs'
+import { createServer as createHost } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { createServer, type ViteDevServer } from 'vite'
+import { fingersOn } from './fingers'
+import { signIn } from './signIn'
+import { test as base, expect } from './test'
+
+const cacheDir = mkdtempSync(join(tmpdir(), 'zorvi-media-'))
+const picture = readFileSync(join(import.meta.dirname, 'pictures/wide.png'))
+
+let app: ViteDevServer | undefined
+
+/** The gallery is part of development builds only, so these tests have one of their own. */
+const test = base.extend({
+  baseURL: async ({ standIn }, use) => {
+    process.env.BACKEND = standIn.address
+    app ??= await createServer({ cacheDir, logLevel: 'error', server: { port: 0, hmr: false } })
+    if (!app.httpServer?.listening) await app.listen()
+    await use(app.resolvedUrls!.local[0])
+  },
+})
+test.afterAll(() => app?.close())
+
+async function openRoom(page: Page, room: string) {
+  await page.goto(`/kit#${encodeURIComponent(room)}`)
+  await page.getByRole('heading', { name: room }).waitFor()
+}
+
+test('photos are chosen, uploaded, shown from there, and offered first the next time', async ({ page }) => {
+  await signIn(page)
+  await openRoom(page, 'Photos and files')
+  await page.getByText('Fill three places').tap()
+  const choosing = page.waitForEvent('filechooser')
+  await page.getByText('Album').tap()
+  const photo = (name: string, buffer = picture) => ({ name, mimeType: 'image/png', buffer })
+  const damaged = photo('damaged.png', Buffer.from('no picture'))
+  await (await choosing).setFiles([photo('a.png'), damaged, photo('b.png'), photo('../c.png')])
+
+  await expect(page.getByText('Unsupported file type')).toBeVisible()
+  await page.getByText('Done(3)').tap()
+  await expect(page.getByText(/a.png is stored, b.png is stored, .*c.png is stored/)).toBeVisible()
+  await expect(page.locator('img[src^="blob:"]')).toHaveCount(3)
+
+  await expect(async () => {
+    await page.reload()
+    await page.getByText('Fill three places').tap()
+    await expect(page.getByLabel('Preview')).toHaveCount(3, { timeout: 1000 })
+  }).toPass()
+  await expect(page.getByText('Recently used images')).toBeVisible()
+})
+
+test('pictures turn, grow under two fingers, and back puts them away', async ({ page }) => {
+  await openRoom(page, 'Photos and files')
+  const fingers = await fingersOn(page)
+  await page.getByText('Look at three').tap()
+  const viewer = page.locator('[data-route="/ImageBrowseWidget"]')
+  const shown = viewer.locator('div:not([aria-hidden=true]) > div > span > img')
+  const width = async () => (await shown.boundingBox())!.width
+  await expect(viewer.getByText('1 / 3')).toBeVisible()
+
+  await fingers.move([
+    [320, 500],
+    [80, 500],
+  ])
+  await expect(viewer.getByText('2 / 3')).toBeVisible()
+  await expect.poll(width).toBe(393)
+
+  await fingers.move(
+    [
+      [180, 500],
+      [100, 500],
+    ],
+    [
+      [220, 500],
+      [300, 500],
+    ],
+  )
+  await expect.poll(width).toBeGreaterThan(1000)
+  await fingers.move([
+    [200, 500],
+    [260, 520],
+  ])
+  await expect(viewer.getByText('2 / 3')).toBeVisible()
+  await fingers.tapTwice([200, 500])
+  await expect.poll(width).toBe(393)
+
+  await page.goBack()
+  await expect(viewer).toHaveCount(0)
+  await expect(page.getByText('Look at three')).toBeVisible()
+})
+
+test("the product's own pages act for the user while they are open; others get a window of their own", async ({
+  page,
+  context,
+}) => {
+  await signIn(page)
+  await openRoom(page, 'Photos and files')
+  await page.getByText('A page of ours').tap()
+  const ours = page.frameLocator('iframe')
+  await expect(ours.getByText('What are credits?')).toBeVisible()
+  const token = () => page.evaluate(() => localStorage.getItem('token'))
+  expect(await token()).toMatch(/^\S{20,}$/)
+  await ours.getByText('Back to Zorvi').click()
+  await expect(page.locator('iframe')).toHaveCount(0)
+  expect(await token()).toBeNull()
+
+  await context.route('https://example.com/', (route) => route.fulfill({ body: 'theirs' }))
+  const opening = context.waitForEvent('page')
+  await page.getByText('A page of others').tap()
+  const theirs = await opening
+  await theirs.waitForURL('https://example.com/')
+  expect(await theirs.evaluate(() => window.opener)).toBeNull()
+})
+
+test('a picture of the network is fetched once, for all tabs and later starts', async ({ page, context }) => {
+  const asked: string[] = []
+  const host = createHost(({ url }, reply) => {
+    asked.push(url!)
+    const headers = { 'Access-Control-Allow-Origin': '*', 'Cache-Control': 'no-store' }
+    if (url === '/gone') reply.writeHead(404, headers).end()
+    else reply.writeHead(200, { ...headers, 'Content-Type': 'image/png' }).end(picture)
+  }).listen(0)
+  const address = `http://localhost:${(host.address() as AddressInfo).port}`
+  const ask = (page: Page, action: 'url' | 'holds', path: string) =>
+    page.evaluate(
+      async ([action, url]) => {
+        const module = '/src/platform/files/FileCache.ts'
+        const { fileCache } = await import(/* @vite-ignore */ module)
+        return fileCache[action](url).catch(() => 'failed')
+      },
+      [action, address + path] as const,
+    )
+
+  await openRoom(page, 'Photos and files')
+  expect(await ask(page, 'url', '/a')).toMatch(/^blob:/)
+  expect(await ask(page, 'url', '/gone')).toBe('failed')
+  const other = await context.newPage()
+  await openRoom(other, 'Photos and files')
+  await expect.poll(() => ask(other, 'holds', '/a')).toBe(true)
+  expect(await ask(other, 'url', '/b')).toMatch(/^blob:/)
+
+  await page.reload()
+  host.close()
+  expect(await ask(page, 'url', '/a')).toMatch(/^blob:/)
+  expect(asked.filter((path) => path === '/a')).toHaveLength(1)
+})
+
+test('sound starts, rests and ends; films change in one player', async ({ page }) => {
+  await openRoom(page, 'Sound and film')
+  const status = page.locator('output')
+  await page.getByText('Play', { exact: true }).tap()
+  await expect(status).toHaveText('playing')
+  await page.getByText('Pause').tap()
+  await expect(status).toHaveText('paused')
+  await page.getByText('Resume').tap()
+  await expect(status).toHaveText('playing')
+  await expect(status).toHaveText('stopped')
+
+  const film = () => page.locator('video').evaluate((video: HTMLVideoElement) => [video.src, video.paused])
+  await page.getByText('Scene 1').tap()
+  await expect.poll(film).toEqual([expect.stringMatching(/^blob:/), false])
+  const [first] = await film()
+  await page.getByText('Scene 2').tap()
+  await expect.poll(film).toEqual([expect.not.stringMatching(first as string), false])
+})
+
+test('without its permission the camera says so, and offers the one of the phone', async ({ page }) => {
+  await openRoom(page, 'Photos and files')
+  await page.getByText('One photo').tap()
+  await page.locator('[data-route="/AssetPicker"]').getByText('Camera').tap()
+  await expect(page.getByText('We need to use your camera to take photos')).toBeVisible()
+
+  const choosing = page.waitForEvent('filechooser')
+  await page.getByText('Use camera').tap()
+  await (await choosing).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: picture })
+  await expect(page.locator('[data-route="/CameraPicker"], [data-route="/AssetPicker"]')).toHaveCount(0)
+})
