@@ -1,0 +1,20 @@
+import { renderToStaticMarkup } from 'react-dom/server'
+import { expect, test } from 'vitest'
+import { buildMentionTextSpan } from './buildMentionTextSpan'
+
+const bob = { username: 'Bob', user_remark: 'Bobby the Great' }
+
+test.each([
+  ['hi @Bob and @Ann', [bob], '@Bob'],
+  ['@Bobby, look', [bob], '@Bobby,'],
+  ['me@Bob.example', [bob], '@Bob.example'],
+  ['@ Bob @@Bob @', [bob], '@Bob'],
+  ['@anybody @else', [{ username: '' }], '@anybody @else'],
+  ['@Bob', [], ''],
+  ['<b>@Bob</b>', [bob], '@Bob&lt;/b&gt;'],
+])('%s', (text, users, expected) => {
+  const html = renderToStaticMarkup(buildMentionTextSpan(text, users, 16))
+  const mentions = [...html.matchAll(/<span style="color[^>]*>(.*?)<\/span>/g)].map(([, word]) => word)
+  expect(mentions.join(' ')).toBe(expected)
+  expect(html.replace(/<\/?span.*?>/g, '')).toBe(text.replaceAll('<', '&lt;').replaceAll('>', '&gt;'))
+})
