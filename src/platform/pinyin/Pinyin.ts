@@ -1,0 +1,17 @@
+/** How Chinese characters are read, in Latin letters without tones. All others stay as they are. */
+export interface Pinyin {
+  full(text: string): string
+  initials(text: string): string
+}
+
+/** Its dictionary is large: load it for texts that need it. */
+export async function loadPinyin(): Promise<Pinyin> {
+  const { pinyin } = await import('pinyin-pro')
+  const options = { toneType: 'none', separator: '', nonZh: 'consecutive', surname: 'head' } as const
+  return {
+    full: (text) => pinyin(text, options),
+    initials: (text) => pinyin(text, { ...options, pattern: 'first' }),
+  }
+}
+
+export const hasChinese = (text: string): boolean => /\p{Script=Han}/u.test(text)
