@@ -4,6 +4,7 @@ import { profileRoutes } from './accounts/profile'
 import { addReadyAccounts } from './accounts/readyAccounts'
 import { registrationRoutes } from './accounts/registration'
 import { signInRoutes } from './accounts/signIn'
+import { assistantRoutes } from './assistant/assistantRoutes'
 import { Backend, type Settings } from './Backend'
 import { fileRoutes } from './files/fileRoutes'
 import { groupRoutes } from './groups/groupRoutes'
@@ -30,6 +31,7 @@ const parts: ((backend: Backend) => void)[] = [
   messageRoutes,
   relationshipRoutes,
   pictureRoutes,
+  assistantRoutes,
 ]
 
 export function createApp(store: Store, settings: Settings): FastifyInstance {

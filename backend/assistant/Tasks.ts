@@ -1,0 +1,43 @@
+import { randomUUID } from 'node:crypto'
+import type { Collection, Store } from '../Store'
+
+export interface Task {
+  id: string
+  groupId: string
+  userId: string
+  title: string
+  kind: 'product' | 'template'
+  /** 3 slides, 4 design, 6 research. */
+  mode: number
+  conversationId: string
+  /** The back end's id of the message that announced it. */
+  startMessageId: string
+  startedAt: number
+}
+
+/** What the assistant is working on, by group. */
+export class Tasks {
+  private readonly tasks: Collection<Task>
+
+  constructor(store: Store) {
+    this.tasks = store.collection('assistant.tasks')
+  }
+
+  all(): Task[] {
+    return this.tasks.all()
+  }
+
+  of(groupId: string): Task[] {
+    return this.all().filter((task) => task.groupId === groupId)
+  }
+
+  start(details: Omit<Task, 'id' | 'startedAt'>): Task {
+    const task = { ...details, id: randomUUID(), startedAt: Date.now() }
+    this.tasks.put(task.id, task)
+    return task
+  }
+
+  end(task: Task): void {
+    this.tasks.delete(task.id)
+  }
+}

@@ -1,0 +1,100 @@
+import 'fake-indexeddb/auto'
+import { readFileSync } from 'node:fs'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { GroupCreateMessageModel } from '../../src/chat/model/GroupCreateMessageModel'
+import { MessageFields } from '../../src/chat/model/MessageFields'
+import { TestDevice } from '../../src/platform/im/testing/TestDevice'
+import { TestService } from '../../src/platform/im/testing/TestService'
+
+const service = new TestService()
+const device = new TestDevice(service)
+const { client } = device.openTab()
+let bearer = ''
+let ownGroup: Record<string, unknown>
+/** What arrives in the person's own group with the assistant, from now on. */
+let heard: MessageFields[] = []
+let edits = 0
+
+beforeAll(async () => {
+  await service.start()
+  bearer = await service.signIn('ana@zorvi.test')
+  const login = await service.call('/api/agora/generate_user_token', {}, bearer)
+  const read = (params: Record<string, string>) => MessageFields.read(JSON.parse(params.app_data!))!
+  client.handle('chat', 'test', {
+    messagesReceived: (messages) => heard.push(...messages.map(({ body }) => read(body.params))),
+    messageContentChanged({ body }) {
+      edits++
+      const message = read(body.params)
+      heard = heard.map((other) => (other.id === message.id ? message : other))
+    },
+  })
+  client.startCallbacks()
+  await client.login(String(login.agora_user_id), String(login.token))
+  ownGroup = await service.call('/api/group_chat/create_group_zorvi', {}, bearer)
+})
+afterAll(async () => {
+  device.close()
+  await service.stop()
+})
+
+const ask = async (content: string) => {
+  heard = []
+  const payload = { sender_user: { id: '1000000001' }, content, content_type: 1, message_type: 6 }
+  const params = { app_customexts: JSON.stringify(payload) }
+  await client.send(client.createMessage(String(ownGroup.third_chat_group_id), 'group_chat', params))
+}
+const said = () =>
+  heard.filter(({ sender_user: sender, content_type }) => sender?.id === '0' && content_type !== 9)
+
+test('thinks first, then answers in one message that grows', async () => {
+  edits = 0
+  await ask('what shall we cook for dinner?')
+  await vi.waitFor(() => expect(said().at(-1)?.content).toMatch(/salad\.$/))
+
+  const [start, end, answer] = said()
+  expect([start?.loading_status, end?.loading_status]).toEqual([1, 2])
+  expect(start?.start_message_id).toBe(heard.find(({ sender_user: sender }) => sender?.id !== '0')?.id)
+  expect(answer).toMatchObject({ message_type: 4, streaming_type: 0, content: expect.stringContaining('**') })
+  expect(edits).toBeGreaterThan(1)
+})
+
+test('a product is announced, listed while it is made, and delivered to its announcement', async () => {
+  await ask('Research the best night trains?')
+  await vi.waitFor(() => expect(said().at(-1)?.translation?.key).toBe('complete_task'))
+
+  const start = said().find((message) => message.assistant_action_type === 9)
+  const end = said().find((message) => message.assistant_action_type === 8)
+  expect(end?.payload).toMatchObject({ start_message_id: start?.id, title: 'The best night trains' })
+  const product = GroupCreateMessageModel.read(JSON.parse(end!.content!))!
+  const report = await service.call(
+    '/api/group_chat/get_report_content_from_conv_id',
+    { conversation_id: product.conversation_id },
+    bearer,
+  )
+  expect(report).toMatchObject({ title: 'The best night trains', content: expect.stringContaining('## ') })
+  const list = { group_id: ownGroup.cooperation_group_id }
+  expect(await service.call('/api/group_chat/get_process_list', list, bearer)).toMatchObject({
+    process_length: 0,
+  })
+})
+
+const readme = readFileSync(new URL('./README.md', import.meta.url), 'utf8')
+const keywords = [...readme.matchAll(/^\| `(.+?)` +\|/gm)].map(([, words]) => words!)
+
+test.each(keywords)('"%s" brings messages that the app can read and show', async (words) => {
+  await ask(words)
+  // The usual answer would mean that no script knows the words.
+  const isScripted = (message: MessageFields) =>
+    message.translation ||
+    message.message_type !== 4 ||
+    message.attachments ||
+    message.voice ||
+    message.assistant_action_type !== 1
+  const shown = () => heard.filter((message) => message.sender_user?.id === '0' && message.message_type)
+  await vi.waitFor(() => expect(words === 'recall' ? shown() : shown().filter(isScripted)).not.toEqual([]))
+
+  await new Promise((resolve) => setTimeout(resolve, 30))
+  for (const { message_type: type, content_type: contentType } of shown()) {
+    expect([type! <= 10, contentType! <= 9]).toEqual([true, true])
+  }
+})

@@ -1,0 +1,89 @@
+import type { WireMessage } from '../../src/platform/im/protocol'
+import type { Backend } from '../Backend'
+import { origin } from '../files/upload'
+import { assistantId, type Group } from '../groups/Groups'
+import { type MessagePayload, MessageType } from '../groups/MessagePayload'
+import { accountId } from '../messaging/credentials'
+import { Answers } from './answers'
+import { failProduct } from './makeProduct'
+import { Products } from './Products'
+import { productRoutes } from './productRoutes'
+import { Scene } from './Scene'
+import { scriptsWith } from './scripts'
+import { Tasks } from './Tasks'
+import { taskRoutes } from './taskRoutes'
+
+/** The member who never sleeps: reads along, and answers by script when it is spoken to. */
+export function assistantRoutes(backend: Backend): void {
+  const { app, groups, groupMessages, messaging, store } = backend
+  const tasks = new Tasks(store)
+  const products = new Products(store)
+  const scripts = scriptsWith(tasks, products)
+  const answers = new Answers()
+  const closing = new AbortController()
+  let address = ''
+
+  productRoutes(backend, products)
+  taskRoutes(backend, tasks)
+  // The pictures of its messages are where people reached the back end last.
+  app.addHook('onRequest', async (request) => {
+    address = origin(request)
+  })
+  app.addHook('preClose', async () => closing.abort())
+  app.addHook('onReady', async () => tidyUp())
+
+  messaging.onMessage((message) => {
+    const group = groups.byIm(message.groupId)
+    const payload = groupMessages.read(message)
+    const askerId = accountId(message.from)
+    if (!group || !isAsked(group, askerId, payload)) return
+    const question = {
+      group,
+      asker: groupMessages.person(group, askerId),
+      messageId: payload.id!,
+      text: (payload.content ?? '').replace(/@\S+/g, '').trim(),
+    }
+    answer(new Scene(backend, question, closing.signal, () => address)).catch((error) => {
+      if (!closing.signal.aborted) console.error('The assistant lost its thread:', error)
+    })
+  })
+
+  async function answer(scene: Scene): Promise<void> {
+    const { text, asker } = scene.question
+    for (const { words, play } of scripts) {
+      const match = text.match(words)
+      if (match) return play(scene, ...match.slice(1).map((captured) => captured ?? ''))
+    }
+    await scene.think()
+    await scene.stream(answers.to(text, asker.usernick ?? asker.username))
+  }
+
+  /** What a restart has interrupted: answers are completed, tasks have failed. */
+  function tidyUp(): void {
+    const unfinished = store.collection<string>('assistant.unfinished')
+    for (const [messageId, content] of unfinished.entries()) {
+      groupMessages.edit(messageId, { content })
+      unfinished.delete(messageId)
+    }
+    for (const task of tasks.all()) {
+      tasks.end(task)
+      const group = groups.byId(task.groupId)
+      if (!group) continue
+      failProduct(
+        {
+          say: (payload: MessagePayload): WireMessage => groupMessages.post(group, payload),
+          notice: (key) => groupMessages.notice(group, key),
+        },
+        task,
+      )
+    }
+  }
+}
+
+/** By a mention, by a reply to it, or by any word in a person's own group with it. */
+function isAsked(group: Group, askerId: string, payload: MessagePayload): boolean {
+  const { message_type: type, mention_users: mentions = [], parent } = payload
+  if (askerId === assistantId || type === MessageType.system || type === MessageType.retweet) return false
+  const isMentioned = mentions.some(({ id }) => id === assistantId) || parent?.sender_user?.id === assistantId
+  return isMentioned || type === MessageType.atAssistant || group.type === 0
+}

@@ -1,0 +1,50 @@
+import { objectOf, text } from '../accounts/schemas'
+import type { Backend } from '../Backend'
+import { Refusal } from '../Backend'
+import { isMember } from '../groups/Groups'
+import type { Task, Tasks } from './Tasks'
+
+export function taskRoutes(backend: Backend, tasks: Tasks): void {
+  backend.app.post<{ Body: { group_id: string } }>(
+    '/api/group_chat/get_process_list',
+    { schema: { body: objectOf({ group_id: text }) } },
+    async (request) => {
+      const group = backend.groups.byId(request.body.group_id)
+      if (!group || !isMember(group, backend.userOf(request).id)) {
+        throw new Refusal(404, 'You are not a member of this group.')
+      }
+      const running = tasks.of(group.id)
+      const listed = (kind: Task['kind']) => running.filter((task) => task.kind === kind).map(toEntry)
+      return {
+        success: true,
+        process_length: running.length,
+        start_date: Math.floor(Math.min(Date.now(), ...running.map((task) => task.startedAt)) / 1000),
+        timezone: 'UTC',
+        process_list: listed('product'),
+        stencil_list: listed('template'),
+      }
+    },
+  )
+}
+
+function toEntry(task: Task, index: number) {
+  // Without a zone, as "timezone" says it.
+  const started = new Date(task.startedAt).toISOString().slice(0, -1)
+  return {
+    id: task.id,
+    task_id: task.id,
+    group_id: task.groupId,
+    user_id: task.userId,
+    message_id: task.startMessageId,
+    conversation_id: task.conversationId,
+    artifact_id: task.conversationId,
+    title: task.title,
+    content: task.title,
+    remark: JSON.stringify({ mode: task.mode }),
+    item_index: index + 1,
+    status: 1,
+    updated_at: started,
+    is_expand: false,
+    ...(task.kind === 'product' ? { created_at: started } : { create_at: started }),
+  }
+}
