@@ -13,7 +13,12 @@ export default defineConfig(({ mode }) => ({
     offlineApp(),
     compressed(),
   ],
-  build: { target: 'chrome120', cssCodeSplit: true, assetsInlineLimit: 0 },
+  build: {
+    target: 'chrome120',
+    cssCodeSplit: true,
+    assetsInlineLimit: 0,
+    rolldownOptions: { checks: { pluginTimings: false } },
+  },
   worker: { format: 'es' },
   // It finds its own WebAssembly file, which pre-bundling would move away from it.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },

@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
-import { extname, join } from 'node:path'
+import { join } from 'node:path'
 import type { FastifyInstance } from 'fastify'
+import { lookup } from 'mrmime'
 import { isBackendPath } from '../src/platform/serviceWorker/backendPaths'
 
 const contentSecurityPolicy = [
@@ -19,20 +20,6 @@ const contentSecurityPolicy = [
   "form-action 'none'",
   "frame-ancestors 'self'",
 ].join('; ')
-
-const types: Record<string, string> = {
-  '.css': 'text/css; charset=utf-8',
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript; charset=utf-8',
-  '.json': 'application/json',
-  '.mp3': 'audio/mpeg',
-  '.png': 'image/png',
-  '.svg': 'image/svg+xml',
-  '.wasm': 'application/wasm',
-  '.webmanifest': 'application/manifest+json',
-  '.webp': 'image/webp',
-  '.woff2': 'font/woff2',
-}
 
 /** The encodings that the build offers, the smallest first. */
 const encodings = [
@@ -83,8 +70,8 @@ export function serveClient(app: FastifyInstance, folder: string): void {
 function readFiles(folder: string): Map<string, ClientFile> {
   const files = new Map<string, ClientFile>()
   for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
-    const type = types[extname(name)]
-    if (!type) continue
+    const type = lookup(name)
+    if (!type || encodings.some(([, ending]) => name.endsWith(ending))) continue
     const path = join(folder, name)
     const plain = readFileSync(path)
     const bodies = new Map([['', plain]])

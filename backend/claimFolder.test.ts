@@ -1,0 +1,12 @@
+import { mkdtempSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { claimFolder } from './claimFolder'
+
+test('gives a folder to one process only, but also after one that was killed', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'zorvi-'))
+  writeFileSync(join(folder, 'in-use'), 'left behind')
+  expect(await claimFolder(folder)).toBe(true)
+  expect(await claimFolder(folder)).toBe(false)
+})

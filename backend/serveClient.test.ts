@@ -1,0 +1,34 @@
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import fastify from 'fastify'
+import { expect, test } from 'vitest'
+import { serveClient } from './serveClient'
+
+const folder = mkdtempSync(join(tmpdir(), 'zorvi-'))
+mkdirSync(join(folder, 'assets'))
+writeFileSync(join(folder, 'index.html'), 'page')
+writeFileSync(join(folder, 'assets/a.js'), 'script')
+writeFileSync(join(folder, 'assets/a.js.gz'), 'smaller')
+const app = fastify()
+serveClient(app, folder)
+
+test.each([
+  ['/', {}, 200, 'page'],
+  ['/invitation/1?from=ana', { accept: 'text/html' }, 200, 'page'],
+  ['/missing.png', { accept: 'image/*' }, 404, undefined],
+  ['/api/unknown', { accept: 'text/html' }, 404, undefined],
+  ['/assets/a.js', {}, 200, 'script'],
+  ['/assets/a.js', { 'accept-encoding': 'gzip, br' }, 200, 'smaller'],
+])('answers %s for %o with %i', async (url, headers, status, body) => {
+  const reply = await app.inject({ url, headers })
+  expect(reply.statusCode).toBe(status)
+  if (body) expect(reply.body).toBe(body)
+  expect(reply.headers['content-security-policy']).toContain("script-src 'self' 'wasm-unsafe-eval';")
+})
+
+test('sends nothing again that has not changed', async () => {
+  const { etag } = (await app.inject('/')).headers
+  const reply = await app.inject({ url: '/', headers: { 'if-none-match': etag } })
+  expect([reply.statusCode, reply.body]).toEqual([304, ''])
+})
