@@ -3,7 +3,7 @@ import { getFileType } from '../model/GroupChatAttachmentsModel'
 import { GroupChatMessageContentType } from '../model/GroupChatMessageContentType'
 import type { GroupChatMessageModel } from '../model/GroupChatMessageModel'
 import { GroupChatMessageType } from '../model/GroupChatMessageType'
-import { hasNoticeText } from '../model/noticeText'
+import { isKnownMessage } from '../model/isKnownMessage'
 
 export type BubbleKind =
   | 'hidden'
@@ -37,20 +37,7 @@ export type GameBubbleKind =
 
 const { system, game_card, scene_transfer, retweet } = GroupChatMessageType
 const { file, textAndFile, richText, shareTemplate, ...otherContents } = GroupChatMessageContentType
-const knownTypes: unknown[] = Object.values(GroupChatMessageType)
-const knownContents: unknown[] = Object.values(GroupChatMessageContentType)
 const files: unknown[] = [file, textAndFile, richText]
-/** Notices whose text comes with them. */
-const wordedNotices = [
-  'quit_game_group',
-  'game_aigc_generated',
-  'game_aigc_generated_start',
-  'set_profile',
-  'invite_message',
-  'quit_group',
-  'game_aigc_insufficient_credits',
-]
-const isKnownNotice = (key = '') => hasNoticeText(key) || wordedNotices.includes(key)
 const shares: unknown[] = [otherContents.shareNews, otherContents.shareReport, otherContents.shareSlides]
 
 /** Which bubble shows a message. The first rule that applies decides. */
@@ -60,8 +47,7 @@ export function bubbleKind(message: GroupChatMessageModel, isGameRoom: boolean):
     return 'hidden'
   }
   if (productStatus === 'error') return 'hidden'
-  if (!knownTypes.includes(type) || !knownContents.includes(content)) return 'update'
-  if (type === system && message.translation && !isKnownNotice(message.translation.key)) return 'update'
+  if (!isKnownMessage(message)) return 'update'
   if (action === GroupAssistantActionType.templateEnd) return 'template'
   // The product comes as a message of its own.
   if (productStatus !== 'none') return 'hidden'

@@ -1,14 +1,11 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useMemo, useState } from 'react'
-import { locator } from '../../core/ServiceLocator'
-import { AgoraLogic } from '../../im/AgoraLogic'
-import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import { GroupChatMessageItem } from '../bubbles/GroupChatMessageItem'
+import { useEffect, useState } from 'react'
 import { MessageComposer } from '../composer/MessageComposer'
-import { MessageInputController } from '../composer/MessageInputController'
-import { GroupChatMessageController } from '../controller/GroupChatMessageController'
-import { type Conversation, ConversationContext } from './Conversation'
+import { ConversationContext } from './Conversation'
+import { ConversationBar } from './ConversationBar'
+import { ConversationScreen } from './ConversationScreen'
 import styles from './GroupChatMessagePage.module.css'
+import { MessageListView } from './list/MessageListView'
 
 interface Props {
   /** The messaging service's id of the group. */
@@ -19,52 +16,22 @@ interface Props {
   zorvi: boolean
 }
 
-export const GroupChatMessagePage = observer(function GroupChatMessagePage({
-  groupId,
-  parentGroupName,
-  zorvi,
-}: Props) {
-  const [controller] = useState(() => new GroupChatMessageController(groupId))
-  const [composer] = useState(() => new MessageInputController(controller, zorvi))
-
+/** People and the assistant talk. */
+export const GroupChatMessagePage = observer(function GroupChatMessagePage(props: Props) {
+  const [screen] = useState(() => new ConversationScreen(props.groupId, props.parentGroupName, props.zorvi))
   useEffect(() => {
-    const agora = locator.find(AgoraLogic)
-    controller.onInit()
-    composer.onInit()
-    void controller.history.getHistoryMessage()
-    void agora.removeReadStatus(groupId).then(() => agora.refreshUnread(groupId))
-    return () => {
-      composer.onClose()
-      controller.onClose()
-      void agora.refreshUnread(groupId)
-    }
-  }, [controller, composer, groupId])
+    screen.open()
+    return () => screen.close()
+  }, [screen])
 
-  const conversation = useMemo(
-    (): Conversation => ({
-      controller,
-      composer,
-      imGroupId: groupId,
-      groupName: parentGroupName,
-      zorvi,
-      userId: controller.currentUserId,
-      isGameRoom: false,
-      scrollToMessage: async () => {},
-      scrollToNewest: () => {},
-    }),
-    [controller, composer, groupId, parentGroupName, zorvi],
-  )
   return (
-    <ConversationContext value={conversation}>
+    <ConversationContext value={screen}>
       <div className={styles.page}>
-        <ComAppBar title={parentGroupName} />
-        <ol className={styles.messages}>
-          {controller.messageList.map((message) => (
-            <li key={message.key}>
-              <GroupChatMessageItem message={message} />
-            </li>
-          ))}
-        </ol>
+        {/* biome-ignore lint/a11y: only puts away what the composer has opened */}
+        <div className={styles.talk} onClick={() => screen.composer.dismiss()}>
+          <ConversationBar screen={screen} />
+          <MessageListView sections={screen.sections} scroll={screen.scroll} />
+        </div>
         <MessageComposer />
       </div>
     </ConversationContext>

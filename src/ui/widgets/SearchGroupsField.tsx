@@ -3,7 +3,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { PictureIcon } from './PictureIcon'
 import styles from './SearchGroupsField.module.css'
 import { TapHigh } from './TapHigh'
-import { whenKeyboardHides } from './whenKeyboardHides'
+import { whenKeyboardMoves } from './whenKeyboardMoves'
 
 interface Props {
   hintText: string
@@ -18,7 +18,8 @@ export function SearchGroupsField({ hintText, onChanged }: Props) {
 
   useEffect(
     () =>
-      whenKeyboardHides(() => {
+      whenKeyboardMoves((isShown) => {
+        if (isShown) return
         field.current?.blur()
         inAppLogUtil.logError('Keyboard hidden')
       }),

@@ -1,0 +1,26 @@
+import { GroupChatMessageContentType } from './GroupChatMessageContentType'
+import type { GroupChatMessageModel } from './GroupChatMessageModel'
+import { GroupChatMessageType } from './GroupChatMessageType'
+import { hasNoticeText } from './noticeText'
+
+const types: unknown[] = Object.values(GroupChatMessageType)
+const contentTypes: unknown[] = Object.values(GroupChatMessageContentType)
+
+/** Notices that are understood without having a text. */
+const wordless = [
+  'quit_game_group',
+  'game_aigc_generated',
+  'game_aigc_generated_start',
+  'set_profile',
+  'invite_message',
+  'quit_group',
+  'game_aigc_insufficient_credits',
+]
+
+/** False for what only a newer version of the app can show. */
+export function isKnownMessage({ message_type, content_type, translation }: GroupChatMessageModel): boolean {
+  if (!types.includes(message_type) || !contentTypes.includes(content_type)) return false
+  if (message_type !== GroupChatMessageType.system || !translation) return true
+  const { key = '' } = translation
+  return hasNoticeText(key) || wordless.includes(key)
+}

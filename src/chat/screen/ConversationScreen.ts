@@ -1,0 +1,124 @@
+import { makeObservable, observable, runInAction } from 'mobx'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { ApiProvider } from '../../core/ApiProvider'
+import { eventBus } from '../../core/EventBus'
+import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
+import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
+import { whileInSight } from '../../core/navigator/whileInSight'
+import { locator } from '../../core/ServiceLocator'
+import { AgoraAboutUtils } from '../../im/AgoraAboutUtils'
+import { AgoraLogic } from '../../im/AgoraLogic'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { whenKeyboardMoves } from '../../ui/widgets/whenKeyboardMoves'
+import { MessageInputController } from '../composer/MessageInputController'
+import { GroupChatMessageController } from '../controller/GroupChatMessageController'
+import type { GroupChatMessageModel } from '../model/GroupChatMessageModel'
+import { VoicePlayerManagerMulti } from '../voices/VoicePlayerManagerMulti'
+import type { Conversation } from './Conversation'
+import { MessageScroll } from './list/MessageScroll'
+import { MessageSections } from './list/MessageSections'
+
+/** One open conversation, from the moment its page is built until it is closed. */
+export class ConversationScreen implements Conversation {
+  memberCount = 0
+  readonly isGameRoom = false
+  readonly controller: GroupChatMessageController
+  readonly composer: MessageInputController
+  readonly sections: MessageSections
+  readonly scroll: MessageScroll
+  private endings: (() => void)[] = []
+
+  constructor(
+    readonly imGroupId: string,
+    public groupName: string,
+    readonly zorvi: boolean,
+  ) {
+    this.controller = new GroupChatMessageController(imGroupId)
+    this.composer = new MessageInputController(this.controller, zorvi)
+    this.sections = new MessageSections(() => this.controller.messageList)
+    this.scroll = new MessageScroll(this.controller, this.sections)
+    this.controller.scrollTo = (message) => this.scrollToMessage(message)
+    makeObservable(this, { groupName: observable, memberCount: observable })
+  }
+
+  get userId(): string {
+    return this.controller.currentUserId
+  }
+
+  scrollToMessage(message: GroupChatMessageModel): Promise<void> {
+    return this.scroll.toMessage(message)
+  }
+
+  scrollToNewest(): void {
+    this.scroll.toNewest()
+  }
+
+  open(): void {
+    const { controller, composer, imGroupId } = this
+    controller.onInit()
+    composer.onInit()
+    this.endings = [
+      eventBus.on(GroupInfoEvent, (event) => this.groupChanged(event)),
+      eventBus.on(AgoraMessageEvent, ({ message }) => {
+        if (message.conversationId === imGroupId) void this.agora?.markMessageRead(imGroupId, message.id)
+      }),
+      whenKeyboardMoves((isShown) => {
+        if (isShown) this.scroll.toNewest({ isAnimated: false })
+        else composer.dismiss()
+      }),
+      whileInSight('/GroupChatMessagePage', reportUsage),
+      () => composer.onClose(),
+      () => controller.onClose(),
+      () => void VoicePlayerManagerMulti.instance.stop(),
+      () => void this.agora?.refreshUnread(imGroupId),
+    ]
+    void controller.history.getHistoryMessage().then(() => this.agora?.setRead(imGroupId))
+    void controller.members.getGroupMembers()
+    void this.countMembers()
+    void this.loadTasks()
+  }
+
+  close(): void {
+    for (const end of this.endings) end()
+  }
+
+  async countMembers(): Promise<void> {
+    const count = await AgoraAboutUtils.getGroupCount(this.imGroupId)
+    runInAction(() => {
+      this.memberCount = count || this.memberCount
+    })
+  }
+
+  /** The user may have come here before there is a connection to the messaging service. */
+  private get agora(): AgoraLogic | undefined {
+    return locator.maybeFind(AgoraLogic)
+  }
+
+  private groupChanged({ nameChanged, newName, conversationId, refreshMembers, memberLeft }: GroupInfoEvent) {
+    if (nameChanged && (!conversationId || conversationId === this.imGroupId)) {
+      runInAction(() => {
+        this.groupName = newName
+      })
+    }
+    if (!refreshMembers && !memberLeft) return
+    void this.controller.members.getGroupMembers()
+    void this.countMembers()
+  }
+
+  private async loadTasks(): Promise<void> {
+    const query = { third_chat_group_id: this.imGroupId, third_audio_group_id: '' }
+    const { status, body } = await locator
+      .find(ApiProvider)
+      .get('/api/group_chat/get_zorvi_group_id', { query })
+    if (status !== 200 || typeof body?.group_id !== 'string') return
+    this.controller.groupId = body.group_id
+    await this.controller.tasks.getProcessList(body.group_id)
+  }
+}
+
+function reportUsage(time: number): void {
+  const seconds = Math.trunc(time / 1000)
+  if (seconds === 0) return
+  const params = { tazuri_usage_duration: seconds, tazuri_usage_page: 'group_message' }
+  locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.groupChatTazuriUsageDuration, params)
+}

@@ -1,0 +1,91 @@
+import { observer } from 'mobx-react-lite'
+import { memo, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { Spinner } from '../../../ui/widgets/Spinner'
+import { GroupChatMessageItem } from '../../bubbles/GroupChatMessageItem'
+import { useConversation } from '../Conversation'
+import { JumpButton } from './JumpButton'
+import styles from './MessageListView.module.css'
+import type { MessageScroll } from './MessageScroll'
+import type { MessageSection, MessageSections } from './MessageSections'
+import type { SectionWatch } from './SectionWatch'
+
+const pageSize = 50
+/** A row's usual height, for those not drawn yet; in design units. */
+const usualHeight = 92
+
+interface Props {
+  sections: MessageSections
+  scroll: MessageScroll
+}
+
+/** All loaded messages of the conversation, the newest at the bottom. */
+export const MessageListView = observer(function MessageListView({ sections, scroll }: Props) {
+  const { history, messageList } = useConversation().controller
+  const view = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => scroll.attach(view.current!), [scroll])
+
+  const { all } = sections
+  return (
+    <div className={styles.area}>
+      <div ref={view} className={styles.view}>
+        <div className={styles.list}>
+          {history.isLoadingHistory && messageList.length > 0 && messageList.length % pageSize === 0 && (
+            <div className={styles.loading}>
+              <Spinner size={18} />
+            </div>
+          )}
+          {all.map((section, index) => (
+            <Section
+              key={section.key}
+              section={section}
+              watch={scroll.watch}
+              startsDrawn={index >= all.length - 2}
+            />
+          ))}
+        </div>
+      </div>
+      <JumpButton scroll={scroll} />
+    </div>
+  )
+})
+
+interface SectionProps {
+  section: MessageSection
+  watch: SectionWatch
+  startsDrawn: boolean
+}
+
+/** Far from the screen it is an empty box of the same height. */
+const Section = memo(function Section({ section, watch, startsDrawn }: SectionProps) {
+  const element = useRef<HTMLDivElement>(null)
+  const [isDrawn, setDrawn] = useState(startsDrawn)
+  const [height, setHeight] = useState<number>()
+  const { key, messages } = section
+
+  useEffect(
+    () =>
+      watch.add(key, element.current!, (isNear, height) => {
+        // Drawn at once when it was asked for; else when there is time.
+        if (height === undefined) return setDrawn(isNear)
+        startTransition(() => {
+          setDrawn(isNear)
+          if (!isNear) setHeight(height)
+        })
+      }),
+    [watch, key],
+  )
+
+  const place = isDrawn
+    ? undefined
+    : { height: height ?? `calc(${messages.length * usualHeight} * var(--u))` }
+  return (
+    <div ref={element} data-section={key} style={place}>
+      {isDrawn &&
+        messages.map((message) => (
+          <div key={message.key} data-message={message.key}>
+            <GroupChatMessageItem message={message} />
+          </div>
+        ))}
+    </div>
+  )
+})
