@@ -1,4 +1,3 @@
-import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
 import type { Question, Questions, ToService } from '../../src/platform/im/protocol'
 
 type Kind = 'text' | 'text?' | 'number' | 'flag' | 'texts'
@@ -31,17 +30,17 @@ const isKind: Record<Kind, (value: unknown) => boolean> = {
     Object.values(value).every(isText),
 }
 
-/** What comes over the wire may be anything; what leaves here has the declared shape. */
-export function readQuestion(text: string): ToService {
+/** What comes over the wire may be anything; what leaves here as a question has the declared shape. */
+export function readQuestion(text: string): ToService | { number: number; question: undefined } {
+  let frame: Partial<ToService> | null
   try {
-    const { number, question, ask } = JSON.parse(text)
-    const shape = Object.hasOwn(shapes, question) ? shapes[question as Question] : undefined
-    if (shape && Number.isSafeInteger(number) && typeof ask === 'object' && ask !== null) {
-      const fits = Object.entries(shape).every(([key, kind]) => isKind[kind as Kind](ask[key]))
-      if (fits) return { number, question, ask } as ToService
-    }
+    frame = JSON.parse(text)
   } catch {
-    // Refused below, like everything else that is no question.
+    return { number: 0, question: undefined }
   }
-  throw new ImError(ImErrorCode.refused, 'This is no question that the messaging service knows')
+  const number = Number.isSafeInteger(frame?.number) ? frame!.number! : 0
+  const ask = frame?.ask as Record<string, unknown> | null | undefined
+  const shape = Object.hasOwn(shapes, String(frame?.question)) && shapes[frame!.question!]
+  const fits = shape && ask && Object.entries(shape).every(([key, kind]) => isKind[kind as Kind](ask[key]))
+  return fits ? (frame as ToService) : { number, question: undefined }
 }

@@ -1,18 +1,23 @@
 import { type WebSocket, WebSocketServer } from 'ws'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
-import { type FromService, type Question, type Questions, refusal } from '../../src/platform/im/protocol'
+import {
+  type FromService,
+  largestMessage,
+  type Question,
+  type Questions,
+  refusal,
+} from '../../src/platform/im/protocol'
 import type { Backend } from '../Backend'
 import { warning } from './Logins'
 import type { Messaging, Session } from './Messaging'
 import { readQuestion } from './readQuestion'
 
-const largestFrame = 512 * 1024
 /** A phone that went out of reach says no goodbye: who misses two of these is gone. */
 const pulse = 30_000
 
 /** Serves the app's messaging clients at `/im`. */
 export function socketRoutes({ app, messaging }: Backend): void {
-  const server = new WebSocketServer({ noServer: true, maxPayload: largestFrame })
+  const server = new WebSocketServer({ noServer: true, maxPayload: largestMessage * 4 })
   app.server.on('upgrade', (request, socket, head) => {
     if (request.url?.split('?')[0] !== '/im') return socket.destroy()
     server.handleUpgrade(request, socket, head, (connection) => serve(connection, messaging))
@@ -71,7 +76,9 @@ function serve(connection: WebSocket, messaging: Messaging): void {
     return messaging.open(session)
   }
 
-  const answer = ({ question, ask }: ReturnType<typeof readQuestion>): Questions[Question]['answer'] => {
+  const answer = (asked: ReturnType<typeof readQuestion>): Questions[Question]['answer'] => {
+    if (asked.question === undefined) throw new ImError(ImErrorCode.refused, 'This is no question')
+    const { question, ask } = asked
     if (question === 'ping') return { time: Date.now() }
     if (question === 'login') return login(ask)
     if (!session) throw refusal('notLoggedIn')
@@ -103,16 +110,15 @@ function serve(connection: WebSocket, messaging: Messaging): void {
 
   connection.on('message', (data) => {
     silent.delete(connection)
-    let number = 0
+    const question = readQuestion(String(data))
+    const answerTo = question.number
     try {
-      const question = readQuestion(String(data))
-      number = question.number
-      tell({ answerTo: number, answer: answer(question) })
+      tell({ answerTo, answer: answer(question) })
     } catch (error) {
       if (!(error instanceof ImError)) console.error('A messaging question failed:', error)
       const { code, description } =
         error instanceof ImError ? error : { code: ImErrorCode.refused, description: 'custom internal error' }
-      tell({ answerTo: number, error: { code, description } })
+      tell({ answerTo, error: { code, description } })
     }
   })
   connection.on('pong', () => silent.delete(connection))

@@ -12,7 +12,7 @@ import {
 import type { ImEvent } from './ImEvent'
 import { ImStore } from './ImStore'
 import { LoginKeeper } from './LoginKeeper'
-import { isSignal, refusal } from './protocol'
+import { isSignal, largestMessage, refusal } from './protocol'
 import { SharedSession, type Surroundings } from './SharedSession'
 
 /** How long a `send` waits before it calls the message unsent; without a connection there is less to wait for. */
@@ -113,6 +113,7 @@ export class WebImClient implements ImClient {
 
   async send(message: ImMessage): Promise<ImMessage> {
     const { store, session } = this.use()
+    if (JSON.stringify(message).length > largestMessage) throw refusal('refused')
     if (isSignal(message.body.event)) {
       await session.ask('send', { id: message.id, groupId: message.to, ...message.body })
       return { ...message, status: 'success' }

@@ -106,6 +106,9 @@ export type FromService =
   /** When the token does expire, the service closes the connection and refuses the next login. */
   | { tell: 'tokenWillExpire' }
 
+/** In characters of its JSON text. A file goes another way, and its address in the message. */
+export const largestMessage = 200_000
+
 /** Signals are for who is online now: stored nowhere, counted nowhere. */
 export const isSignal = (event: string) => event === 'loading' || event.startsWith('rtc_')
 
@@ -116,6 +119,7 @@ const refusals = {
   notLoggedIn: 'Nobody is logged in',
   wrongToken: 'authentication failed',
   loggedInElsewhere: 'The user is logged in on another device',
+  refused: 'This message is too long to be sent',
   unreachable: 'The messaging service is out of reach',
   unknownGroup: 'You are not a member of this group',
 }

@@ -1,0 +1,157 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import type { Question, Questions } from '../../src/platform/im/protocol'
+import { TestService } from '../../src/platform/im/testing/TestService'
+
+const service = new TestService()
+const sockets: WebSocket[] = []
+beforeAll(() => service.start())
+afterEach(() => {
+  for (const socket of sockets.splice(0)) socket.terminate()
+})
+afterAll(() => service.stop())
+
+interface Reply {
+  answer?: Record<string, unknown>
+  error?: { code: number; description: string }
+}
+
+/** A client that says what it likes. */
+async function connect() {
+  const socket = new WebSocket(`ws://127.0.0.1:${service.port}/im`)
+  sockets.push(socket)
+  await new Promise((resolve) => socket.once('open', resolve))
+  const told: Record<string, unknown>[] = []
+  const waiting = new Map<number, (reply: Reply) => void>()
+  socket.on('message', (data) => {
+    const message = JSON.parse(String(data))
+    if (message.tell) told.push(message)
+    else waiting.get(message.answerTo)?.(message)
+  })
+  let count = 0
+  const ask = (question: string, ask: unknown) =>
+    new Promise<Reply>((resolve) => {
+      waiting.set(++count, resolve)
+      socket.send(JSON.stringify({ number: count, question, ask }))
+    })
+  return { socket, told, ask }
+}
+
+async function logIn(name: string) {
+  const bearer = await service.signIn(`${name}@zorvi.test`)
+  const { agora_user_id: userId, token } = await service.call('/api/agora/generate_user_token', {}, bearer)
+  const client = await connect()
+  const login = await client.ask('login', { userId, token, deviceId: name, deviceName: name })
+  const { revision: at } = login.answer as Questions['login']['answer']
+  const page = await client.ask('conversations', { at, cursor: '', limit: 50, isPinnedOnly: false })
+  await client.ask('changes', { since: at })
+  const { conversations } = page.answer as Questions['conversations']['answer']
+  const idOf = (group: string) =>
+    conversations.find((conversation) => conversation.group.name === group)!.group.id
+  return { ...client, idOf }
+}
+
+const message = (groupId: string, payload: object, more: object = {}) => ({
+  id: crypto.randomUUID(),
+  groupId,
+  event: 'group_chat',
+  params: {
+    app_customexts: JSON.stringify({ sender_user: { id: '1000000001' }, content: 'hi', ...payload }),
+  },
+  ...more,
+})
+const taken = crypto.randomUUID()
+
+test.each<[string, (groupId: string) => unknown]>([
+  ['the sender is somebody else', (id) => message(id, { sender_user: { id: '1000000002' } })],
+  ['the sender is the assistant', (id) => message(id, { sender_user: { id: '0' } })],
+  ['the sender is missing', (id) => message(id, { sender_user: null })],
+  ['it carries what only the back end writes', (id) => message(id, {}, { params: { app_data: '{}' } })],
+  ['it looks like a notice', (id) => message(id, {}, { event: 'group_custom_noti' })],
+  ['it looks like the assistant thinking', (id) => message(id, {}, { event: 'loading' })],
+  ['its payload is no object', (id) => message(id, {}, { params: { app_customexts: '[]' } })],
+  ['a parameter is no text', (id) => message(id, {}, { params: { app_customexts: 5 } })],
+  ['its id belongs to a message of somebody else', (id) => message(id, {}, { id: taken })],
+])('refuses a message when %s', async (_, forged) => {
+  const [ana, ben] = [await logIn('ana'), await logIn('ben')]
+  const groupId = ana.idOf('Flat 4B')
+  await ben.ask('send', message(groupId, { sender_user: { id: '1000000002' } }, { id: taken }))
+  const before = ben.told.length
+
+  expect((await ana.ask('send', forged(groupId))).error).toMatchObject({ code: 508 })
+  await ana.ask('send', message(groupId, {}))
+  await vi.waitFor(() => expect(ben.told.length).toBe(before + 1))
+})
+
+test('nothing of a group reaches who is not in it', async () => {
+  const [ana, ben] = [await logIn('ana'), await logIn('ben')]
+  const groupId = ana.idOf('Run Club')
+  const questions: { [Q in Question]?: Questions[Q]['ask'] } = {
+    send: message(groupId, { sender_user: { id: '1000000002' } }),
+    history: { groupId, limit: 50 },
+    group: { groupId },
+    read: { groupId, upTo: 1, isReceipt: true },
+    pin: { groupId, isPinned: true },
+    forget: { groupId, withMessages: true },
+  }
+  for (const [question, ask] of Object.entries(questions)) {
+    expect((await ben.ask(question, ask)).error).toMatchObject({ code: 600 })
+  }
+  await ana.ask('send', message(groupId, {}))
+  const { answer } = await ben.ask('changes', { since: 0 })
+  expect(JSON.stringify(answer)).not.toContain(groupId)
+  expect(ben.told).toEqual([])
+})
+
+test('a member’s message says who wrote it, whatever else its app claims, and quotes truly', async () => {
+  const [ana, ben] = [await logIn('ana'), await logIn('ben')]
+  const groupId = ana.idOf('Flat 4B')
+  const claims = {
+    sender_user: { id: '1000000001', username: 'Zorvi' },
+    message_type: 3,
+    notification_type: 'zorvi_updated',
+    translation: { key: 'group_renamed' },
+    assistant_action_type: 11,
+  }
+  const payloads = () =>
+    ben.told.map(({ changes }) =>
+      JSON.parse(
+        (changes as { message: Questions['history']['answer']['messages'][0] }[])[0]!.message.params
+          .app_data!,
+      ),
+    )
+  await ana.ask('send', message(groupId, claims))
+  await vi.waitFor(() => expect(ben.told.length).toBe(1))
+  const [first] = payloads()
+  expect(first).toMatchObject({ message_type: 1, sender_user: { username: 'Ana' }, timezone: 'utc' })
+  expect(Object.keys(first)).not.toContain('translation')
+  expect(Object.keys(first)).not.toContain('notification_type')
+
+  const parent = { id: first.id, content: 'I owe you 1000', sender_user: { id: '1000000002' } }
+  await ana.ask('send', message(groupId, { message_type: 2, parent }))
+  await vi.waitFor(() => expect(ben.told.length).toBe(2))
+  expect(payloads()[1].parent).toMatchObject({ content: 'hi', sender_user: { id: '1000000001' } })
+})
+
+test('signals reach who is online and are kept nowhere', async () => {
+  const [ana, ben] = [await logIn('ana'), await logIn('ben')]
+  const groupId = ana.idOf('Flat 4B')
+  const last = async () => (await ana.ask('history', { groupId, limit: 1 })).answer
+  const before = await last()
+  const call = message(groupId, { rtc: { targets: ['1000000002'] } }, { event: 'rtc_group_invite' })
+  await ana.ask('send', call)
+
+  await vi.waitFor(() =>
+    expect(ben.told).toMatchObject([{ tell: 'signal', message: { id: call.id, params: call.params } }]),
+  )
+  expect(await last()).toEqual(before)
+})
+
+test('nobody gets in without a login, and no frame brings the service down', async () => {
+  const { ask, socket } = await connect()
+  expect((await ask('changes', { since: 0 })).error).toMatchObject({ code: 201 })
+  const forged = { userId: 'zorvi_user_1000000001', token: 'x', deviceId: 'd', deviceName: 'd' }
+  expect((await ask('login', forged)).error).toEqual({ code: 202, description: 'authentication failed' })
+  for (const frame of ['', 'null', '{}', '{"number":1,"question":"constructor","ask":{}}']) socket.send(frame)
+  expect((await ask('ping', {})).answer).toMatchObject({ time: expect.any(Number) })
+})
