@@ -22,7 +22,13 @@ stage(
 )
 stage('unit tests', () => {
   const path = join(reports, 'unit.json')
-  const status = run('vitest', ['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${path}`])
+  const status = run('vitest', [
+    'run',
+    '--silent=passed-only',
+    '--reporter=dot',
+    '--reporter=json',
+    `--outputFile.json=${path}`,
+  ])
   const { numPassedTests, numFailedTests, numPendingTests } = reportIn(path)
   add(numPassedTests, numFailedTests, numPendingTests)
   return status

@@ -48,7 +48,7 @@ test('fetches a file once and drops the longest unused ones when there is no mor
 
   index.markUsed(['a'], Date.now() + 1000)
   await load('e', 'f')
-  expect(gone).toEqual(expect.arrayContaining(['b']))
+  await vi.waitFor(() => expect(gone).toEqual(expect.arrayContaining(['b'])))
   expect(gone).not.toContain('a')
   expect(index.size).toBeLessThanOrEqual(1000)
   expect(disk.size * 200).toBe(index.size)
