@@ -1492,7 +1492,7 @@ export interface Messages {
   readonly refresh: string
   /** Regarding Credits: */
   readonly regardingCredits: string
-  /** Regarding credits new daily credits are available to all users and reset every day monthly subscription credits can be obtained via subscription and automatically reset monthly based on the subscription date other credits can be obtained through tasks purchases etc each with different expiration dates credits may be adjusted due to proportional relationships such as tokens but will not affect your available limit credits are used in the order of expiration date priority for other details please refer to the terms */
+  /** Regarding credits: *New daily credits are available to all users and reset every day; *Monthly subscription credits can be obtained via subscription and automatically reset monthly based on the subscription date; *Other credits can be obtained through tasks, purchases, etc., each with different expiration dates; *Credits may be adjusted due to proportional relationships such as tokens, but will not affect your available limit; *Credits are used in the order of expiration date priority; for other details, please refer to the terms. */
   readonly regardingCreditsNewDailyCreditsAreAvailableToAllUsersAndResetEveryDayMonthlySubscriptionCreditsCanBeObtainedViaSubscriptionAndAutomaticallyResetMonthlyBasedOnTheSubscriptionDateOtherCreditsCanBeObtainedThroughTasksPurchasesEtcEachWithDifferentExpirationDatesCreditsMayBeAdjustedDueToProportionalRelationshipsSuchAsTokensButWillNotAffectYourAvailableLimitCreditsAreUsedInTheOrderOfExpirationDatePriorityForOtherDetailsPleaseReferToTheTerms: string
   /** Regenerate */
   readonly regenerate: string
