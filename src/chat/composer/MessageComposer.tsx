@@ -1,24 +1,76 @@
-import { type FormEvent, useState } from 'react'
+import { observer } from 'mobx-react-lite'
+import type { MouseEvent } from 'react'
 import { S } from '../../l10n/S'
+import { photoLibrary } from '../../ui/media/picker/photoLibrary'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { useConversation } from '../screen/Conversation'
+import { MessageInputChooseWidget } from './chooser/MessageInputChooseWidget'
+import { MentionFieldView } from './field/MentionFieldView'
 import styles from './MessageComposer.module.css'
+import { MessageInputSendWidget } from './MessageInputSendWidget'
+import { MessageInputQuoteWidget } from './quote/MessageInputQuoteWidget'
+import { FileDisplayWidget } from './strip/FileDisplayWidget'
 
-/** Where the user writes. */
-export function MessageComposer() {
-  const { controller, zorvi } = useConversation()
-  const [text, setText] = useState('')
-  const send = (event: FormEvent) => {
-    event.preventDefault()
-    setText('')
-    void controller.sending.sendMessage({ text }, zorvi)
-  }
+/** Where the user writes, and puts together what goes with it. */
+export const MessageComposer = observer(function MessageComposer() {
+  const { composer, zorvi } = useConversation()
   return (
-    <form className={styles.composer} onSubmit={send}>
-      <input value={text} placeholder={S.current.message} onChange={(event) => setText(event.target.value)} />
-      <button type="submit" aria-label={S.current.send}>
-        <PictureIcon name="send_message" size={32} />
-      </button>
-    </form>
+    // biome-ignore lint/a11y/noStaticElementInteractions: only keeps the focus where it is
+    <div className={styles.composer} onMouseDown={keepKeyboard}>
+      <div className={styles.row}>
+        <button
+          type="button"
+          className={`${styles.tool} ${composer.hasChooserValue ? '' : styles.open}`}
+          aria-label={S.current.add}
+          aria-expanded={!composer.hasChooserValue}
+          onClick={() => composer.toggleChooser()}
+        >
+          <PictureIcon name="ic_message_input_add_file" size={32} />
+        </button>
+        <button
+          type="button"
+          className={styles.tool}
+          aria-label="@Zorvi"
+          onClick={() => composer.mentionAssistant()}
+        >
+          <PictureIcon name="fast_at" size={32} />
+        </button>
+        <div className={styles.input}>
+          <MessageInputQuoteWidget />
+          <Attachments />
+          <div className={styles.text}>
+            <MentionFieldView field={composer.field} onFocus={() => composer.closeChooser()} />
+            <MessageInputSendWidget
+              hasContent={composer.hasText || composer.hasFiles}
+              uploadsDone={!composer.hasUnfinishedUpload}
+              onTap={() => void composer.send()}
+            />
+          </div>
+        </div>
+      </div>
+      {!composer.hasChooserValue && (
+        <MessageInputChooseWidget
+          groupType={zorvi ? 'zovriGroup' : 'ordinaryGroup'}
+          onChoose={(type) => void composer.choose(type)}
+        />
+      )}
+    </div>
   )
+})
+
+const Attachments = observer(function Attachments() {
+  const { uploads } = useConversation().controller
+  return (
+    <FileDisplayWidget
+      files={[...uploads.files]}
+      isReading={photoLibrary.isReading}
+      onRemove={(path) => uploads.remove(path)}
+      onRetry={(path) => uploads.retryUploadFile(path)}
+    />
+  )
+})
+
+/** A tap beside the text would take the focus from it, and the keyboard would go. */
+function keepKeyboard(event: MouseEvent): void {
+  if (!(event.target instanceof HTMLTextAreaElement)) event.preventDefault()
 }

@@ -1,26 +1,178 @@
-import { makeObservable, observable } from 'mobx'
+import { action, computed, makeObservable, observable, reaction } from 'mobx'
+import { showFailToast, showInfoToast } from '../../core/feedback/toastUtil'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { S } from '../../l10n/S'
+import type { MessageInputChooseType } from '../../ui/media/MessageInputChooseType'
+import { PhotoUtils } from '../../ui/media/PhotoUtils'
 import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
+import { assistantId } from '../model/GroupChatMentionUserModel'
+import { GroupInvitation } from './chooser/GroupInvitation'
+import { ComposerDraft } from './draft/ComposerDraft'
+import type { MentionField } from './field/MentionField'
+import { ModalBottomSheetUtils } from './picker/ModalBottomSheetUtils'
+
+const mostMentions = 20
+const mostFiles = 9
 
 /** What the user is writing in one conversation. */
 export class MessageInputController {
   /** The chooser under the field is hidden. */
   hasChooserValue = true
+  private readonly draft: ComposerDraft
+  private readonly invitation: GroupInvitation
+  private endings: (() => void)[] = []
 
   constructor(
     readonly conversation: GroupChatMessageController,
     /** The user's own chat with the assistant. */
     readonly zorvi: boolean,
   ) {
-    makeObservable(this, { hasChooserValue: observable })
+    this.draft = ComposerDraft.of(conversation.imGroupId)
+    this.invitation = new GroupInvitation(conversation.imGroupId)
+    makeObservable(this, {
+      hasChooserValue: observable,
+      hasText: computed,
+      hasFiles: computed,
+      hasUnfinishedUpload: computed,
+      toggleChooser: action,
+      dismiss: action,
+      closeChooser: action,
+    })
   }
 
-  onInit(): void {}
+  onInit(): void {
+    const { conversation, draft, field } = this
+    conversation.quotedMessage ??= draft.quoted
+    field.onInserted = (inserted) => {
+      if (inserted === '@' && !this.zorvi) void this.pickMention()
+    }
+    this.endings = [
+      reaction(
+        () => conversation.quotedMessage,
+        (quoted) => {
+          draft.quoted = quoted
+          if (quoted) field.focus()
+        },
+      ),
+    ]
+  }
 
-  onClose(): void {}
+  onClose(): void {
+    for (const end of this.endings) end()
+    this.draft.save()
+  }
+
+  get field(): MentionField {
+    return this.draft.field
+  }
+
+  get hasText(): boolean {
+    return /\S/.test(this.field.text)
+  }
+
+  get hasFiles(): boolean {
+    return this.conversation.uploads.files.length > 0
+  }
+
+  /** Some attachment is still on its way, or has failed. */
+  get hasUnfinishedUpload(): boolean {
+    return this.conversation.uploads.files.some(({ status }) => status !== 'success')
+  }
+
+  async send(): Promise<void> {
+    const { conversation, draft, field, zorvi } = this
+    if (this.hasUnfinishedUpload || !(this.hasText || this.hasFiles)) return
+    const { text, mentions } = field
+    for (const { id, name } of mentions) inAppLogUtil.logInfo(`${id}:${name}`)
+    const files = conversation.uploads.onUploadFile()
+    field.replace('', [])
+    const sending = conversation.sending.sendMessage({ text, mentions, files }, zorvi)
+    draft.save()
+    if (!(await sending)) draft.takeBack({ text, mentions, files })
+  }
+
+  /** Photos, as local paths. Those beyond the ninth are left out, and the user hears of it. */
+  attach(paths: readonly string[]): void {
+    const { uploads } = this.conversation
+    const room = mostFiles - uploads.files.length
+    if (paths.length > room) showInfoToast(S.current.supportsUploadingUpToZdImages(mostFiles))
+    uploads.onAddImage(paths.slice(0, room))
+  }
+
+  /** Writes it at the caret. */
+  insertText(text: string): void {
+    this.field.insert(text)
+  }
 
   /** Writes "@", the name and a blank at the caret. */
-  insertMentionExternal(_id: string, _name: string): void {}
+  insertMentionExternal(id: string, name: string): void {
+    if (!id || !name || !this.hasRoomForMention()) return
+    this.field.insert(`@${name} `, { id, name })
+    this.field.focus()
+  }
+
+  mentionAssistant(): void {
+    const assistant = this.conversation.members.groupUsers.find(({ id }) => id === assistantId)
+    this.insertMentionExternal(assistantId, assistant?.usernick || assistant?.username || 'Zorvi')
+  }
+
+  toggleChooser(): void {
+    this.field.blur()
+    this.hasChooserValue = !this.hasChooserValue
+    if (!this.hasChooserValue && !this.zorvi) void this.invitation.load()
+  }
+
+  async choose(type: MessageInputChooseType): Promise<void> {
+    await PhotoUtils.goToTemplatePhotoDialog(type, (result) => {
+      if (Array.isArray(result)) {
+        if (result.length > 0) this.closeChooser()
+        this.attach(result)
+      } else if (result === 'share') void this.invitation.shareWithAnotherApp()
+      else showInfoToast(S.current.comingSoon)
+    })
+  }
+
+  closeChooser(): void {
+    this.hasChooserValue = true
+  }
 
   /** The user has turned to something else: hides the chooser and the keyboard. */
-  dismiss(): void {}
+  dismiss(): void {
+    this.closeChooser()
+    this.field.blur()
+  }
+
+  /** The user has put the keyboard away, perhaps to see the chooser. */
+  keyboardHidden(): void {
+    this.field.blur()
+  }
+
+  /** The user has typed "@". What they type while the picker comes up is what they look for in it. */
+  private async pickMention(): Promise<void> {
+    const { conversation, field } = this
+    const { members } = conversation
+    const start = field.caret
+    if (!this.hasRoomForMention()) return
+    if (members.groupUsers.length === 0 && !(await members.getGroupMembers())) return
+    if (field.text[start - 1] !== '@') return
+
+    const { groupUsers } = members
+    const { selected, query } = await ModalBottomSheetUtils.showContactPickerModal(
+      groupUsers.find(({ id }) => id === assistantId),
+      groupUsers.filter(({ id }) => id !== assistantId && id !== conversation.currentUserId),
+      () => field.takeFrom(start),
+    )
+    for (const { id = '', usernick, username = '' } of selected) {
+      const name = usernick || username
+      field.insert(`${name} `, { id, name })
+    }
+    if (selected.length === 0) field.insert(query)
+    field.focus()
+  }
+
+  private hasRoomForMention(): boolean {
+    const hasRoom = this.field.mentions.length < mostMentions
+    if (!hasRoom) showFailToast(S.current.supportsMentioningUpToPeopleAtTheSameTime)
+    return hasRoom
+  }
 }

@@ -37,7 +37,7 @@ export class GroupChatMessageController {
   readonly history: History
   readonly receiving: Receiving
   readonly sending: Sending
-  readonly uploads = new UploadQueue()
+  readonly uploads: UploadQueue
   readonly tasks = new TaskProgress()
   private readonly conversation: Conversation
   private endings: (() => void)[] = []
@@ -47,6 +47,7 @@ export class GroupChatMessageController {
     readonly imGroupId: string,
     { isGameRoom = false } = {},
   ) {
+    this.uploads = UploadQueue.of(imGroupId)
     this.conversation = new Conversation(imGroupId, isGameRoom)
     this.history = new History(this.conversation)
     this.receiving = new Receiving(this.conversation, this.history, this.tasks)

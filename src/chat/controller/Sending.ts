@@ -22,15 +22,18 @@ export class Sending {
 
   /**
    * Shows the message at once. Without a connection it waits and goes out by itself; when the service refuses it, it
-   * is gone again and the user is told why.
+   * is gone again, the user is told why, and the answer is false: the draft belongs back into the composer.
    */
-  async sendMessage(draft: Draft, isZorviGroup = false): Promise<void> {
+  async sendMessage(draft: Draft, isZorviGroup = false): Promise<boolean> {
     const { list, imGroupId } = this.conversation
     const quoted = this.quotedMessage
     const sender = this.sender()
-    if (!sender.id) return signOut()
+    if (!sender.id) {
+      void signOut()
+      return false
+    }
     const message = composeMessage(draft, quoted, sender, { imGroupId, isZorviGroup })
-    if (!message) return
+    if (!message) return true
     runInAction(() => {
       this.quotedMessage = undefined
       list.addLocal(message)
@@ -42,13 +45,15 @@ export class Sending {
         message.imServerTime = sent.serverTime
         message.sendStatus = 'success'
       })
+      return true
     } catch (error) {
-      if (error instanceof ImError && error.code === ImErrorCode.unreachable) return
+      if (error instanceof ImError && error.code === ImErrorCode.unreachable) return true
       runInAction(() => {
         list.remove(message)
         this.quotedMessage ??= quoted
       })
       showFailToast(error instanceof Error ? error.message : String(error))
+      return false
     }
   }
 

@@ -1,5 +1,6 @@
 import { action, makeObservable, observableShallow } from 'mobx'
 import { locator } from '../../core/ServiceLocator'
+import { session } from '../../core/Session'
 import { fileName } from '../../platform/files/localFiles'
 import { mimeType } from '../../platform/files/mimeType'
 import {
@@ -12,8 +13,17 @@ import type { MessageUploadModel } from '../model/MessageUploadModel'
 /** One batch after the other, whichever conversation it belongs to. */
 let lastBatch: Promise<void> = Promise.resolve()
 
+const queues = new Map<string, UploadQueue>()
+
 /** What the composer has attached, and how far it is uploaded. */
 export class UploadQueue {
+  /** A conversation's own. It goes on while the user looks at something else. */
+  static of(imGroupId: string): UploadQueue {
+    const queue = queues.get(imGroupId) ?? new UploadQueue()
+    queues.set(imGroupId, queue)
+    return queue
+  }
+
   readonly files: MessageUploadModel[] = []
   /** Handed to the uploader, by path. */
   private readonly underWay = new Set<string>()
@@ -23,6 +33,7 @@ export class UploadQueue {
     makeObservable<this, 'change'>(this, {
       files: observableShallow,
       onAddImage: action,
+      restore: action,
       remove: action,
       onUploadFile: action,
       change: action,
@@ -35,7 +46,13 @@ export class UploadQueue {
       const name = fileName(path)
       this.files.push({ path, name, mimeType: mimeType(name) ?? 'image/jpeg', status: 'loading' })
     }
-    lastBatch = lastBatch.then(() => this.uploadWaiting())
+    this.uploadNext()
+  }
+
+  /** Puts files back that have been here before. What was not uploaded then is now. */
+  restore(files: readonly MessageUploadModel[]): void {
+    this.files.unshift(...files)
+    this.uploadNext()
   }
 
   /** A file that is being uploaded goes on in vain. */
@@ -54,6 +71,10 @@ export class UploadQueue {
   /** Empties the queue for a message to be sent. What is not uploaded by now doesn't go with it. */
   onUploadFile(): MessageUploadModel[] {
     return this.files.splice(0).filter((file) => file.status === 'success')
+  }
+
+  private uploadNext(): void {
+    lastBatch = lastBatch.then(() => this.uploadWaiting())
   }
 
   private async uploadWaiting(): Promise<void> {
@@ -79,3 +100,5 @@ export class UploadQueue {
     if (index >= 0) this.files[index] = { ...this.files[index]!, ...change }
   }
 }
+
+session.onRelease(() => queues.clear())

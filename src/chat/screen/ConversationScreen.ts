@@ -6,6 +6,7 @@ import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
 import { whileInSight } from '../../core/navigator/whileInSight'
 import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
 import { AgoraAboutUtils } from '../../im/AgoraAboutUtils'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
@@ -22,6 +23,7 @@ import { MessageSections } from './list/MessageSections'
 export class ConversationScreen implements Conversation {
   memberCount = 0
   readonly isGameRoom = false
+  readonly ownAvatarUrl = locator.find(StorageService).getUserInfoData().avatarUrl ?? ''
   readonly controller: GroupChatMessageController
   readonly composer: MessageInputController
   readonly sections: MessageSections
@@ -64,7 +66,7 @@ export class ConversationScreen implements Conversation {
       }),
       whenKeyboardMoves((isShown) => {
         if (isShown) this.scroll.toNewest({ isAnimated: false })
-        else composer.dismiss()
+        else composer.keyboardHidden()
       }),
       whileInSight('/GroupChatMessagePage', reportUsage),
       () => composer.onClose(),

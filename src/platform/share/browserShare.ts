@@ -7,8 +7,10 @@ const addresses = {
 }
 
 export const browserShare: Share = {
+  canShare: (shared) => navigator.canShare?.(shared) ?? false,
+
   async withAnyApp(shared) {
-    if (!navigator.canShare?.(shared)) return false
+    if (!browserShare.canShare(shared)) return false
     return navigator.share(shared).then(
       () => true,
       () => false,

@@ -1,0 +1,117 @@
+import { action, computed, makeObservable, observable, observableRef } from 'mobx'
+import type { MessageAtModel } from '../../model/MessageAtModel'
+import { insertedText } from './insertedText'
+import { findAllMentionPositions, type MentionPosition, standingMentions } from './mentionPositions'
+import { wholeMentionDeleted } from './wholeMentionDeleted'
+
+/** Keyboards replace a word in two steps, first deleting it. What follows sooner than this belongs to the deletion. */
+const oneEdit = 10
+
+/**
+ * The text that the user is writing, and who is mentioned in it. The keyboard writes into the textarea, which is never
+ * written to while somebody types, but for the rest of a mention that a deletion has touched.
+ */
+export class MentionField {
+  text = ''
+  /** The user has typed or pasted this. */
+  onInserted: (inserted: string) => void = () => {}
+  /** Also those whose names have been broken since: correcting the name mends the mention. */
+  private picked: readonly MessageAtModel[] = []
+  private textarea: HTMLTextAreaElement | undefined
+  private deletion: { before: string; timer: ReturnType<typeof setTimeout> } | undefined
+
+  constructor() {
+    makeObservable<this, 'picked' | 'change'>(this, {
+      text: observable,
+      picked: observableRef,
+      mentions: computed,
+      positions: computed,
+      change: action,
+    })
+  }
+
+  get mentions(): readonly MessageAtModel[] {
+    return standingMentions(this.text, this.picked)
+  }
+
+  get positions(): readonly MentionPosition[] {
+    return findAllMentionPositions(this.text, this.picked)
+  }
+
+  /** Where the next insertion goes: the start of what is selected. */
+  get caret(): number {
+    return this.textarea?.selectionStart ?? this.text.length
+  }
+
+  /** From now on the text stands in this textarea. Returns the way to end that. */
+  attach(textarea: HTMLTextAreaElement): () => void {
+    this.textarea = textarea
+    textarea.value = this.text
+    return () => {
+      this.textarea = undefined
+    }
+  }
+
+  /** The user has changed what the textarea holds. */
+  edited(): void {
+    const { value: text, selectionStart: caret } = this.textarea!
+    const previous = this.text
+    const before = this.deletion?.before ?? previous
+    clearTimeout(this.deletion?.timer)
+    this.deletion = undefined
+    this.change(text, this.picked)
+
+    const corrected = wholeMentionDeleted(before, { text, caret }, this.picked)
+    if (corrected) {
+      const correct = () => {
+        this.deletion = undefined
+        this.write(corrected.text, corrected.caret, corrected.mentions)
+      }
+      this.deletion = { before, timer: setTimeout(correct, oneEdit) }
+    }
+    const inserted = insertedText(previous, text)
+    if (inserted) this.onInserted(inserted)
+  }
+
+  /** Puts it at the caret, which then stands behind it. */
+  insert(text: string, mention?: MessageAtModel): void {
+    const { caret, picked } = this
+    const next = this.text.slice(0, caret) + text + this.text.slice(caret)
+    this.write(next, caret + text.length, mention ? [...picked, mention] : picked)
+  }
+
+  /** Takes the text from here to the caret out. */
+  takeFrom(start: number): string {
+    const { text, caret, picked } = this
+    const taken = text.slice(start, caret)
+    if (taken) this.write(text.slice(0, start) + text.slice(caret), start, picked)
+    return taken
+  }
+
+  replace(text: string, mentions: readonly MessageAtModel[]): void {
+    this.write(text, text.length, mentions)
+  }
+
+  /** Opens the keyboard. */
+  focus(): void {
+    this.textarea?.focus({ preventScroll: true })
+  }
+
+  blur(): void {
+    this.textarea?.blur()
+  }
+
+  private write(text: string, caret: number, mentions: readonly MessageAtModel[]): void {
+    clearTimeout(this.deletion?.timer)
+    this.deletion = undefined
+    this.change(text, mentions)
+    if (!this.textarea) return
+    this.textarea.value = text
+    this.textarea.setSelectionRange(caret, caret)
+  }
+
+  private change(text: string, picked: readonly MessageAtModel[]): void {
+    this.text = text
+    this.picked = picked
+  }
+}

@@ -1,0 +1,106 @@
+import { observer } from 'mobx-react-lite'
+import { useDeferredValue, useLayoutEffect, useRef } from 'react'
+import { navigator } from '../../../core/navigator/Navigator'
+import type { GroupUserBean } from '../../../groups/model/GroupUserBean'
+import { S } from '../../../l10n/S'
+import { vibration } from '../../../platform/vibration/vibration'
+import { BottomSheet } from '../../../ui/dialogs/BottomSheet'
+import { picture } from '../../../ui/pictures/picture'
+import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import type { ContactPicker } from './ContactPicker'
+import styles from './ContactPickerModal.module.css'
+import { ContactRow } from './ContactRow'
+import { LetterIndex } from './LetterIndex'
+
+interface Props {
+  picker: ContactPicker
+  /** What was typed before the search field had the keyboard. */
+  takeTyped: () => string
+}
+
+/** Lists the members of a group by their first letters, and finds them by what is typed. */
+export const ContactPickerModal = observer(function ContactPickerModal({ picker, takeTyped }: Props) {
+  const { administrator, isAdministratorShown, isSearching, filteredGroupedContacts, selected } = picker
+  // The sheet comes up with as many as it shows; the rest of a large group follows.
+  const groups = useDeferredValue(filteredGroupedContacts, filteredGroupedContacts.slice(0, 8))
+  const list = useRef<HTMLDivElement>(null)
+
+  const pick = (user: GroupUserBean) => {
+    vibration.vibrate(20)
+    picker.select(user)
+    navigator.pop()
+  }
+  const scrollTo = (letter: string) => {
+    const header = list.current!.querySelector(`[data-letter="${letter}"]`)
+    header?.scrollIntoView({ block: 'start', behavior: 'smooth' })
+  }
+  const rowOf = (user: GroupUserBean, email = '') => (
+    <ContactRow
+      key={user.id}
+      user={user}
+      name={picker.nameOf(user)}
+      email={email}
+      isSelected={selected.length > 0 ? selected.includes(user) : undefined}
+      onTap={() => pick(user)}
+    />
+  )
+  return (
+    <BottomSheet className={styles.sheet}>
+      <p className={styles.mode}>{S.current.multipleChoices}</p>
+      <SearchField picker={picker} takeTyped={takeTyped} />
+      <div className={styles.area}>
+        {picker.isEmpty ? (
+          <img className={styles.empty} src={picture('ic_empty')} alt="" />
+        ) : (
+          // The keyboard stays open while a finger picks somebody.
+          // biome-ignore lint/a11y/noStaticElementInteractions: the rows answer the taps
+          <div ref={list} className={styles.list} onMouseDown={(event) => event.preventDefault()}>
+            {administrator && isAdministratorShown && rowOf(administrator)}
+            {groups.map(({ letter, contacts }) => (
+              <section key={letter} className={styles.group}>
+                <h3 data-letter={letter}>{letter}</h3>
+                {contacts.map((user) => rowOf(user, user.email))}
+              </section>
+            ))}
+          </div>
+        )}
+        {!isSearching && selected.length === 0 && (
+          <LetterIndex letters={filteredGroupedContacts.map(({ letter }) => letter)} onLetter={scrollTo} />
+        )}
+      </div>
+    </BottomSheet>
+  )
+})
+
+const SearchField = observer(function SearchField({ picker, takeTyped }: Props) {
+  const field = useRef<HTMLInputElement>(null)
+  useLayoutEffect(() => {
+    field.current!.focus({ preventScroll: true })
+    picker.search(picker.query + takeTyped())
+  }, [picker, takeTyped])
+
+  return (
+    <label className={styles.search}>
+      <PictureIcon name="ic_search_group_left" size={20} />
+      <input
+        ref={field}
+        type="text"
+        autoComplete="off"
+        enterKeyHint="search"
+        placeholder={S.current.searchByNameEmailOrPhone}
+        value={picker.query}
+        onChange={(event) => picker.search(event.target.value)}
+      />
+      {picker.query && (
+        <button
+          type="button"
+          aria-label={S.current.clear}
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={() => picker.search('')}
+        >
+          <PictureIcon name="icon_dialog_close" size={20} />
+        </button>
+      )}
+    </label>
+  )
+})

@@ -1,0 +1,42 @@
+import type { GroupUserBean } from '../../../groups/model/GroupUserBean'
+import { picture, pictureOrUrl } from '../../../ui/pictures/picture'
+import { UrlImage } from '../../../ui/widgets/images/UrlImage'
+import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../../ui/widgets/TapHigh'
+import styles from './ContactRow.module.css'
+
+interface Props {
+  user: GroupUserBean
+  name: string
+  email: string
+  /** Undefined until somebody is picked; then every row tells whether it is theirs. */
+  isSelected: boolean | undefined
+  onTap: () => void
+}
+
+export function ContactRow({ user, name, email, isSelected, onTap }: Props) {
+  return (
+    <TapHigh className={styles.row} onTap={onTap}>
+      <span className={styles.avatar}>
+        <UrlImage
+          url={pictureOrUrl(user.avatar_url ?? '')}
+          width={40}
+          height={40}
+          radius={6.5}
+          errorWidget={<img src={picture('ic_group_zovri_avatar')} alt="" />}
+        />
+        {isSelected !== undefined && (
+          <PictureIcon
+            className={styles.mark}
+            name={isSelected ? 'ic_group_find_select' : 'ic_group_find_un_select'}
+            size={18}
+          />
+        )}
+      </span>
+      <span className={styles.texts}>
+        <b>{name}</b>
+        {email && <small>{email}</small>}
+      </span>
+    </TapHigh>
+  )
+}

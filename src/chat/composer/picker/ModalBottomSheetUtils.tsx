@@ -1,0 +1,24 @@
+import { navigator } from '../../../core/navigator/Navigator'
+import type { GroupUserBean } from '../../../groups/model/GroupUserBean'
+import { ContactPicker } from './ContactPicker'
+import { ContactPickerModal } from './ContactPickerModal'
+
+export const ModalBottomSheetUtils = {
+  /**
+   * Lets the user choose whom to mention. Resolves when the sheet is closed; then `selected` tells who it was and
+   * `query` what they had looked for. `takeTyped` gives what was typed before the sheet had the keyboard.
+   */
+  async showContactPickerModal(
+    administrator: GroupUserBean | undefined,
+    contacts: readonly GroupUserBean[],
+    takeTyped: () => string,
+  ): Promise<ContactPicker> {
+    const picker = new ContactPicker(administrator, contacts)
+    await navigator.push({
+      name: '/ContactPickerModal',
+      kind: 'sheet',
+      render: () => <ContactPickerModal picker={picker} takeTyped={takeTyped} />,
+    })
+    return picker
+  },
+}

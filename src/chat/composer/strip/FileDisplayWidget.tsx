@@ -1,0 +1,68 @@
+import { useEffect, useRef } from 'react'
+import { S } from '../../../l10n/S'
+import { Thumbnail } from '../../../ui/media/picker/Thumbnail'
+import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { Spinner } from '../../../ui/widgets/Spinner'
+import type { MessageUploadModel } from '../../model/MessageUploadModel'
+import styles from './FileDisplayWidget.module.css'
+
+interface Props {
+  files: readonly MessageUploadModel[]
+  /** More photos are being looked at, which takes a moment for each. */
+  isReading?: boolean
+  onRemove: (path: string) => void
+  onRetry: (path: string) => void
+}
+
+/** What is attached, and how far it is uploaded. */
+export function FileDisplayWidget({ files, isReading = false, onRemove, onRetry }: Props) {
+  const strip = useRef<HTMLUListElement>(null)
+  const count = files.length
+  useEffect(() => {
+    // The newest one shows; the first look at a strip begins at its beginning.
+    if (count > 0) strip.current?.scrollTo({ left: strip.current.scrollWidth, behavior: 'smooth' })
+  }, [count])
+
+  if (count === 0 && !isReading) return null
+  return (
+    <ul ref={strip} className={styles.strip}>
+      {files.map(({ path, status }) => (
+        <li key={path} className={styles.file}>
+          <div className={styles.picture}>
+            <Thumbnail path={path} />
+            {status === 'loading' && (
+              <span className={styles.overlay}>
+                <Spinner size={18} color="var(--brand-soft)" />
+              </span>
+            )}
+            {status === 'failed' && (
+              <button
+                type="button"
+                className={`${styles.overlay} ${styles.failed}`}
+                aria-label={S.current.retry}
+                onClick={() => onRetry(path)}
+              >
+                <PictureIcon name="restart" size={14} />
+              </button>
+            )}
+          </div>
+          <button
+            type="button"
+            className={styles.remove}
+            aria-label={S.current.remove}
+            onClick={() => onRemove(path)}
+          >
+            <PictureIcon name="ic_message_input_close" size={14} />
+          </button>
+        </li>
+      ))}
+      {isReading && (
+        <li className={`${styles.file} ${styles.picture}`}>
+          <span className={styles.overlay}>
+            <Spinner size={18} color="var(--brand-soft)" />
+          </span>
+        </li>
+      )}
+    </ul>
+  )
+}
