@@ -15,6 +15,8 @@ export interface Conversation {
   readonly zorvi: boolean
   /** The signed-in user's. */
   readonly userId: string
+  /** As in the user's own profile; messages may have an older one. */
+  readonly ownAvatarUrl: string
   readonly isGameRoom: boolean
   /** Resolves when the message is on the screen. */
   scrollToMessage(message: GroupChatMessageModel): Promise<void>

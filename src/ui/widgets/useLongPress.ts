@@ -5,10 +5,17 @@ const hold = 420
 /** A finger never lies quite still. */
 const slack = 10
 
-/** What an element needs to tell a held finger from a tap. */
-export function useLongPress(onLongPress: ((element: HTMLElement) => void) | undefined) {
-  const press = useRef({ x: 0, y: 0, timer: 0 })
-  const end = () => clearTimeout(press.current.timer)
+/** What an element needs to tell a held finger from a tap. `onRelease` runs when the finger that was held lets go. */
+export function useLongPress(
+  onLongPress: ((element: HTMLElement) => void) | undefined,
+  onRelease?: () => void,
+) {
+  const press = useRef({ x: 0, y: 0, timer: 0, isHeld: false })
+  const end = () => {
+    clearTimeout(press.current.timer)
+    if (press.current.isHeld) onRelease?.()
+    press.current.isHeld = false
+  }
   useEffect(() => () => clearTimeout(press.current.timer), [])
   if (!onLongPress) return {}
 
@@ -17,11 +24,12 @@ export function useLongPress(onLongPress: ((element: HTMLElement) => void) | und
       end()
       if (!isPrimary || button !== 0) return
       const timer = window.setTimeout(() => {
+        press.current.isHeld = true
         swallowTap()
         vibration.vibrate(40)
         onLongPress(currentTarget)
       }, hold)
-      press.current = { x, y, timer }
+      press.current = { x, y, timer, isHeld: false }
     },
     onPointerMove({ clientX, clientY }: PointerEvent) {
       if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > slack) end()

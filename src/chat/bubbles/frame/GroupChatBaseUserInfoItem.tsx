@@ -1,22 +1,59 @@
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { ZorviThinkingWidget } from '../../../ui/widgets/motion/ZorviThinkingWidget'
+import { Spinner } from '../../../ui/widgets/Spinner'
+import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
+import { ZorviLoadingStatus } from '../../model/GroupChatMessageModel'
 import { useConversation } from '../../screen/Conversation'
 import type { BodyProps } from './BodyProps'
+import { openBubbleActions } from './bubbleActions'
 import styles from './GroupChatBaseUserInfoItem.module.css'
+import { QuoteCard } from './QuoteCard'
+import { SenderAvatar } from './SenderAvatar'
+import { SenderName } from './SenderName'
+import { TimeHeader } from './TimeHeader'
+import { useHeldBubble } from './useHeldBubble'
 
 /**
  * Who says it, around what is said. The body fills the column beside the avatar: it may be several elements, one below
- * the other, which stand at the sender's side. For the coloured bubble it has `var(--bubble)` and `var(--bubble-radius)`.
+ * the other, which stand at the sender's side. For the coloured bubble it has `var(--bubble)` and `var(--bubble-radius)`,
+ * and `var(--column)` for the widest it may be.
  */
 export const GroupChatBaseUserInfoItem = observer(function GroupChatBaseUserInfoItem({
   message,
   children,
 }: BodyProps & { children: ReactNode }) {
-  const { userId } = useConversation()
+  const conversation = useConversation()
+  const { controller, isGameRoom, userId } = conversation
+  const role = message.getRoleEnum(userId)
+  const isBegun = message.assistant_action_type === GroupAssistantActionType.templateStart
+  const hold = useHeldBubble(
+    isBegun ? undefined : (bubble) => void openBubbleActions(bubble, message, conversation),
+  )
+  const isAnswerAwaited =
+    message.loading_status === ZorviLoadingStatus.start && !message.zorviLoadingStatusIsTimeout
+
   return (
-    <div className={styles.row} data-role={message.getRoleEnum(userId)}>
-      <small>{message.sender_user?.username}</small>
-      {children}
-    </div>
+    <article className={styles.row} data-role={role} data-game={isGameRoom || undefined}>
+      <TimeHeader message={message} />
+      <div className={styles.line} data-highlighted={message.isHighlighted} {...hold}>
+        {!isGameRoom && <SenderAvatar message={message} />}
+        <div className={styles.column}>
+          {role !== 'me' && <SenderName message={message} />}
+          {children}
+        </div>
+        {role === 'me' && message.sendStatus !== 'success' && (
+          <span className={styles.sending}>
+            <Spinner size={12} color="var(--pink)" />
+          </span>
+        )}
+      </div>
+      {message.parent && !isGameRoom && <QuoteCard message={message} />}
+      {isAnswerAwaited && !isGameRoom && (
+        <div className={styles.thinking}>
+          <ZorviThinkingWidget text={controller.members.zorviNickName} />
+        </div>
+      )}
+    </article>
   )
 })

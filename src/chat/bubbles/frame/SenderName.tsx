@@ -1,0 +1,54 @@
+import { observer } from 'mobx-react-lite'
+import { showFailToast, showSuccessToast } from '../../../core/feedback/toastUtil'
+import { S } from '../../../l10n/S'
+import { FileUtils } from '../../../ui/media/download/FileUtils'
+import { ImageViewerDialog } from '../../../ui/media/viewer/ImageViewerDialog'
+import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
+import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../../ui/widgets/TapHigh'
+import { assistantId } from '../../model/GroupChatMentionUserModel'
+import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import { useConversation } from '../../screen/Conversation'
+import type { BodyProps } from './BodyProps'
+import styles from './SenderName.module.css'
+
+/** Above a bubble, who speaks; a character of a game goes by its own name. */
+export const SenderName = observer(function SenderName({ message }: BodyProps) {
+  const { isGameRoom } = useConversation()
+  const { sender_user: sender, sender_npc: character } = message
+  const isAssistant = sender?.id === assistantId
+  const avatarUrl = (character ? character.avatar : sender?.avatar_url) ?? ''
+  return (
+    <TapHigh
+      className={`${styles.name} ${isGameRoom ? styles.inGame : ''}`}
+      onTap={avatarUrl ? () => showPicture(avatarUrl) : undefined}
+    >
+      {isGameRoom && (
+        <GroupMemberAvatar
+          avatarUrl={avatarUrl}
+          width={24}
+          height={24}
+          radius={24}
+          isAssistant={isAssistant}
+        />
+      )}
+      <span>{character ? character.name : senderName(message)}</span>
+      {isAssistant && !isGameRoom && <PictureIcon name="zorvi_tag" size={19} className={styles.tag} />}
+    </TapHigh>
+  )
+})
+
+/** As the signed-in user calls them, or else the group. */
+export function senderName({ sender_user: sender }: GroupChatMessageModel): string {
+  return sender?.user_remark || sender?.usernick || sender?.username || ''
+}
+
+function showPicture(url: string): void {
+  const save = async () => {
+    const fileName = new URL(url, location.origin).pathname.split('/').at(-1) ?? ''
+    const path = await new FileUtils().downloadFile({ fileName, url })
+    if (path) showSuccessToast(S.current.saved)
+    else showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
+  }
+  ImageViewerDialog.showToEdit([{ url }], 0, () => void save())
+}

@@ -1,0 +1,14 @@
+import { observer } from 'mobx-react-lite'
+import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import type { BodyProps } from './BodyProps'
+import { formatSmartDate } from './formatSmartDate'
+import styles from './TimeHeader.module.css'
+
+/** When it was said, above a message that comes some minutes after the one before it. */
+export const TimeHeader = observer(function TimeHeader({ message }: BodyProps) {
+  const time = (message.timeGapMinutes ?? 0) >= 5 ? timeOf(message) : undefined
+  return time ? <time className={styles.time}>{formatSmartDate(time)}</time> : null
+})
+
+/** The messaging service's clock is the same for everybody. */
+const timeOf = ({ imServerTime, writtenAt }: GroupChatMessageModel) => imServerTime ?? writtenAt

@@ -1,0 +1,83 @@
+import { eventBus } from '../../../core/EventBus'
+import { showCopiedSuccessToast } from '../../../core/feedback/toastUtil'
+import { ShareChatBottomSheet } from '../../../groups/ShareChatBottomSheet'
+import { S } from '../../../l10n/S'
+import { clipboard } from '../../../platform/clipboard/clipboard'
+import { DialogUtils } from '../../../ui/dialogs/DialogUtils'
+import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
+import { GroupChatMessageContentType } from '../../model/GroupChatMessageContentType'
+import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import { EmojiHelper } from '../../reactions/EmojiHelper'
+import { MessageLikeController } from '../../reactions/MessageLikeController'
+import type { Conversation } from '../../screen/Conversation'
+import {
+  type MessageItemVerticalType,
+  MessageLongTapVerticalTools,
+} from '../longPress/MessageLongTapVerticalTools'
+
+const { file, shareNews, shareReport, shareSlides } = GroupChatMessageContentType
+const withoutText: unknown[] = [file, shareNews, shareReport, shareSlides]
+
+/** A message may be taken back for ten minutes, the eleventh not included. */
+export function canRecall({ writtenAt }: GroupChatMessageModel, now = Date.now()): boolean {
+  return writtenAt !== undefined && now - writtenAt < 11 * 60_000
+}
+
+/** What can be done with a message, in the order in which it is offered. */
+export function actionsFor(
+  message: GroupChatMessageModel,
+  { isGameRoom, userId }: Pick<Conversation, 'isGameRoom' | 'userId'>,
+): MessageItemVerticalType[] {
+  if (isGameRoom) return ['copy']
+  const isText =
+    message.assistant_action_type !== GroupAssistantActionType.templateEnd &&
+    !withoutText.includes(message.content_type)
+  const isRecallable = message.getRoleEnum(userId) === 'me' && canRecall(message)
+  return [
+    ...(isText ? (['copy'] as const) : []),
+    'quote',
+    'forward',
+    ...(isRecallable ? (['recall'] as const) : []),
+    'report',
+  ]
+}
+
+/** Lifts the bubble, with all that can be done with its message. Nothing moves beneath until it is let go. */
+export async function openBubbleActions(
+  bubble: HTMLElement,
+  message: GroupChatMessageModel,
+  conversation: Conversation,
+): Promise<void> {
+  const { imGroupId, isGameRoom, userId } = conversation
+  eventBus.fire('showCustomOverlay')
+  const currentSelectEmoIndex = await EmojiHelper.getSelectedIndexFromIsar(
+    message.imMessageId ?? '',
+    imGroupId,
+  )
+  if (!bubble.isConnected) return eventBus.fire('hideCustomOverlay')
+  MessageLongTapVerticalTools.showCustomOverlay(bubble, {
+    isMe: message.getRoleEnum(userId) === 'me',
+    items: actionsFor(message, conversation),
+    currentSelectEmoIndex,
+    onDismiss: () => eventBus.fire('hideCustomOverlay'),
+    onItemTap: (action) => void actions[action](message, conversation),
+    onEmoSelect: isGameRoom
+      ? undefined
+      : (face) => void MessageLikeController.instance.messageVote(message, imGroupId, face),
+  })
+}
+
+type Action = (message: GroupChatMessageModel, conversation: Conversation) => void | Promise<void>
+
+const actions: Record<MessageItemVerticalType, Action> = {
+  quote(message, { controller }) {
+    controller.quotedMessage = message
+  },
+  async copy({ content }) {
+    if (content && (await clipboard.write(content))) showCopiedSuccessToast(S.current.copied)
+  },
+  recall: (message, { controller }) => controller.sending.recallMessageFromServer(message),
+  forward: (message) => ShareChatBottomSheet.show(message),
+  report: () => DialogUtils.showFanKuiDialog(),
+  translation() {},
+}

@@ -1,0 +1,88 @@
+import { objectIn } from '../../model/Codec'
+import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
+import { AttachmentCode } from '../../model/GroupChatAttachmentsModel'
+import { GroupChatMessageContentType } from '../../model/GroupChatMessageContentType'
+import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import { productIn } from '../../model/GroupCreateMessageModel'
+import { SearchType } from '../../model/SearchType'
+
+export interface QuotePreview {
+  text: string
+  /** Beside the text: a still of a picture or film, by its address, or the sign of a kind of file. */
+  thumbnail?: Thumbnail | undefined
+}
+
+export interface Thumbnail {
+  kind: 'image' | 'video' | 'news' | 'slides' | 'report' | 'unknown'
+  url?: string
+}
+
+const contents = GroupChatMessageContentType
+
+/** A quoted message on two lines. Undefined for one that has nothing to show. */
+export function quotePreview(quoted: GroupChatMessageModel): QuotePreview | undefined {
+  const { sender_user, content_type: type, assistant_action_type: action, attachments, payload } = quoted
+  const said = (text: string) => `${sender_user?.usernick ?? sender_user?.username ?? ''}:${text}`
+
+  if (action === GroupAssistantActionType.templateEnd) {
+    const { generated_videos: videos, generated_images: images } = payload?.output_params ?? {}
+    const thumbnail: Thumbnail = videos?.length
+      ? { kind: 'video', url: videos[0]?.result?.uri ?? '' }
+      : { kind: 'image', url: images?.[0]?.result?.thumbnail_uri ?? '' }
+    return { text: said(payload?.template_dict?.name ?? ''), thumbnail }
+  }
+  switch (type) {
+    case contents.file:
+      return { text: said(payload?.title ?? ''), thumbnail: fileThumbnail(quoted) }
+    case contents.textAndFile:
+    case contents.richText: {
+      const url = attachments?.[0]?.attachment_url
+      return { text: said(readableText(quoted)), thumbnail: url ? { kind: 'image', url } : undefined }
+    }
+    case contents.shareNews:
+      return {
+        text: quoted.content,
+        thumbnail: { kind: 'news', url: attachments?.[0]?.attachment_url ?? '' },
+      }
+    case contents.shareReport:
+      return { text: quoted.content, thumbnail: { kind: 'report' } }
+    case contents.shareSlides:
+      return { text: quoted.content, thumbnail: { kind: 'slides' } }
+    case contents.shareTemplate:
+      return undefined
+    default:
+      return { text: said(readableText(quoted)) }
+  }
+}
+
+/** What the assistant writes for the app to lay out is JSON; this is what a person would read in it. */
+function readableText({ content }: GroupChatMessageModel): string {
+  const json = objectIn(content)
+  if (!json) return content
+  const { add_task_items: added, link_content: link, update_task_items: updated } = json
+  if (Array.isArray(added) && added.length) return taskTexts(added) || content
+  if (typeof link === 'string') return link
+  return taskTexts(updated) || content
+}
+
+function taskTexts(items: unknown): string {
+  if (!Array.isArray(items)) return ''
+  return items
+    .map((item) => item?.content)
+    .filter((content) => typeof content === 'string')
+    .join('；')
+}
+
+function fileThumbnail({ assistant_action_type, attachments, rawContent }: GroupChatMessageModel): Thumbnail {
+  const { mode, vtype, link_url: made = '' } = productIn(rawContent) ?? {}
+  if (assistant_action_type === GroupAssistantActionType.generateThingEnd) {
+    if (mode === SearchType.aiDesign) return { kind: vtype === 'video' ? 'video' : 'image', url: made }
+    if (mode === SearchType.aiSlides) return { kind: 'slides' }
+    if (mode === SearchType.research) return { kind: 'report' }
+  }
+  const [first] = attachments ?? []
+  if (!first) return { kind: 'unknown' }
+  const url = first.attachment_url ?? ''
+  if (first.attachment_type === AttachmentCode.image) return { kind: 'image', url }
+  return vtype === 'image' || vtype === 'video' ? { kind: vtype, url } : { kind: 'unknown' }
+}

@@ -1,0 +1,22 @@
+import { useEffect, useRef, useState } from 'react'
+import { useLongPress } from '../../../ui/widgets/useLongPress'
+
+/** Held a moment longer, a bubble that has answered the finger opens its menu. */
+const moment = 250
+
+/** What a bubble needs to rise under a held finger. `open` gets its element. */
+export function useHeldBubble(open: ((bubble: HTMLElement) => void) | undefined) {
+  const [isHeld, setHeld] = useState(false)
+  const timer = useRef(0)
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  const hold = (bubble: HTMLElement) => {
+    setHeld(true)
+    timer.current = window.setTimeout(() => open?.(bubble), moment)
+  }
+  const release = () => {
+    setHeld(false)
+    clearTimeout(timer.current)
+  }
+  return { 'data-held': isHeld, ...useLongPress(open && hold, release) }
+}

@@ -1,0 +1,55 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import type { GroupChatMessageModel } from '../../chat/model/GroupChatMessageModel'
+import { showInfoToast } from '../../core/feedback/toastUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { AgoraLogic } from '../../im/AgoraLogic'
+import { forwardMessageToGroup } from '../../im/forwardMessageToGroup'
+import { S } from '../../l10n/S'
+import { BottomSheet } from '../../ui/dialogs/BottomSheet'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import styles from './ForwardSheet.module.css'
+
+/** The user's groups, to pick those that are to have the message too. */
+export const ForwardSheet = observer(function ForwardSheet({ message }: { message: GroupChatMessageModel }) {
+  const agora = locator.find(AgoraLogic)
+  const [picked, setPicked] = useState<readonly string[]>([])
+  const toggle = (id: string) =>
+    setPicked(picked.includes(id) ? picked.filter((other) => other !== id) : [...picked, id])
+  const send = async () => {
+    if (!(await forwardMessageToGroup([message.imMessageId ?? ''], [...picked], ''))) return
+    navigator.pop()
+    showInfoToast(S.current.sent)
+  }
+  return (
+    <BottomSheet>
+      <ul className={styles.groups}>
+        {agora.conversationList.map(({ id, name = '' }) => (
+          <li key={id}>
+            <button type="button" aria-pressed={picked.includes(id)} onClick={() => toggle(id)}>
+              <GroupMemberAvatar
+                avatarUrl={agora.groupAvatarMap.get(id)?.[0] ?? ''}
+                width={40}
+                height={40}
+                radius={8}
+              />
+              <span>{agora.groupNameMap.get(id) || name}</span>
+              <PictureIcon name={picked.includes(id) ? 'ic_select_yes' : 'ic_select_no'} size={22} />
+            </button>
+          </li>
+        ))}
+      </ul>
+      <div className={styles.send}>
+        <CustomButton
+          type={picked.length ? 'primary' : 'disabled'}
+          onPressed={picked.length ? () => void send() : undefined}
+        >
+          {S.current.send}
+        </CustomButton>
+      </div>
+    </BottomSheet>
+  )
+})
