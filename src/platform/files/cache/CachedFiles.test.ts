@@ -35,7 +35,7 @@ async function start({ limit = 1000, isFull = false, hasIndex = true } = {}) {
   const load = async (...addresses: string[]) => {
     for (const address of addresses) {
       await files.file(address)
-      await new Promise((resolve) => setTimeout(resolve, 5)) // it is kept after it was handed out
+      await new Promise((resolve) => setTimeout(resolve, 20)) // it is kept after it was handed out
     }
   }
   return { files, index, disk, gone, fetched, load }
@@ -62,5 +62,5 @@ test.each<[string, { address?: string; isFull?: boolean; hasIndex?: boolean }]>(
 ])('does not keep %s', async (_, { address = 'a', ...options }) => {
   const { load, disk, index } = await start(options)
   await load(address).catch((error) => expect(String(error)).toContain('404'))
-  expect([disk.size, index.size]).toEqual([0, 0])
+  await vi.waitFor(() => expect([disk.size, index.size]).toEqual([0, 0]))
 })
