@@ -48,7 +48,7 @@ export const EmailLogin = observer(function EmailLogin({ logic }: { logic: Login
         enterKeyHint="go"
       />
       <button type="button" className={styles.forgot} onClick={resetPassword}>
-        {S.current.forgotPassword}?
+        {S.current.forgotPassword.replace(/[?？]?$/, '?')}
       </button>
       <FormButtons onBack={goBack} submitText={S.current.signIn} isReady={input.isComplete} isWide />
       <p className={styles.signUp}>
