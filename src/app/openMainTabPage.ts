@@ -1,7 +1,12 @@
 import { createElement, lazy } from 'react'
 import { navigator } from '../core/navigator/Navigator'
 
-const load = () => import('./home/MainTabPage').then((module) => ({ default: module.MainTabPage }))
+/** The page comes with its groups: its frame alone, for a moment, would only flicker. */
+const load = async () => {
+  const { MainTabPage, startServices } = await import('./home/MainTabPage')
+  await startServices().groupsAreHere()
+  return { default: MainTabPage }
+}
 const MainTabPage = lazy(load)
 
 /** In place of all other pages. */

@@ -12,9 +12,21 @@ import { GroupTaskLogic } from './GroupTaskLogic'
 import styles from './GroupTaskPage.module.css'
 import { MainTabLogic } from './MainTabLogic'
 
+/** Connecting takes a moment every time; it is news only when it takes longer. */
+function useLasting(isTrue: boolean, milliseconds: number): boolean {
+  const [hasLasted, setLasted] = useState(false)
+  useEffect(() => {
+    if (!isTrue) return setLasted(false)
+    const timer = setTimeout(() => setLasted(true), milliseconds)
+    return () => clearTimeout(timer)
+  }, [isTrue, milliseconds])
+  return isTrue && hasLasted
+}
+
 /** The home page: the way to the account, how the connection is, and the conversations. */
 export const GroupTaskPage = observer(function GroupTaskPage() {
   const [agora] = useState(() => locator.find(AgoraLogic))
+  const isWaiting = useLasting(agora.loginState !== '', 800)
 
   useEffect(() => {
     const mainTab = locator.find(MainTabLogic)
@@ -38,7 +50,7 @@ export const GroupTaskPage = observer(function GroupTaskPage() {
   )
   return (
     <div className={styles.page}>
-      <ComAppBar title="Zorvi" isConnected={agora.loginState === ''} showLeading={false} leading={settings} />
+      <ComAppBar title="Zorvi" isConnected={!isWaiting} showLeading={false} leading={settings} />
       <main className={styles.list}>
         <GroupChatPage />
       </main>

@@ -23,7 +23,6 @@ const refreshPause = 30_000
 /** The user's conversations, the heart of the home page. */
 export const GroupChatPage = observer(function GroupChatPage() {
   const [agora] = useState(() => locator.find(AgoraLogic))
-  const scroller = useRef<HTMLDivElement>(null)
   const lastRefresh = useRef(0)
 
   const refresh = async () => {
@@ -35,21 +34,19 @@ export const GroupChatPage = observer(function GroupChatPage() {
     await agora.refresh()
   }
   return (
-    <RefreshableList scroller={scroller} className={styles.page} onRefresh={refresh}>
+    <RefreshableList className={styles.page} onRefresh={refresh}>
       <SearchGroupsField hintText={S.current.searchGroup} onChanged={(text) => agora.filterGroups(text)} />
       <header className={styles.head}>
         <PictureIcon name="group_chat_icon" size={22} />
         <h2>{S.current.chats}</h2>
         <CustomSingleSelect onChanged={(index) => agora.filterTargetGroups(filters[index]!)} />
       </header>
-      <Conversations agora={agora} scroller={scroller} />
+      <Conversations agora={agora} />
     </RefreshableList>
   )
 })
 
-type ConversationsProps = { agora: AgoraLogic; scroller: React.RefObject<HTMLDivElement | null> }
-
-const Conversations = observer(function Conversations({ agora, scroller }: ConversationsProps) {
+const Conversations = observer(function Conversations({ agora }: { agora: AgoraLogic }) {
   const { listLoaded, isSearch, filterType, searchKeyword } = agora
   // Another choice is another list: its rows don't come from the places of this one's.
   const choice = `${filterType} ${searchKeyword}`
@@ -59,7 +56,6 @@ const Conversations = observer(function Conversations({ agora, scroller }: Conve
     return (
       <GroupList
         key={choice}
-        scroller={scroller}
         ids={groups.map(({ groupAgoraId }) => groupAgoraId)}
         renderRow={(index) => <KeptRow agora={agora} group={groups[index]!} />}
       />
@@ -70,7 +66,6 @@ const Conversations = observer(function Conversations({ agora, scroller }: Conve
   return (
     <GroupList
       key={choice}
-      scroller={scroller}
       ids={conversations.map(({ id }) => id)}
       renderRow={(index) => <LiveRow agora={agora} conversation={conversations[index]!} />}
     />

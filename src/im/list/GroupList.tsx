@@ -8,14 +8,13 @@ export const rowHeight = 72
 interface Props {
   /** Of the groups, from top to bottom. */
   ids: readonly string[]
-  scroller: RefObject<HTMLElement | null>
   renderRow: (index: number) => ReactNode
 }
 
 /** The rows of the list, as many as are seen. A group that gets another place moves there. */
-export function GroupList({ ids, scroller, renderRow }: Props) {
+export function GroupList({ ids, renderRow }: Props) {
   const list = useRef<HTMLUListElement>(null)
-  const { first, end } = useRowWindow({ scroller, list, rowHeight, count: ids.length })
+  const { first, end } = useRowWindow({ list, rowHeight, count: ids.length })
   useMoves(list, ids)
   return (
     <ul ref={list} className={styles.list} style={{ height: units(rowHeight * ids.length) }}>

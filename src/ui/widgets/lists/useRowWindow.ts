@@ -6,20 +6,20 @@ const margin = 12
 const step = 6
 
 interface Options {
-  scroller: RefObject<HTMLElement | null>
-  /** Lies in the scroller and is as high as all its rows. */
+  /** As high as all its rows together, within an element that scrolls. */
   list: RefObject<HTMLElement | null>
+  /** In design units. */
   rowHeight: number
   count: number
 }
 
-/** Which rows of a long list have to be drawn: those on the screen and some around them. `rowHeight` is in design units. */
-export function useRowWindow({ scroller, list, rowHeight, count }: Options): { first: number; end: number } {
+/** Which rows of a long list have to be drawn: those on the screen and some around them. */
+export function useRowWindow({ list, rowHeight, count }: Options): { first: number; end: number } {
   const [first, setFirst] = useState(0)
   const [shown, setShown] = useState(0)
 
   useLayoutEffect(() => {
-    const view = scroller.current!
+    const view = scrollerOf(list.current!)
     const update = () => {
       const row = (rowHeight * view.clientWidth) / 393
       if (!row || !list.current) return
@@ -35,9 +35,15 @@ export function useRowWindow({ scroller, list, rowHeight, count }: Options): { f
       resized.disconnect()
       view.removeEventListener('scroll', update)
     }
-  }, [scroller, list, rowHeight])
+  }, [list, rowHeight])
 
   // The list may have become shorter under the finger.
   const start = Math.min(first, Math.max(0, count - shown - margin))
   return { first: start, end: Math.min(count, first + shown + 2 * margin) }
+}
+
+function scrollerOf(element: HTMLElement): HTMLElement {
+  const { parentElement: parent } = element
+  if (!parent) return element
+  return /auto|scroll/.test(getComputedStyle(parent).overflowY) ? parent : scrollerOf(parent)
 }

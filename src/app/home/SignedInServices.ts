@@ -1,0 +1,74 @@
+import { when } from 'mobx'
+import { LocationInfoUtil } from '../../core/LocationInfoUtil'
+import { locator } from '../../core/ServiceLocator'
+import { session } from '../../core/Session'
+import { StorageService } from '../../core/StorageService'
+import { InviteMemberController } from '../../groups/InviteMemberController'
+import { AgoraLogic } from '../../im/AgoraLogic'
+import { MessagingStart } from '../../im/MessagingStart'
+import { GlobalNetUtils } from '../../membership/GlobalNetUtils'
+import { fileCache } from '../../platform/files/FileCache'
+import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
+import { RolesLogic } from '../session/RolesLogic'
+import { startHomeServices } from '../session/startHomeServices'
+import { DraftStatusService } from './DraftStatusService'
+import { GroupTaskLogic } from './GroupTaskLogic'
+import { MainTabLogic } from './MainTabLogic'
+
+/** Nobody recognises speech yet. */
+const speech = { initializeRecognizer: async () => false }
+
+/** Runs from the moment that somebody is known to be signed in, before the first page is drawn, to the sign-out. */
+export class SignedInServices {
+  private endings: (() => void)[] = []
+
+  /** First the messages, then what nobody waits for. */
+  onInit(): void {
+    startHomeServices()
+    // The cache of pictures takes its time to start, and the list will want it.
+    void fileCache.preload(locator.find(StorageService).getUserInfoData().avatarUrl ?? '')
+    const roles = locator.put(RolesLogic, () => new RolesLogic(speech))
+    locator.put(AgoraLogic, () => new AgoraLogic())
+    const messaging = new MessagingStart(roles)
+    void messaging.initAgora()
+
+    locator.put(MainTabLogic, () => new MainTabLogic()).jumpToDefaultPage()
+    locator.put(GroupTaskLogic, () => new GroupTaskLogic())
+    const idle = requestIdleCallback(() => this.startOthers(), { timeout: 5000 })
+    this.endings = [
+      () => messaging.stop(),
+      () => cancelIdleCallback(idle),
+      appLifecycle.observe((state) => {
+        if (state === 'resumed') void LocationInfoUtil.checkUpdateLocation()
+      }),
+    ]
+  }
+
+  onClose(): void {
+    for (const end of this.endings) end()
+  }
+
+  /** Settled when the groups that are on this phone can be shown, or when that takes too long. */
+  async groupsAreHere(): Promise<void> {
+    const agora = locator.find(AgoraLogic)
+    if (!locator.find(StorageService).getHasSync(agora.agoraUserId)) return
+    await when(() => agora.listLoaded, { timeout: 400 }).catch(() => {})
+    const first = agora.filterConversationList.slice(0, 12)
+    const pictures = first.flatMap(({ id }) => agora.groupAvatarMap.get(id) ?? [])
+    const tooLong = new Promise((resolve) => setTimeout(resolve, 150))
+    await Promise.race([Promise.all(pictures.map((address) => fileCache.preload(address))), tooLong])
+  }
+
+  private startOthers(): void {
+    const members = locator.put(InviteMemberController, () => new InviteMemberController())
+    void members.groupChat_roles()
+    void members.set_time_zone()
+    void locator.find(MainTabLogic).initializeUserGameImage()
+    void locator.find(GroupTaskLogic).loadTasks()
+    void locator.put(DraftStatusService, () => new DraftStatusService()).syncOnAppStart()
+    void GlobalNetUtils.onRequestSubscribeConfig()
+    void LocationInfoUtil.checkUpdateLocation()
+  }
+}
+
+session.owns(SignedInServices)
