@@ -10,7 +10,7 @@ export interface Route {
   readonly render: () => ReactNode
   /** Dialogs and sheets close on a tap beside them and on back, unless this is false. */
   readonly isDismissible?: boolean
-  /** Pages slide in, unless this is false. */
+  /** False for a page that doesn't slide in, and for a dialog with a backdrop and a motion of its own. */
   readonly isAnimated?: boolean
 }
 

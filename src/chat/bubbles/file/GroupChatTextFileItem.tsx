@@ -1,7 +1,38 @@
 import { observer } from 'mobx-react-lite'
+import { type GroupChatAttachmentsModel, getFileType } from '../../model/GroupChatAttachmentsModel'
+import { useConversation } from '../../screen/Conversation'
 import type { BodyProps } from '../frame/BodyProps'
+import { openMedia } from '../openMedia'
+import { WithReactions } from '../reactions/WithReactions'
+import { TextBody } from '../text/TextBody'
+import { FileCard } from './FileCard'
+import styles from './GroupChatTextFileItem.module.css'
+import { PhotoThumbnail } from './PhotoThumbnail'
 
-/** Photos, with or without a text. */
+/** Photos and files, with or without a text. */
 export const GroupChatTextFileItem = observer(function GroupChatTextFileItem({ message }: BodyProps) {
-  return <p>{message.content}</p>
+  const conversation = useConversation()
+  const { attachments = [], rawContent = '' } = message
+  const ofType = (type: string) =>
+    attachments.filter((attachment) => getFileType(attachment, rawContent) === type)
+  const [photos, others] = [ofType('image'), ofType('unknown')]
+
+  const open = ({ attachment_url: url }: GroupChatAttachmentsModel) => url && openMedia(conversation, url)
+  return (
+    <WithReactions message={message} className={styles.files}>
+      {photos.length > 0 && (
+        <div className={styles.photos}>
+          {photos.map((photo, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: one photo may be sent twice
+            <PhotoThumbnail key={index} photo={photo} onTap={() => open(photo)} />
+          ))}
+        </div>
+      )}
+      {others.map((file, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: one file may be sent twice
+        <FileCard key={index} address={file.attachment_url ?? ''} />
+      ))}
+      {message.content && <TextBody message={message} />}
+    </WithReactions>
+  )
 })

@@ -30,6 +30,7 @@ export function actionsFor(
 ): MessageItemVerticalType[] {
   if (isGameRoom) return ['copy']
   const isText =
+    message.productType === 'none' &&
     message.assistant_action_type !== GroupAssistantActionType.templateEnd &&
     !withoutText.includes(message.content_type)
   const isRecallable = message.getRoleEnum(userId) === 'me' && canRecall(message)

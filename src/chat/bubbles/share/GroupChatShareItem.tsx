@@ -1,7 +1,37 @@
 import { observer } from 'mobx-react-lite'
+import { openChatAiSlidesPptPage } from '../../../results/openChatAiSlidesPptPage'
+import { openNewsDetail } from '../../../results/openNewsDetail'
+import { openReportDetailPage } from '../../../results/openReportDetailPage'
+import { GroupChatMessageContentType } from '../../model/GroupChatMessageContentType'
+import { DocumentCard } from '../document/DocumentCard'
 import type { BodyProps } from '../frame/BodyProps'
+import { WithReactions } from '../reactions/WithReactions'
+import { NewsCard } from './NewsCard'
 
 /** News, a report or slides that somebody shares. */
 export const GroupChatShareItem = observer(function GroupChatShareItem({ message }: BodyProps) {
-  return <p>{message.content}</p>
+  const { content_type: type, content, attachments, payload } = message
+  const { shareUniqueId: id = '', shareUrl: link = '', imgs_url: images = [] } = payload ?? {}
+  const isSlides = type === GroupChatMessageContentType.shareSlides
+  const cover = attachments?.[0]?.attachment_url
+  const open = () => {
+    const shared = { conversation_id: id, link_url: link, title: content, cover }
+    if (isSlides) openChatAiSlidesPptPage(shared)
+    else openReportDetailPage(shared)
+  }
+  return (
+    <WithReactions message={message}>
+      {type === GroupChatMessageContentType.shareNews ? (
+        <NewsCard message={message} onTap={() => void openNewsDetail(id)} />
+      ) : (
+        <DocumentCard
+          message={message}
+          isSlides={isSlides}
+          covers={[cover, ...images.map(({ url }) => url)]}
+          title={content}
+          onTap={open}
+        />
+      )}
+    </WithReactions>
+  )
 })

@@ -1,9 +1,38 @@
 import { observer } from 'mobx-react-lite'
+import { S } from '../../../l10n/S'
+import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../../ui/widgets/TapHigh'
+import { useConversation } from '../../screen/Conversation'
 import type { BodyProps } from '../frame/BodyProps'
+import { MediaCard, ratioOf } from '../media/MediaCard'
+import { openMedia } from '../openMedia'
+import { WithReactions } from '../reactions/WithReactions'
+import styles from './GroupChatZorviTemplateItem.module.css'
+import { remix } from './remix'
+import { templateMedia } from './templateMedia'
 
-/** What a template has made, or a template that somebody shares. */
+/** What a template has made, or a template that somebody shares; and the way to one of your own. */
 export const GroupChatZorviTemplateItem = observer(function GroupChatZorviTemplateItem({
   message,
 }: BodyProps) {
-  return <p>{message.payload?.template_name}</p>
+  const conversation = useConversation()
+  const { image, film, uri, size } = templateMedia(message)
+  const startRemix = () => remix(conversation.composer, message.payload)
+  return (
+    <>
+      <WithReactions message={message}>
+        <MediaCard
+          image={image}
+          film={film}
+          ratio={ratioOf(size)}
+          title={message.payload?.template_name ?? ''}
+          onTap={() => openMedia(conversation, uri, startRemix)}
+        />
+      </WithReactions>
+      <TapHigh className={styles.remix} onTap={startRemix}>
+        <PictureIcon name="ic_group_template_bulibuli" size={24} />
+        {S.current.remix}
+      </TapHigh>
+    </>
+  )
 })

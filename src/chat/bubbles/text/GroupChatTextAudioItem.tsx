@@ -1,8 +1,16 @@
 import { observer } from 'mobx-react-lite'
+import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import type { BodyProps } from '../frame/BodyProps'
-import styles from './GroupChatTextItem.module.css'
+import { WithReactions } from '../reactions/WithReactions'
+import styles from './GroupChatTextAudioItem.module.css'
+import { TextBody } from './TextBody'
 
 /** What somebody said to the phone. */
 export const GroupChatTextAudioItem = observer(function GroupChatTextAudioItem({ message }: BodyProps) {
-  return <p className={styles.bubble}>{message.content}</p>
+  return (
+    <WithReactions message={message}>
+      <TextBody message={message} />
+      <PictureIcon name="ic_group_message_audio" size={16} className={styles.mark} />
+    </WithReactions>
+  )
 })

@@ -1,8 +1,20 @@
 import { observer } from 'mobx-react-lite'
+import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
 import type { BodyProps } from '../frame/BodyProps'
-import styles from './GroupChatTextItem.module.css'
+import { WithReactions } from '../reactions/WithReactions'
+import { GroupChatWebLink } from '../search/GroupChatWebLink'
+import { TextBody } from './TextBody'
 
 /** What somebody wrote. */
 export const GroupChatTextItem = observer(function GroupChatTextItem({ message }: BodyProps) {
-  return <p className={styles.bubble}>{message.content}</p>
+  return (
+    <>
+      <WithReactions message={message}>
+        <TextBody message={message} />
+      </WithReactions>
+      {message.assistant_action_type === GroupAssistantActionType.search && (
+        <GroupChatWebLink message={message} />
+      )}
+    </>
+  )
 })

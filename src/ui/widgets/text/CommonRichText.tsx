@@ -10,6 +10,10 @@ interface Props {
   className?: string
   /** The text, with its mentions highlighted. */
   children: ReactNode
+  /** What the reading view shows in place of them. */
+  whole?: ReactNode
+  /** There is more of the text than `children`. */
+  isShortened?: boolean
 }
 
 /** The text of a message. A long one is cut, and its rest is a tap on "View all" or a double tap away. */
@@ -17,15 +21,18 @@ export const CommonRichText = observer(function CommonRichText({
   maxLines,
   className = '',
   children,
+  whole = children,
+  isShortened = false,
 }: Props) {
   const text = useRef<HTMLDivElement>(null)
-  const [isCut, setCut] = useState(false)
+  const [isOverflowing, setOverflowing] = useState(false)
   useLayoutEffect(() => {
     const { scrollHeight, clientHeight } = text.current!
-    setCut(scrollHeight > clientHeight + 1)
+    setOverflowing(scrollHeight > clientHeight + 1)
   })
+  const isCut = isOverflowing || isShortened
 
-  const open = () => openChatMessageDetail(children)
+  const open = () => openChatMessageDetail(whole)
   return (
     <div className={className}>
       {/* biome-ignore lint/a11y: the link below does the same */}

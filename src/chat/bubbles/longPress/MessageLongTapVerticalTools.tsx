@@ -1,4 +1,6 @@
+import { navigator } from '../../../core/navigator/Navigator'
 import type { EmojiKey } from '../../reactions/EmojiHelper'
+import { AnimatedScaleOverlay } from './AnimatedScaleOverlay'
 
 export type MessageItemVerticalType = 'quote' | 'copy' | 'recall' | 'forward' | 'translation' | 'report'
 
@@ -15,9 +17,20 @@ export interface LongPressMenu {
   currentSelectEmoIndex?: number | undefined
 }
 
+/** How long the message takes back to its place. */
+const wayOut = 200
+
 export const MessageLongTapVerticalTools = {
   /** Lifts the pressed element and offers what can be done with it. */
-  showCustomOverlay(_pressed: HTMLElement, { onDismiss }: LongPressMenu): void {
-    onDismiss()
+  async showCustomOverlay(pressed: HTMLElement, menu: LongPressMenu): Promise<void> {
+    const choice = await navigator.push<() => void>({
+      name: '/AnimatedScaleOverlay',
+      kind: 'dialog',
+      isAnimated: false,
+      render: () => <AnimatedScaleOverlay pressed={pressed} menu={menu} />,
+    })
+    await new Promise((resolve) => setTimeout(resolve, wayOut))
+    menu.onDismiss()
+    choice?.()
   },
 }

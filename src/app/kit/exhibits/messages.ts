@@ -1,0 +1,184 @@
+import { currentUserId } from '../../../database/currentUserId'
+
+const me = { id: currentUserId(), username: 'Ana' }
+const ben = { id: '1000000002', username: 'Ben', avatar_url: '/files/ready/ben.svg' }
+const zorvi = { id: '0', username: 'Zorvi' }
+const file = (name: string) => new URL(`/files/assistant/${name}`, location.href).href
+
+const say = (sender_user: object, content: string, more: object = {}) => ({
+  message_type: sender_user === zorvi ? 4 : 1,
+  content_type: 1,
+  created_at: new Date().toISOString(),
+  sender_user,
+  content,
+  ...more,
+})
+const votes = [
+  { vote_type: '1', count: 3 },
+  { vote_type: '0', count: 1 },
+]
+const photo = (name: string) => ({
+  attachment_type: 1,
+  attachment_url: file(name),
+  attachment_thumbail_url: file(name),
+})
+const photos = ['mountains.webp', 'city.webp', 'lighthouse.webp', 'sunriseFrame.webp'].map(photo)
+
+const product = (mode: number, link: string, more: object = {}) =>
+  say(
+    zorvi,
+    JSON.stringify({ conversation_id: '1', mode, title: 'Night trains', link_url: file(link), ...more }),
+    {
+      assistant_action_type: 8,
+      content_type: 3,
+    },
+  )
+const template = {
+  id: 'golden-hour',
+  name: 'Golden hour',
+  workflow_code: 'generate_image',
+  image_params: { references: [{ uri: file('mountains.webp'), required: 'True' }] },
+  output: { data: [{ type: 'image', uri: file('city.webp') }] },
+}
+const shared = (content_type: number, content: string, more: object = {}) =>
+  say(ben, content, {
+    message_type: 7,
+    content_type,
+    attachments: [photo('city.webp')],
+    payload: {
+      shareSumary: 'The city puts more night trains on the rails, and the first ones run this summer.',
+    },
+    ...more,
+  })
+
+const answer = `Happy to! A slow first day that stays close to the flat:
+
+- **13:00** Lunch at a small *tasca* in Alfama
+- **15:00** Up to [Miradouro da Graça](https://example.com), ten minutes on foot
+
+Shall I look for a table?`
+
+const everything = `# The first day
+One line of \`code\`, a [link](https://example.com), ~~a mistake~~ and **a lot** of *feeling*.
+
+1. Into ice water for five minutes
+2. Peel them
+   - under water
+   - with patience
+3. Leave them **overnight**
+
+| Day | Morning | Evening |
+|---|---|---:|
+| **1** | Old town on foot | 20:30 |
+| **2** | Market and a museum, then nothing | late |
+
+> Somebody always wants a second one.
+
+\`\`\`ts
+const eggs = people.map(() => 2).reduce((sum, count) => sum + count)
+\`\`\`
+
+- [x] Buy eggs
+- [ ] Eat eggs`
+
+/** Every kind of message, by the name of its kind. */
+export const messages: Record<string, Record<string, unknown>[]> = {
+  'What people write': [
+    say(ben, 'Who is bringing the good speaker?'),
+    say(me, 'Me! @Ben is banned after last time', { message_type: 5, mention_users: [ben] }),
+    say(ben, '@Ana the flat is this one: https://example.com/flats/alfama, with a roof terrace', {
+      message_type: 5,
+      mention_users: [me],
+      votes,
+    }),
+    say(me, 'Sold 🎉', { votes }),
+    say(ben, 'I said this to my phone', { inputType: 1 }),
+    say(me, 'And I to mine', { inputType: 1, votes }),
+    say(me, 'A long story begins with one line. '.repeat(30)),
+  ],
+  'What the assistant answers': [
+    say(zorvi, answer, { votes }),
+    say(zorvi, everything),
+    say(
+      zorvi,
+      `Here is what I found about **night trains**:\n\n- They are back\n- *Go early, and go twice*`,
+      {
+        assistant_action_type: 10,
+        payload: {
+          image_links: photos.map(({ attachment_url: url }) => ({ url })),
+          web_links: [
+            'https://en.wikipedia.org/wiki/Train',
+            'https://www.reddit.com/',
+            'https://osm.org',
+          ].map((url) => ({ title: 'A calm introduction', url })),
+        },
+      },
+    ),
+    say(zorvi, '', { content_type: 9, translation: { key: 'welcome_to_zorvi' } }),
+  ],
+  Tasks: [
+    say(
+      zorvi,
+      JSON.stringify({
+        add_task_items: [{ item_index: 1, title: 'Book the table', content: 'Saturday at 7 pm, for five' }],
+        update_task_items: [
+          { item_index: '2', title: 'Make the invitation', content: 'One page with the time' },
+        ],
+      }),
+      { assistant_action_type: 3 },
+    ),
+    say(zorvi, '{}', { assistant_action_type: 3 }),
+  ],
+  'Photos and files': [
+    say(ben, '', { content_type: 2, attachments: photos.slice(0, 1) }),
+    say(me, 'The best four', { content_type: 3, attachments: photos, votes }),
+    say(ben, '', {
+      content_type: 2,
+      attachments: [{ attachment_type: 3, attachment_url: file('Figures%202030.xlsx') }, photo('gone.webp')],
+      votes,
+    }),
+  ],
+  'What the assistant makes': [
+    product(6, 'report', { cover: file('report.webp') }),
+    product(3, 'slides', { cover: file('slides.webp') }),
+    { ...product(6, 'report'), votes },
+    product(4, 'lighthouse.webp', { vtype: 'image', dimensions: '{"width":1200,"height":800}' }),
+    product(4, 'film.webm', { vtype: 'video', dimensions: '{"width":640,"height":360}' }),
+    { ...product(3, 'slides', { cover: file('slides.webp') }), sender_user: ben, message_type: 8, votes },
+  ],
+  Templates: [
+    say(zorvi, '', {
+      assistant_action_type: 19,
+      payload: {
+        template_name: 'Golden hour',
+        template_dict: template,
+        output_params: {
+          generated_images: [{ result: { uri: file('mountains.webp'), width: 800, height: 1200 } }],
+        },
+      },
+      votes,
+    }),
+    shared(8, '', {
+      notification_type: 'user_share_filters',
+      payload: { template_name: 'Golden hour', template_dict: template },
+    }),
+  ],
+  'What people share': [
+    shared(5, 'More night trains from this summer', { votes }),
+    shared(6, 'Night trains, compared'),
+    shared(7, 'Why we should take the night train', { sender_user: me, attachments: [] }),
+  ],
+  Notices: [
+    say(zorvi, '', {
+      message_type: 3,
+      translation: { key: 'group_renamed', variables: { username: 'Ben', new_name: 'Lisbon in May' } },
+    }),
+    say(zorvi, '', { message_type: 99 }),
+  ],
+  'Harm that is meant': [
+    say(ben, '<img src=x onerror=alert(1)> javascript:alert(1) \u202Etxet sdrawkcab'),
+    say(zorvi, '[a trap](javascript:alert(1)) <script>alert(1)</script> &lt;b&gt;'),
+    say(ben, '😀'.repeat(10_000)),
+    say(ben, 'w'.repeat(1_000_000)),
+  ],
+}

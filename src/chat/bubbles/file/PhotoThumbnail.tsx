@@ -1,0 +1,35 @@
+import { useState } from 'react'
+import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
+import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
+import { TapHigh } from '../../../ui/widgets/TapHigh'
+import type { GroupChatAttachmentsModel } from '../../model/GroupChatAttachmentsModel'
+import { RetryTile } from '../media/RetryTile'
+
+interface Props {
+  photo: GroupChatAttachmentsModel
+  onTap: () => void
+}
+
+const size = { width: 85, height: 113 }
+const mostRetries = 3
+
+/** One photo among those of a message. It tries by itself first, and then a few times more when it is asked to. */
+export function PhotoThumbnail({
+  photo: { attachment_thumbail_url: thumbnail, attachment_url: url = '' },
+  onTap,
+}: Props) {
+  const [retries, setRetries] = useState(0)
+  const retry = () => url && retries < mostRetries && setRetries(retries + 1)
+  return (
+    <TapHigh onTap={onTap}>
+      <ShimmerCacheNetworkImage
+        key={retries}
+        url={thumbnail || url}
+        borderRadius={10}
+        placeholder={<BuildShimmerContainer {...size} />}
+        errorView={<RetryTile isLight onRetry={retry} />}
+        {...size}
+      />
+    </TapHigh>
+  )
+}

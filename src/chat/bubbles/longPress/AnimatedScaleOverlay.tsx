@@ -1,0 +1,61 @@
+import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
+import { navigator } from '../../../core/navigator/Navigator'
+import styles from './AnimatedScaleOverlay.module.css'
+import type { LongPressMenu } from './MessageLongTapVerticalTools'
+import { MessageVerticalItems } from './MessageVerticalItems'
+import { NewsZanPopup } from './NewsZanPopup'
+import { copyOf, restingBox } from './pressedElement'
+
+interface Props {
+  pressed: HTMLElement
+  menu: LongPressMenu
+}
+
+/** The pressed message over the blurred screen, between the faces and the menu. A tap beside them closes it. */
+export function AnimatedScaleOverlay({ pressed, menu }: Props) {
+  const { isMe, items, onItemTap, onEmoSelect, currentSelectEmoIndex } = menu
+  const lifted = useRef<HTMLDivElement>(null)
+  const [{ top, left, width, height }] = useState(() => restingBox(pressed))
+  const isClosed = useRef(false)
+  const close = (choice?: () => void) => {
+    // One finger may let go of a face and tap it.
+    if (!isClosed.current) navigator.pop(choice)
+    isClosed.current = true
+  }
+
+  useLayoutEffect(() => {
+    lifted.current!.replaceChildren(copyOf(pressed))
+    pressed.style.visibility = 'hidden'
+    return () => {
+      pressed.style.visibility = ''
+    }
+  }, [pressed])
+
+  const place = {
+    '--items': items.length,
+    '--pressed-top': `${top}px`,
+    '--pressed-height': `${height}px`,
+  } as CSSProperties
+  return (
+    // biome-ignore lint/a11y: the phone's back closes it too
+    <div className={styles.overlay} data-side={isMe ? 'right' : 'left'} style={place} onClick={() => close()}>
+      <div className={styles.backdrop} />
+      <div ref={lifted} className={styles.lifted} style={{ left, width }} inert />
+      {onEmoSelect && (
+        <div className={styles.faces}>
+          <NewsZanPopup
+            currentSelectEmoIndex={currentSelectEmoIndex}
+            onSelect={(face) => close(() => onEmoSelect(face))}
+          />
+        </div>
+      )}
+      <div className={styles.menu}>
+        <div>
+          {items.map((item) => (
+            <MessageVerticalItems key={item} type={item} onTap={() => close(() => onItemTap(item))} />
+          ))}
+        </div>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,9 @@
+import { MediaPreviewDialog } from '../../results/MediaPreviewDialog'
+import type { Conversation } from '../screen/Conversation'
+
+/** Shows a picture or film among all others of the conversation, the oldest first. */
+export function openMedia({ controller }: Conversation, url: string | undefined, onRemix?: () => void): void {
+  const items = controller.mediaItems.reverse()
+  const index = items.findIndex((item) => item.url === url)
+  MediaPreviewDialog.show(items, Math.max(0, index), onRemix)
+}

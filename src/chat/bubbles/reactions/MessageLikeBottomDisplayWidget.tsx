@@ -1,0 +1,46 @@
+import { runInAction } from 'mobx'
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { S } from '../../../l10n/S'
+import { BottomSheet } from '../../../ui/dialogs/BottomSheet'
+import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
+import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import { MessageLikeController } from '../../reactions/MessageLikeController'
+import { faceIcon } from './faces'
+import styles from './MessageLikeBottomDisplayWidget.module.css'
+
+interface Props {
+  message: GroupChatMessageModel
+  imGroupId: string
+}
+
+/** Who has reacted to a message, and how. Stays blank when the back end can't say. */
+export const MessageLikeBottomDisplayWidget = observer(function MessageLikeBottomDisplayWidget({
+  message,
+  imGroupId,
+}: Props) {
+  const [reactions] = useState(() => MessageLikeController.instance)
+  useEffect(() => {
+    void reactions.getUserVote(imGroupId, message.imMessageId ?? '')
+    return () =>
+      runInAction(() => {
+        reactions.messageVotes = []
+      })
+  }, [reactions, message, imGroupId])
+
+  return (
+    <BottomSheet className={styles.sheet}>
+      <h2>{S.current.reactions}</h2>
+      <ul>
+        {reactions.messageVotes.map(({ user_id, username, avatar_url, vote_type }) => (
+          <li key={user_id}>
+            <GroupMemberAvatar avatarUrl={avatar_url ?? ''} width={32} height={32} radius={4} />
+            <span>{username}</span>
+            <PictureIcon name={faceIcon(vote_type ?? 0)} size={24} />
+          </li>
+        ))}
+      </ul>
+    </BottomSheet>
+  )
+})

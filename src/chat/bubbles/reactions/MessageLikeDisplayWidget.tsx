@@ -1,0 +1,27 @@
+import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../../ui/widgets/TapHigh'
+import { faceIcon } from './faces'
+import styles from './MessageLikeDisplayWidget.module.css'
+import type { shownVotes } from './shownVotes'
+
+interface Props {
+  votes: ReturnType<typeof shownVotes>
+  onTap: () => void
+}
+
+/** The faces that a message has got, and how many people stand behind them. */
+export function MessageLikeDisplayWidget({ votes, onTap }: Props) {
+  const total = votes.reduce((sum, { count }) => sum + count, 0)
+  return (
+    <TapHigh className={styles.pill} onTap={onTap}>
+      {votes.map(({ id }) => (
+        <PictureIcon key={id} name={faceIcon(id)} size={16} className={styles.face} />
+      ))}
+      {total > 0 && (
+        <span key={total} className={styles.total}>
+          {total}
+        </span>
+      )}
+    </TapHigh>
+  )
+}

@@ -1,0 +1,28 @@
+import { observer } from 'mobx-react-lite'
+import type { ReactNode } from 'react'
+import { useConversation } from '../../screen/Conversation'
+import type { BodyProps } from '../frame/BodyProps'
+import { MessageLikeDisplayWidget } from './MessageLikeDisplayWidget'
+import { openLikeList } from './openLikeList'
+import { shownVotes } from './shownVotes'
+import styles from './WithReactions.module.css'
+
+/** A bubble, and at its lower edge the faces with which people have reacted to it. */
+export const WithReactions = observer(function WithReactions({
+  message,
+  className = '',
+  children,
+}: BodyProps & { className?: string | undefined; children: ReactNode }) {
+  const { imGroupId, isGameRoom, userId } = useConversation()
+  const votes = isGameRoom ? [] : shownVotes(message.votes)
+  return (
+    <div className={`${styles.place} ${className}`} data-role={message.getRoleEnum(userId)}>
+      {children}
+      {votes.length > 0 && (
+        <div className={styles.strip}>
+          <MessageLikeDisplayWidget votes={votes} onTap={() => openLikeList(message, imGroupId)} />
+        </div>
+      )}
+    </div>
+  )
+})

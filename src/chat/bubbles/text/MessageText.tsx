@@ -1,0 +1,63 @@
+import { observer } from 'mobx-react-lite'
+import { Markdown } from '../../../ui/markdown/Markdown'
+import { CommonRichText } from '../../../ui/widgets/text/CommonRichText'
+import { TextWithLinks } from '../../../ui/widgets/text/TextWithLinks'
+import { buildMentionTextSpan } from '../../buildMentionTextSpan'
+import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import { useConversation } from '../../screen/Conversation'
+import type { BodyProps } from '../frame/BodyProps'
+import { RangeStyledText } from './RangeStyledText'
+import styles from './TextBody.module.css'
+
+/** More than any ten lines hold: what lies beyond is not even laid out. */
+const longestInBubble = 4000
+
+/** What a message says, cut after ten lines. What lies behind "View all" goes on growing with the answer. */
+export const MessageText = observer(function MessageText({ message }: BodyProps) {
+  const { userId, isGameRoom } = useConversation()
+  const isAnswer = message.getRoleEnum(userId) === 'zovri'
+  if (isAnswer && isGameRoom && message.style) {
+    return <RangeStyledText text={message.content} styles={message.style} />
+  }
+  const Text = isAnswer ? Answer : Words
+  return (
+    <CommonRichText
+      className={isGameRoom ? styles.small : styles.text}
+      maxLines={isGameRoom ? 100 : 10}
+      isShortened={message.content.length > longestInBubble}
+      whole={
+        <div className={isAnswer ? styles.page : undefined}>
+          <Text message={message} />
+        </div>
+      }
+    >
+      <Text message={message} length={longestInBubble} />
+    </CommonRichText>
+  )
+})
+
+interface TextProps extends BodyProps {
+  length?: number
+}
+
+/** By the assistant. */
+const Answer = observer(function Answer({ message, length }: TextProps) {
+  return <Markdown text={message.content.slice(0, length)} />
+})
+
+/** By a member. */
+const Words = observer(function Words({ message, length }: TextProps) {
+  const mentioned = mentionsIn(message)
+  return (
+    <span>
+      <TextWithLinks text={message.content.slice(0, length)}>
+        {(text) => buildMentionTextSpan(text, mentioned, 16)}
+      </TextWithLinks>
+    </span>
+  )
+})
+
+/** Older messages name one person in a field of its own. */
+function mentionsIn({ mention_user: user, mention_users: users = [] }: GroupChatMessageModel) {
+  return user && !users.some(({ id }) => id === user.id) ? [...users, user] : users
+}

@@ -1,0 +1,72 @@
+import type { MarkedToken, Token, Tokens } from 'marked'
+import { CodeBlock } from './CodeBlock'
+import { Inline } from './Inline'
+import styles from './Markdown.module.css'
+import { TableBlock } from './TableBlock'
+
+interface Props {
+  token: Token
+  depth?: number
+}
+
+/** Beyond it nobody can follow, and the browser has to work hard. */
+const deepest = 10
+
+export function Block({ token, depth = 0 }: Props) {
+  if (depth > deepest) return token.raw
+  const block = token as MarkedToken
+  switch (block.type) {
+    case 'paragraph':
+      return (
+        <p>
+          <Inline tokens={block.tokens} />
+        </p>
+      )
+    case 'heading': {
+      const Heading = `h${block.depth}` as 'h1'
+      return (
+        <Heading>
+          <Inline tokens={block.tokens} />
+        </Heading>
+      )
+    }
+    case 'list':
+      return <ListBlock list={block} depth={depth} />
+    case 'blockquote':
+      return (
+        <blockquote>
+          <Blocks tokens={block.tokens} depth={depth + 1} />
+        </blockquote>
+      )
+    case 'code':
+      return <CodeBlock code={block.text} language={block.lang} />
+    case 'table':
+      return <TableBlock table={block} />
+    case 'hr':
+      return <hr />
+    case 'text':
+      return block.tokens ? <Inline tokens={block.tokens} /> : block.text
+    case 'html':
+      return <p>{block.text}</p>
+    default:
+      return null
+  }
+}
+
+function Blocks({ tokens, depth }: { tokens: readonly Token[]; depth: number }) {
+  return tokens.map((token, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
+    <Block key={index} token={token} depth={depth} />
+  ))
+}
+
+function ListBlock({ list, depth }: { list: Tokens.List; depth: number }) {
+  const items = list.items.map((item, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
+    <li key={index} className={item.task ? styles.task : undefined}>
+      {item.task && <i className={item.checked ? styles.done : styles.open} />}
+      <Blocks tokens={item.tokens.filter(({ type }) => type !== 'checkbox')} depth={depth + 1} />
+    </li>
+  ))
+  return list.ordered ? <ol start={list.start || 1}>{items}</ol> : <ul>{items}</ul>
+}

@@ -1,0 +1,31 @@
+import { observer } from 'mobx-react-lite'
+import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
+import { S } from '../../l10n/S'
+import { clipboard } from '../../platform/clipboard/clipboard'
+import { PictureIcon } from '../widgets/PictureIcon'
+import { TapHigh } from '../widgets/TapHigh'
+import styles from './Markdown.module.css'
+
+export const CodeBlock = observer(function CodeBlock({
+  code,
+  language = '',
+}: {
+  code: string
+  language?: string | undefined
+}) {
+  const copy = async () => {
+    if (await clipboard.write(code)) showCopiedSuccessToast(S.current.copied)
+  }
+  return (
+    <figure className={styles.code}>
+      <figcaption>
+        {language}
+        <TapHigh className={styles.copy} onTap={() => void copy()}>
+          <PictureIcon name="icon_copy" size={14} />
+          {S.current.copy}
+        </TapHigh>
+      </figcaption>
+      <pre>{code}</pre>
+    </figure>
+  )
+})

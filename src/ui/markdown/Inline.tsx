@@ -1,0 +1,68 @@
+import type { MarkedToken, Token } from 'marked'
+import type { ReactNode } from 'react'
+import { WebLink } from '../widgets/text/WebLink'
+
+interface Props {
+  tokens: readonly Token[] | undefined
+}
+
+/** Words with their emphasis and links. */
+export function Inline({ tokens = [] }: Props) {
+  // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
+  return tokens.map((token, index) => <Piece key={index} token={token as MarkedToken} />)
+}
+
+function Piece({ token }: { token: MarkedToken }): ReactNode {
+  switch (token.type) {
+    case 'strong':
+      return (
+        <strong>
+          <Inline tokens={token.tokens} />
+        </strong>
+      )
+    case 'em':
+      return (
+        <em>
+          <Inline tokens={token.tokens} />
+        </em>
+      )
+    case 'del':
+      return (
+        <del>
+          <Inline tokens={token.tokens} />
+        </del>
+      )
+    case 'codespan':
+      return <code>{token.text}</code>
+    case 'br':
+      return <br />
+    case 'link':
+      return (
+        <WebLink href={token.href}>
+          <Inline tokens={token.tokens} />
+        </WebLink>
+      )
+    case 'image':
+      return <WebLink href={token.href}>{token.text}</WebLink>
+    case 'text':
+      return token.tokens ? <Inline tokens={token.tokens} /> : withCharacters(token.text)
+    case 'escape':
+      return token.text
+    case 'html':
+      return /^<br\s*\/?>$/i.test(token.raw) ? <br /> : token.raw
+    default:
+      return token.raw
+  }
+}
+
+const characters: Record<string, string> = {
+  amp: '&',
+  lt: '<',
+  gt: '>',
+  quot: '"',
+  '#39': "'",
+  nbsp: '\u00a0',
+}
+
+const withCharacters = (text: string) =>
+  text.replace(/&(amp|lt|gt|quot|#39|nbsp);/g, (_, name: string) => characters[name]!)

@@ -1,0 +1,42 @@
+import type { Tokens } from 'marked'
+import { Inline } from './Inline'
+import styles from './Markdown.module.css'
+
+/** Wider than the page it scrolls sideways. */
+export function TableBlock({ table: { header, rows } }: { table: Tokens.Table }) {
+  return (
+    <div className={styles.table}>
+      <div>
+        <table>
+          <thead>
+            <Row cells={header} />
+          </thead>
+          <tbody>
+            {rows.map((cells, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
+              <Row key={index} cells={cells} />
+            ))}
+          </tbody>
+        </table>
+      </div>
+    </div>
+  )
+}
+
+function Row({ cells }: { cells: readonly Tokens.TableCell[] }) {
+  return (
+    <tr>
+      {cells.map(({ tokens, align, header }, index) => {
+        const Cell = header ? 'th' : 'td'
+        return (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
+          <Cell key={index} align={align ?? undefined}>
+            <div>
+              <Inline tokens={tokens} />
+            </div>
+          </Cell>
+        )
+      })}
+    </tr>
+  )
+}
