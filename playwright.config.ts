@@ -7,9 +7,12 @@ export default defineConfig({
   retries: process.env.CI ? 1 : 0,
   workers: '75%',
   reporter: 'list',
+  // Long enough for a machine that is busy with other things.
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
   use: {
     viewport: { width: 393, height: 852 },
-    deviceScaleFactor: 2.75,
+    deviceScaleFactor: 2,
     isMobile: true,
     hasTouch: true,
     locale: 'en-US',

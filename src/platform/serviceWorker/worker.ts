@@ -70,12 +70,14 @@ async function appStarted({ language, script }: AppStarted): Promise<void> {
   await keepRest()
 }
 
-/** One after the other, to leave the network to the person at the phone. */
+/** A few at a time, to leave the network to the person at the phone. */
 async function keepRest(): Promise<void> {
   const kept = new Set((await (await opened).keys()).map(({ url }) => url))
-  for (const file of [page, ...files.values()]) {
-    if (!kept.has(addressOf(file))) await keep(file).catch(() => {})
+  const missing = [page, ...files.values()].filter((file) => !kept.has(addressOf(file))).values()
+  const fetchInTurn = async () => {
+    for (const file of missing) await keep(file).catch(() => {})
   }
+  await Promise.all([fetchInTurn(), fetchInTurn(), fetchInTurn(), fetchInTurn()])
 }
 
 async function forgetOtherVersions(): Promise<void> {
