@@ -1,5 +1,6 @@
 import sqlite from '@sqlite.org/sqlite-wasm'
 import { afterEach, expect, test, vi } from 'vitest'
+import { keyOf } from '../keyOf'
 import type { OriginFolder } from '../OriginFolder'
 import { CachedFiles } from './CachedFiles'
 import { CacheIndex } from './CacheIndex'
@@ -42,7 +43,15 @@ async function start({ limit = 1000, isFull = false, hasIndex = true } = {}) {
 }
 
 test('fetches a file once and drops the longest unused ones when there is no more room', async () => {
-  const { load, fetched, gone, index, disk } = await start()
+  const { files, fetched, gone, index, disk } = await start()
+  const load = async (...addresses: string[]) => {
+    for (const address of addresses) {
+      await files.file(address)
+      // It is kept after it was handed out.
+      await vi.waitFor(async () => expect([...disk.keys()]).toContain(await keyOf(address)))
+      await new Promise((resolve) => setTimeout(resolve, 2))
+    }
+  }
   await load('a', 'b', 'c', 'd', 'a')
   expect(fetched).toEqual(['a', 'b', 'c', 'd'])
 
@@ -60,7 +69,8 @@ test.each<[string, { address?: string; isFull?: boolean; hasIndex?: boolean }]>(
   ['anything when the phone is full', { isFull: true }],
   ['anything while another tab has the index', { hasIndex: false }],
 ])('does not keep %s', async (_, { address = 'a', ...options }) => {
-  const { load, disk, index } = await start(options)
-  await load(address).catch((error) => expect(String(error)).toContain('404'))
+  const { files, disk, index } = await start(options)
+  await files.file(address).catch((error) => expect(String(error)).toContain('404'))
+  await new Promise((resolve) => setTimeout(resolve, 20))
   await vi.waitFor(() => expect([disk.size, index.size]).toEqual([0, 0]))
 })

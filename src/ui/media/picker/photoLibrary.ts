@@ -1,5 +1,6 @@
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { showFailToast } from '../../../core/feedback/toastUtil'
+import { session } from '../../../core/Session'
 import { UploadsHelper } from '../../../database/UploadsHelper'
 import { S } from '../../../l10n/S'
 import { localFiles } from '../../../platform/files/localFiles'
@@ -21,7 +22,7 @@ class PhotoLibrary {
   isReading = false
 
   constructor() {
-    makeObservable(this, { photos: observableRef, isReading: observable, insert: action })
+    makeObservable(this, { photos: observableRef, isReading: observable, insert: action, forget: action })
   }
 
   /** Lets the user pick from the phone's gallery. */
@@ -54,6 +55,11 @@ class PhotoLibrary {
     return paths
   }
 
+  /** Whoever signs in next has photos of their own. */
+  forget(): void {
+    this.photos = []
+  }
+
   insert(path: string): void {
     this.photos = [path, ...this.photos]
   }
@@ -79,3 +85,4 @@ class PhotoLibrary {
 }
 
 export const photoLibrary = new PhotoLibrary()
+session.onRelease(() => photoLibrary.forget())
