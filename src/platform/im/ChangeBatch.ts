@@ -53,17 +53,20 @@ export class ChangeBatch {
 
   put(message: MessageRecord): void {
     const { id, groupId, order } = message
-    const conversation = this.conversation(groupId)
-    const { latest, latestReceived } = conversation
     // One that leaves the outbox moves up before others that still wait there.
     if (this.messages.get(id)?.pending && !message.pending) this.unsettled.add(groupId)
-    if (!latest || latest.id === id || latest.order < order) conversation.latest = message
-    if (message.from !== this.userId) {
-      const isLatest = !latestReceived || latestReceived.id === id || latestReceived.order < order
-      if (isLatest) conversation.latestReceived = message
-    }
     this.messages.set(id, message)
     this.changedMessages.add(id)
+
+    const conversation = this.conversation(groupId)
+    const { latest, latestReceived } = conversation
+    if (!latest || latest.id === id || latest.order < order) {
+      conversation.latest = message
+      if (!this.isOwn(message)) conversation.latestReceived = undefined
+      else if (latest && !this.isOwn(latest)) conversation.latestReceived = latest
+    } else if (!this.isOwn(message) && this.isOwn(latest) && (latestReceived?.order ?? 0) <= order) {
+      conversation.latestReceived = message
+    }
   }
 
   delete(id: string): MessageRecord | undefined {
@@ -157,9 +160,15 @@ export class ChangeBatch {
   private async findLatest(conversation: ConversationRecord): Promise<void> {
     const newestFirst = () => this.inGroup(conversation.id).reverse()
     conversation.latest = await newestFirst().first()
+    conversation.latestReceived = undefined
+    if (!conversation.latest || !this.isOwn(conversation.latest)) return
     conversation.latestReceived = await newestFirst()
-      .filter((message) => message.from !== this.userId)
+      .filter((message) => !this.isOwn(message))
       .first()
+  }
+
+  private isOwn({ from }: MessageRecord): boolean {
+    return from === this.userId
   }
 
   private async refuseUnsent(groupId: string): Promise<void> {

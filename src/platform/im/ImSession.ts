@@ -163,9 +163,10 @@ export class ImSession {
 
   private async catchUp(connection: ImConnection): Promise<void> {
     void this.flush().catch((error) => this.startOver(connection, error))
+    let since = await this.store.seen()
     let isComplete = false
     while (!isComplete) {
-      const page = await connection.ask('changes', { since: await this.store.seen() })
+      const page = await connection.ask('changes', { since })
       if (connection !== this.connection) return
       this.news.push(...page.changes)
       isComplete = page.isComplete
@@ -174,8 +175,10 @@ export class ImSession {
         this.early = undefined
       }
       await this.takeNews()
-      await this.store.apply([], page.until)
+      since = page.until
     }
+    // Whatever else happened was not for this user.
+    await this.store.apply([], since)
   }
 
   private async send(connection: ImConnection, message: Questions['send']['ask']): Promise<void> {

@@ -20,8 +20,9 @@ export interface ConversationRecord {
   extension: Record<string, string>
   unreadCount: number
   readUpTo: number
-  latest?: MessageRecord
-  latestReceived?: MessageRecord
+  latest?: MessageRecord | undefined
+  /** Only where the latest is the user's own. */
+  latestReceived?: MessageRecord | undefined
   /** Pinned or read here, and the service doesn't know yet. */
   untold?: 1
 }
@@ -47,7 +48,8 @@ export function conversationRecord(
     unreadCount,
     readUpTo,
     ...(latest && { latest: { ...latest, status: 'success' } }),
-    ...(latestReceived && { latestReceived: { ...latestReceived, status: 'success' } }),
+    ...(latestReceived &&
+      latestReceived.id !== latest?.id && { latestReceived: { ...latestReceived, status: 'success' } }),
   }
 }
 
@@ -71,7 +73,8 @@ export function toMessage(record: MessageRecord, userId: string, readUpTo: numbe
 }
 
 export function toConversation(record: ConversationRecord, userId: string): ImConversation {
-  const { id, group, isPinned, extension, unreadCount, readUpTo, latest, latestReceived } = record
+  const { id, group, isPinned, extension, unreadCount, readUpTo, latest } = record
+  const latestReceived = record.latestReceived ?? (latest?.from === userId ? undefined : latest)
   return {
     id,
     type: 'group',

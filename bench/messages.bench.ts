@@ -1,0 +1,93 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { build, preview } from 'vite'
+import type { Benchmark } from './Benchmark'
+import { median } from './median'
+
+declare const Device: new (
+  name: string,
+  groups: number,
+) => {
+  keep(count: number): Promise<void>
+  miss(count: number): Promise<void>
+  timeOf(act: 'list' | 'open' | 'arrive'): Promise<number>
+}
+
+/** A device that has kept 200,000 messages of 500 groups, and one with 5 groups beside it. */
+export const benchmark: Benchmark = async ({ newPhone }) => {
+  const outDir = mkdtempSync(join(tmpdir(), 'zorvi-messages-'))
+  const options = {
+    root: join(import.meta.dirname, 'messages'),
+    configFile: join(import.meta.dirname, '../vite.config.ts'),
+    logLevel: 'error',
+  } as const
+  await build({ ...options, build: { outDir, emptyOutDir: true } })
+  const app = await preview({ ...options, build: { outDir }, preview: { port: 0, open: false } })
+  const phone = await newPhone({ serviceWorkers: 'block' })
+  const page = await phone.newPage()
+  try {
+    await page.goto(app.resolvedUrls!.local[0]!)
+    await page.evaluate(async () => {
+      const devices = { large: new Device('large', 500), small: new Device('small', 5) }
+      Object.assign(window, { devices })
+      await devices.small.keep(2000)
+      await devices.large.keep(190_000)
+    })
+    const longest = await longestTaskWhile(page, () =>
+      page.evaluate(() => (window as unknown as Devices).devices.large.miss(10_000)),
+    )
+    const time = (device: 'large' | 'small', act: 'list' | 'open' | 'arrive') =>
+      median(21, () =>
+        page.evaluate(([device, act]) => (window as unknown as Devices).devices[device].timeOf(act), [
+          device,
+          act,
+        ] as const),
+      )
+    return [
+      { name: 'Longest task while 10,000 missed messages arrive', value: longest, unit: 'ms', limit: 50 },
+      {
+        name: 'List of 500 conversations from the device',
+        value: await time('large', 'list'),
+        unit: 'ms',
+        limit: 100,
+      },
+      {
+        name: 'Newest page of one among 200,000 messages',
+        value: await time('large', 'open'),
+        unit: 'ms',
+        limit: 50,
+      },
+      {
+        name: 'An arriving message, with 500 groups',
+        value: await time('large', 'arrive'),
+        unit: 'ms',
+        limit: 50,
+      },
+      { name: 'The same with 5 groups', value: await time('small', 'arrive'), unit: 'ms' },
+    ]
+  } finally {
+    await phone.close()
+    await app.close()
+    rmSync(outDir, { recursive: true })
+  }
+}
+
+interface Devices {
+  devices: Record<'large' | 'small', InstanceType<typeof Device>>
+}
+
+/** The browser counts only those over 50 ms. */
+async function longestTaskWhile(page: Page, act: () => Promise<unknown>): Promise<number> {
+  await page.evaluate(() => {
+    const tasks: number[] = []
+    Object.assign(window, { tasks })
+    const observer = new PerformanceObserver((list) =>
+      tasks.push(...list.getEntries().map(({ duration }) => duration)),
+    )
+    observer.observe({ type: 'longtask' })
+  })
+  await act()
+  return page.evaluate(() => Math.max(0, ...(window as unknown as { tasks: number[] }).tasks))
+}
