@@ -24,6 +24,8 @@ const test = base.extend({
   },
 })
 test.afterAll(() => app?.close())
+// Unbuilt, the app comes in hundreds of files.
+test.describe.configure({ timeout: 90_000 })
 
 async function openRoom(page: Page, room: string) {
   await page.goto(`/kit#${encodeURIComponent(room)}`)
