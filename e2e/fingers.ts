@@ -27,6 +27,11 @@ export async function fingersOn(page: Page) {
   }
   return {
     move,
+    async hold(point: Point) {
+      await touch('touchStart', point)
+      await page.waitForTimeout(600)
+      await touch('touchEnd')
+    },
     async tapTwice(point: Point) {
       for (let tap = 0; tap < 2; tap++) {
         await touch('touchStart', point)

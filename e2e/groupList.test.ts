@@ -1,0 +1,97 @@
+import type { Page } from '@playwright/test'
+import { fingersOn } from './fingers'
+import { signIn } from './signIn'
+import { expect, test } from './test'
+
+const row = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
+const names = (page: Page) => page.getByRole('listitem').getByRole('heading')
+
+async function openList(page: Page, email: string): Promise<Page> {
+  await signIn(page, email)
+  await row(page, 'Lisbon in May').waitFor()
+  return page
+}
+
+async function say(page: Page, group: string, text: string): Promise<void> {
+  await row(page, group).click()
+  await page.getByRole('textbox', { name: 'Message' }).fill(text)
+  await page.getByRole('button', { name: 'Send', exact: true }).click()
+  await page.goBack()
+}
+
+async function choose(page: Page, group: string, entry: string): Promise<void> {
+  const { x, y } = (await row(page, group).boundingBox())!
+  await (await fingersOn(page)).hold([x + 150, y + 20])
+  await page.getByRole('menu').getByText(entry).click()
+  await expect(page.getByRole('menu')).toHaveCount(0)
+}
+
+test('what one says moves the group up in the list of the other, at once', async ({ page, browser }) => {
+  await openList(page, 'ana@zorvi.test')
+  const ben = await openList(await browser.newPage(), 'ben@zorvi.test')
+  await expect(names(page)).toHaveText(['Lisbon in May', 'Sunday Supper', 'Flat 4B', 'Run Club'])
+  await expect(names(ben)).toContainText(['Lisbon in May', 'Film Night'])
+
+  await say(ben, 'Flat 4B', 'Gerald has a new leaf')
+  await expect(row(page, 'Flat 4B')).toContainText(/2 Items.*Ben: +Gerald has a new leaf/)
+  await expect(names(page).first()).toHaveText('Flat 4B')
+
+  await say(page, 'Flat 4B', 'Proud of him')
+  await expect(row(page, 'Flat 4B')).not.toContainText('Items')
+  await expect(row(ben, 'Flat 4B')).toContainText('Proud of him')
+  await ben.close()
+})
+
+test('pinned, muted, read and deleted, also after a reload and without a network', async ({
+  page,
+  context,
+}) => {
+  await openList(page, 'chloe@zorvi.test')
+  await choose(page, 'Run Club', 'Pin Chat')
+  await expect(names(page).first()).toHaveText('Run Club')
+  await choose(page, 'Lisbon in May', 'Mute Notifications')
+  await choose(page, 'Lisbon in May', 'Mark as Unread')
+  await choose(page, 'Film Night', 'Delete')
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+
+  const expectAll = async () => {
+    await expect(names(page)).toHaveText(['Run Club', 'Lisbon in May', 'Sunday Supper'])
+    await expect(row(page, 'Run Club').getByLabel('Pin Chat')).toBeVisible()
+    await expect(row(page, 'Lisbon in May').getByLabel('Mute Notifications')).toBeVisible()
+    await expect(row(page, 'Lisbon in May')).toContainText('[1 Items]')
+  }
+  await expectAll()
+  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+  await page.reload()
+  await expectAll()
+  await context.setOffline(true)
+  await page.reload()
+  await expectAll()
+  await expect(page.getByRole('heading', { name: 'Retrieving' })).toBeVisible()
+  await context.setOffline(false)
+  await expect(page.getByRole('heading', { name: 'Zorvi' })).toBeVisible()
+
+  await choose(page, 'Lisbon in May', 'Mark as Read')
+  await expect(row(page, 'Lisbon in May')).not.toContainText('Items')
+})
+
+test('search and filter show fewer groups', async ({ page }) => {
+  await openList(page, 'ana@zorvi.test')
+  await page.getByPlaceholder('Search Group').fill('IN MAY')
+  await expect(names(page)).toHaveText(['Lisbon in May'])
+  await page.getByPlaceholder('Search Group').fill('nowhere')
+  await expect(page.getByText('No Result')).toBeVisible()
+  await page.getByPlaceholder('Search Group').fill('')
+  await expect(names(page)).toHaveCount(4)
+  await page.getByRole('tab', { name: 'Plots' }).click()
+  await expect(names(page)).toHaveCount(0)
+})
+
+test('a sign-in on another phone ends this one, and says so', async ({ page, browser }) => {
+  await openList(page, 'ana@zorvi.test')
+  const other = await openList(await browser.newPage(), 'ana@zorvi.test')
+  await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
+  await expect(page.getByRole('status').or(page.getByRole('alert'))).toContainText('log in again')
+  await expect(row(other, 'Flat 4B')).toBeVisible()
+  await other.close()
+})
