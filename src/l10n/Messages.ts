@@ -448,7 +448,7 @@ export interface Messages {
   readonly doYouWantToEndTheCurrentGame: string
   /** Do you want to execute these tasks? */
   readonly doYouWantToExecuteTheseTasks: string
-  /** Doesnt seem to be an zorvi user enter their email to send an invite */
+  /**  doesn’t seem to be a Zorvi user. Enter their email to send an invite. */
   readonly doesntSeemToBeAnZorviUserEnterTheirEmailToSendAnInvite: string
   /** Dominantceo type */
   readonly dominantceoType: string
