@@ -2,9 +2,9 @@
 export interface Messages {
   /** AI Sheet */
   readonly aISheet: string
-  /** About credits */
+  /** About Credits */
   readonly aboutCredits: string
-  /** About diamond */
+  /** About Diamond */
   readonly aboutDiamond: string
   /** about 2 minutes... */
   readonly aboutMinutes: string
@@ -24,33 +24,33 @@ export interface Messages {
   readonly accountNotCreatedYet: string
   /** Account signout successful */
   readonly accountSignoutSuccessful: string
-  /** Active account */
+  /** Active Account */
   readonly activeAccount: string
   /** Activities */
   readonly activities: string
   /** Add */
   readonly add: string
-  /** Add comment */
+  /** Add Comment */
   readonly addComment: string
-  /** Add description */
+  /** Add Description */
   readonly addDescription: string
   /** Add Files */
   readonly addFiles: string
-  /** Add friends */
+  /** Add Friends */
   readonly addFriends: string
-  /** Add people */
+  /** Add People */
   readonly addPeople: string
   /** Add People To Chat */
   readonly addPeopleToChat: string
   /** Add Photos */
   readonly addPhotos: string
-  /** Add to chat */
+  /** Add to Chat */
   readonly addToChat: string
-  /** Add to favorites */
+  /** Add to Favorites */
   readonly addToFavorites: string
-  /** Add topic youre into */
+  /** Add Topic You're Into */
   readonly addTopicYoureInto: string
-  /** Add user email and enter to invite */
+  /** Add user email and "enter" to invite */
   readonly addUserEmailAndEnterToInvite: string
   /** Add via QR code */
   readonly addViaQrCode: string
@@ -60,45 +60,45 @@ export interface Messages {
   readonly advancedEdit: string
   /** After enabling, you can:  1.Quickly find contacts who are already using the app  2.Invite friends and create group chats with one tap */
   readonly afterEnablingYouCan1quicklyFindContactsWhoAreAlreadyUsingTheApp2inviteFriendsAndCreateGroupChatsWithOneTap: string
-  /** Ago */
+  /** ago */
   readonly ago: string
-  /** Agree and log in */
+  /** Agree and Log In */
   readonly agreeAndLogIn: string
-  /** Ai characters */
+  /** AI Characters */
   readonly aiCharacters: string
   /** AI Design */
   readonly aiDesign: string
-  /** Ai game center */
+  /** AI Game Center */
   readonly aiGameCenter: string
-  /** Ai lab */
+  /** AI Lab */
   readonly aiLab: string
-  /** Ai ppt creation */
+  /** AI PPT Creation */
   readonly aiPptCreation: string
-  /** Ai sheet requests */
+  /** AI Sheet Requests */
   readonly aiSheetRequests: string
   /** AI Slides */
   readonly aiSlides: string
-  /** Ai slides pages */
+  /** AI Slides Pages */
   readonly aiSlidesPages: string
-  /** Ai video seconds */
+  /** AI Video Seconds */
   readonly aiVideoSeconds: string
-  /** Aigenerated images */
+  /** AI-Generated Images */
   readonly aigeneratedImages: string
-  /** Al agent for collaborative workspace */
+  /** Al Agent for Collaborative Workspace */
   readonly alAgentForCollaborativeWorkspace: string
   /** Album */
   readonly album: string
   /** All */
   readonly all: string
-  /** All members */
+  /** All Members */
   readonly allMembers: string
   /** All styles */
   readonly allStyles: string
   /** All themes */
   readonly allThemes: string
-  /** All topics */
+  /** All Topics */
   readonly allTopics: string
-  /** Allow sms code to verify identity */
+  /** Allow SMS code to verify identity */
   readonly allowSmsCodeToVerifyIdentity: string
   /** Allow use of my avatar in game groups */
   readonly allowUseOfMyAvatarInGameGroups: string
@@ -106,23 +106,23 @@ export interface Messages {
   readonly alwaysFlash: string
   /** Answer Call */
   readonly answerCall: string
-  /** Any specific topics or keywords you want to follow more closely */
+  /** Any specific topics or keywords you want to follow more closely? */
   readonly anySpecificTopicsOrKeywordsYouWantToFollowMoreClosely: string
-  /** App interaction style */
+  /** App Interaction Style */
   readonly appInteractionStyle: string
   /** App Update */
   readonly appUpdate: string
   /** Appear */
   readonly appear: string
-  /** Appear in the game */
+  /** Appear in the Game */
   readonly appearInTheGame: string
   /** Aquarius */
   readonly aquarius: string
   /** Archived */
   readonly archived: string
-  /** Are you interested in this article */
+  /** Are you interested in this article? */
   readonly areYouInterestedInThisArticle: string
-  /** Are you sure you want to delete your account */
+  /** Are you sure you want to delete your account? */
   readonly areYouSureYouWantToDeleteYourAccount: string
   /** Are you sure you want to sign out your account? */
   readonly areYouSureYouWantToSignOutYourAccount: string
@@ -130,19 +130,19 @@ export interface Messages {
   readonly aries: string
   /** Arts */
   readonly arts: string
-  /** Ask zorvi */
+  /** Ask Zorvi */
   readonly askZorvi: string
-  /** Ask zorvi to edit slides */
+  /** Ask Zorvi to edit slides */
   readonly askZorviToEditSlides: string
   /** Assign a task to begin */
   readonly assignATaskToBegin: string
-  /** At least six characters long with letters numbers symbols */
+  /** At least six characters long, with letters, numbers & symbols */
   readonly atLeastSixCharactersLongWithLettersNumbersSymbols: string
   /** At present, there is no consensus on the tasks to be done. Feel free to discuss further and ask questions if you have any! */
   readonly atPresentThereIsNoConsensusOnTheTasksToBeDoneFeelFreeToDiscussFurtherAndAskQuestionsIfYouHaveAny: string
   /** Audio */
   readonly audio: string
-  /** Authentic type */
+  /** Authentic Type */
   readonly authenticType: string
   /** Auto */
   readonly auto: string
@@ -152,7 +152,7 @@ export interface Messages {
   readonly availableOnPaidPlans: string
   /** Available only on desktop */
   readonly availableOnlyOnDesktop: string
-  /** Available only on p c */
+  /** Available only on PC */
   readonly availableOnlyOnPC: string
   /** Avatar */
   readonly avatar: string
@@ -162,7 +162,7 @@ export interface Messages {
   readonly back: string
   /** Be the first to react */
   readonly beTheFirstToReact: string
-  /** Beauty style */
+  /** Beauty Style */
   readonly beautyStyle: string
   /** Before you delete your account */
   readonly beforeYouDeleteYourAccount: string
@@ -170,11 +170,11 @@ export interface Messages {
   readonly begin: string
   /** Begin Again */
   readonly beginAgain: string
-  /** Benefits unlocked enjoy your experience */
+  /** Benefits unlocked! Enjoy your experience! */
   readonly benefitsUnlockedEnjoyYourExperience: string
   /** Best value for frequent use */
   readonly bestValueForFrequentUse: string
-  /** Better on p c */
+  /** Better on PC */
   readonly betterOnPC: string
   /** BGM Mute */
   readonly bgmMute: string
@@ -182,9 +182,9 @@ export interface Messages {
   readonly billingIsntAvailableOnThisDevice: string
   /** Bind */
   readonly bind: string
-  /** Bind mobile number */
+  /** Bind Mobile Number */
   readonly bindMobileNumber: string
-  /** Bind phone number */
+  /** Bind Phone Number */
   readonly bindPhoneNumber: string
   /** Birthday */
   readonly birthday: string
@@ -196,7 +196,7 @@ export interface Messages {
   readonly brush: string
   /** Business */
   readonly business: string
-  /** Buy credits */
+  /** Buy Credits */
   readonly buyCredits: string
   /** By signing in, you are agreeing to the {1} and {2}. */
   readonly bySigningInYouAreAgreeingToTheTermsOfServiceAndPrivacyPolicy: (a1: string | number, a2: string | number) => string
@@ -210,7 +210,7 @@ export interface Messages {
   readonly cancelDeletion: string
   /** Cancer */
   readonly cancer: string
-  /** Candy heartbeat */
+  /** Candy Heartbeat */
   readonly candyHeartbeat: string
   /** Canvas */
   readonly canvas: string
@@ -228,19 +228,19 @@ export interface Messages {
   readonly chatSettings: string
   /** Chats */
   readonly chats: string
-  /** Check it out */
+  /** Check It Out */
   readonly checkItOut: string
   /** Choose Image */
   readonly chooseImage: string
-  /** Choose the topic tags youre interested in */
+  /** Choose the topic tags you’re interested in */
   readonly chooseTheTopicTagsYoureInterestedIn: string
   /** Claim */
   readonly claim: string
   /** Claimed */
   readonly claimed: string
-  /** Classic mode */
+  /** Classic Mode */
   readonly classicMode: string
-  /** Classic zorvi layout with tazuri zorvi and explore from left to right swipe to switch */
+  /** Classic Zorvi layout with Tazuri, Zorvi, and Explore from left to right. Swipe to switch. */
   readonly classicZorviLayoutWithTazuriZorviAndExploreFromLeftToRightSwipeToSwitch: string
   /** Clear */
   readonly clear: string
@@ -266,21 +266,21 @@ export interface Messages {
   readonly comment: string
   /** Commenter */
   readonly commenter: string
-  /** Comments tasks */
+  /** Comments & Tasks */
   readonly commentsTasks: string
   /** Confirm */
   readonly confirm: string
-  /** Confirm delete */
+  /** Confirm Delete */
   readonly confirmDelete: string
-  /** Confirm draft deletion */
+  /** Confirm draft deletion? */
   readonly confirmDraftDeletion: string
   /** Confirm Password */
   readonly confirmPassword: string
   /** Confirm password cannot be empty */
   readonly confirmPasswordCannotBeEmpty: string
-  /** Confirm sign out */
+  /** Confirm sign out? */
   readonly confirmSignOut: string
-  /** Confirm to stop following this person */
+  /** Confirm to stop following this person? */
   readonly confirmToStopFollowingThisPerson: string
   /** Congratulations! As an active Zorvi user, you now have early access to our community, and we've rewarded your account with {1} bonus credits. */
   readonly congratulationsAsAnActiveZorviUserYouNowHaveEarlyAccessToOurCommunityAndWeveRewardedYourAccountWithXxBonusCredits: (a1: string | number) => string
@@ -292,9 +292,9 @@ export interface Messages {
   readonly connect: string
   /** Connect and have fun with friends on Zorvi */
   readonly connectAndHaveFunWithFriendsOnZorvi: string
-  /** Connect the ai headset and chat with zorvi at any time */
+  /** Connect the AI headset and chat with Zorvi at any time */
   readonly connectTheAiHeadsetAndChatWithZorviAtAnyTime: string
-  /** Connect to zorvi nurket and chat anytime */
+  /** Connect to Zorvi Nurket and chat anytime */
   readonly connectToZorviNurketAndChatAnytime: string
   /** Connect with friends to start a group chat */
   readonly connectWithFriendsToStartAGroupChat: string
@@ -304,17 +304,17 @@ export interface Messages {
   readonly connectionFailed: string
   /** Contact */
   readonly contact: string
-  /** Contacts access denied please enable the permission in settings */
+  /** Contacts access denied. Please enable the permission in Settings. */
   readonly contactsAccessDeniedPleaseEnableThePermissionInSettings: string
-  /** Content copiedgo ahead and paste it on your favorite platform */
+  /** Content copied—go ahead and paste it on your favorite platform. */
   readonly contentCopiedgoAheadAndPasteItOnYourFavoritePlatform: string
   /** Content Failed To Load */
   readonly contentFailedToLoad: string
   /** Content generated by AI */
   readonly contentGeneratedByAI: string
-  /** Content mode */
+  /** Content Mode */
   readonly contentMode: string
-  /** Content preferences */
+  /** Content Preferences */
   readonly contentPreferences: string
   /** Continue Alone */
   readonly continueAlone: string
@@ -322,13 +322,13 @@ export interface Messages {
   readonly continueAskingQuestions: string
   /** Continue on desktop */
   readonly continueOnDesktop: string
-  /** Continue on p c */
+  /** Continue on PC */
   readonly continueOnPC: string
-  /** Continue this video */
+  /** Continue This Video */
   readonly continueThisVideo: string
-  /** Continue with apple */
+  /** Continue with Apple */
   readonly continueWithApple: string
-  /** Continue with email */
+  /** Continue with Email */
   readonly continueWithEmail: string
   /** Continue with Google */
   readonly continueWithGoogle: string
@@ -338,21 +338,21 @@ export interface Messages {
   readonly continueWithPartialAccess: string
   /** Continue */
   readonly continueWord: string
-  /** Cool rides */
+  /** Cool Rides */
   readonly coolRides: string
-  /** Cool young man at the louvre */
+  /** Cool Young Man at the Louvre */
   readonly coolYoungManAtTheLouvre: string
   /** Copied */
   readonly copied: string
   /** Copy */
   readonly copy: string
-  /** Copy invitation code link */
+  /** Copy Invitation Code & Link */
   readonly copyInvitationCodeLink: string
   /** Copy Link */
   readonly copyLink: string
-  /** Copy link open on pc */
+  /** Copy link, open on PC */
   readonly copyLinkOpenOnPc: string
-  /** Copy your friends invitation code */
+  /** Copy your friend’s invitation code */
   readonly copyYourFriendsInvitationCode: string
   /** cost */
   readonly cost: string
@@ -364,19 +364,19 @@ export interface Messages {
   readonly createACharacterToAppearInTheGame: string
   /** Create a new task to get started */
   readonly createANewTaskToGetStarted: string
-  /** Create an account to sign up for dunu */
+  /** Create an account to sign up for Dunu */
   readonly createAnAccountToSignUpForDunu: string
-  /** Create an account to sign up for zorvi */
+  /** Create an account to sign up for Zorvi */
   readonly createAnAccountToSignUpForZorvi: string
   /** Create Character */
   readonly createCharacter: string
-  /** Create from this segment */
+  /** Create from This Segment */
   readonly createFromThisSegment: string
   /** create group */
   readonly createGroup: string
   /** Create Group Chat */
   readonly createGroupChat: string
-  /** Create now */
+  /** Create Now */
   readonly createNow: string
   /** Created by */
   readonly createdBy: string
@@ -386,13 +386,13 @@ export interface Messages {
   readonly creationInformation: string
   /** Creation successful */
   readonly creationSuccessful: string
-  /** Creative vibes */
+  /** Creative Vibes */
   readonly creativeVibes: string
-  /** Creativity arts */
+  /** Creativity & Arts */
   readonly creativityArts: string
-  /** Credit balance */
+  /** Credit Balance */
   readonly creditBalance: string
-  /** Credit topup */
+  /** Credit Top-Up */
   readonly creditTopup: string
   /** Credits */
   readonly credits: string
@@ -406,31 +406,31 @@ export interface Messages {
   readonly custom: string
   /** Customize the game's story video with your own images and maintain full creative control. */
   readonly customizeTheGamesStoryVideoWithYourOwnImagesAndMaintainFullCreativeControl: string
-  /** Customize your personal news feed and quickly access the most relevant information */
+  /** Customize your personal news feed and quickly access the most relevant information. */
   readonly customizeYourPersonalNewsFeedAndQuicklyAccessTheMostRelevantInformation: string
   /** Customized */
   readonly customized: string
-  /** Daily free points */
+  /** Daily Free Points */
   readonly dailyFreePoints: string
-  /** Date of birth */
+  /** Date of Birth */
   readonly dateOfBirth: string
   /** 7 days free */
   readonly daysFree: string
-  /** Decadent type */
+  /** Decadent Type */
   readonly decadentType: string
-  /** Deep research */
+  /** Deep Research */
   readonly deepResearch: string
-  /** Deepresearch */
+  /** Deep research */
   readonly deepresearch: string
   /** Delete */
   readonly delete: string
   /** Delete Account */
   readonly deleteAccount: string
-  /** Delete chat */
+  /** Delete Chat */
   readonly deleteChat: string
-  /** Delete this item */
+  /** Delete this item? */
   readonly deleteThisItem: string
-  /** Depth contemplation */
+  /** Depth Contemplation */
   readonly depthContemplation: string
   /** Design */
   readonly design: string
@@ -444,13 +444,13 @@ export interface Messages {
   readonly discoverable: string
   /** Discovery */
   readonly discovery: string
-  /** Do you want to end the current game */
+  /** Do you want to end the current game? */
   readonly doYouWantToEndTheCurrentGame: string
   /** Do you want to execute these tasks? */
   readonly doYouWantToExecuteTheseTasks: string
   /**  doesn’t seem to be a Zorvi user. Enter their email to send an invite. */
   readonly doesntSeemToBeAnZorviUserEnterTheirEmailToSendAnInvite: string
-  /** Dominantceo type */
+  /** Dominant CEO Type */
   readonly dominantceoType: string
   /** Done */
   readonly done: string
@@ -460,9 +460,9 @@ export interface Messages {
   readonly dontMissTheTazurinEveryonesGoingCrazyFor: string
   /** Download */
   readonly download: string
-  /** Download and register */
+  /** Download and Register */
   readonly downloadAndRegister: string
-  /** Download zorvi */
+  /** Download Zorvi */
   readonly downloadZorvi: string
   /** Downloading */
   readonly downloading: string
@@ -472,7 +472,7 @@ export interface Messages {
   readonly downloadingThePptTitledTitle: (a1: string | number) => string
   /** Draft */
   readonly draft: string
-  /** Due to insufficient credits your video cannot be generated at the moment */
+  /** Due to insufficient credits, your video cannot be generated at the moment. */
   readonly dueToInsufficientCreditsYourVideoCannotBeGeneratedAtTheMoment: string
   /** Duration */
   readonly duration: string
@@ -480,7 +480,7 @@ export interface Messages {
   readonly eachNewTaskConsumesOneDiamond: string
   /** 3. Each user receives 30 diamonds per month. */
   readonly eachUserReceivesDiamondsPerMonth: string
-  /** Earn more credits */
+  /** Earn More Credits */
   readonly earnMoreCredits: string
   /** Earned */
   readonly earned: string
@@ -494,11 +494,11 @@ export interface Messages {
   readonly editGroupName: string
   /** Edit Hash Tag */
   readonly editHashTag: string
-  /** Edit image */
+  /** Edit Image */
   readonly editImage: string
   /** Edit Name */
   readonly editName: string
-  /** Edit this video */
+  /** Edit This Video */
   readonly editThisVideo: string
   /** Editing your alias only changes your name displayed in this group. It is visible to all group members. */
   readonly editingYourAliasOnlyChangesYourNameDisplayedInThisGroupItIsVisibleToAllGroupMembers: string
@@ -532,17 +532,17 @@ export interface Messages {
   readonly enhanceProductivityAndCreativityThroughExtendedAccess: string
   /** Enter Confirm Password */
   readonly enterConfirmPassword: string
-  /** Enter game */
+  /** Enter Game */
   readonly enterGame: string
   /** Enter group name */
   readonly enterGroupName: string
-  /** Enter groupname or sharecode */
+  /** Enter group name or share code */
   readonly enterGroupnameOrSharecode: string
   /** Enter invite code */
   readonly enterInviteCode: string
   /** Enter keywords to customize your personal news */
   readonly enterKeywordsToCustomizeYourPersonalNews: string
-  /** Enter now */
+  /** Enter Now */
   readonly enterNow: string
   /** Enter Password */
   readonly enterPassword: string
@@ -550,7 +550,7 @@ export interface Messages {
   readonly enterTextToGenerate: string
   /** Enter the correct password to disable Teen Mode. */
   readonly enterTheCorrectPasswordToDisableTeenMode: string
-  /** Enter the full6digit invitation code */
+  /** Enter the full 6-digit invitation code */
   readonly enterTheFull6digitInvitationCode: string
   /** Enter the prompts */
   readonly enterThePrompts: string
@@ -562,7 +562,7 @@ export interface Messages {
   readonly enterYourResearchTopic: string
   /** Entertainment */
   readonly entertainment: string
-  /** Entertainment otaku culture */
+  /** Entertainment & Otaku Culture */
   readonly entertainmentOtakuCulture: string
   /** ENTJ */
   readonly entj: string
@@ -574,21 +574,21 @@ export interface Messages {
   readonly esfp: string
   /** Estimated Cost */
   readonly estimatedCost: string
-  /** Estimated required */
+  /** Estimated Required */
   readonly estimatedRequired: string
   /** ESTJ */
   readonly estj: string
   /** ESTP */
   readonly estp: string
-  /** Everyday ai for everyone */
+  /** Everyday AI for everyone */
   readonly everydayAiForEveryone: string
-  /** Expand all */
+  /** Expand All */
   readonly expandAll: string
   /** Expiration date */
   readonly expirationDate: string
   /** Expired */
   readonly expired: string
-  /** Exploration travel */
+  /** Exploration & Travel */
   readonly explorationTravel: string
   /** Explore */
   readonly explore: string
@@ -598,7 +598,7 @@ export interface Messages {
   readonly external: string
   /** Face authentication failed. */
   readonly faceAuthenticationFailed: string
-  /** Failed to get verification code please try again */
+  /** Failed to get verification code. Please try again. */
   readonly failedToGetVerificationCodePleaseTryAgain: string
   /** Failed to join group */
   readonly failedToJoinGroup: string
@@ -606,7 +606,7 @@ export interface Messages {
   readonly failedToUploadFilterImage: string
   /** Fans */
   readonly fans: string
-  /** Fashion style */
+  /** Fashion Style */
   readonly fashionStyle: string
   /** Favorite */
   readonly favorite: string
@@ -620,7 +620,7 @@ export interface Messages {
   readonly filter: string
   /** Filter generation failed */
   readonly filterGenerationFailed: string
-  /** Filter is generating */
+  /** Filter is generating... */
   readonly filterIsGenerating: string
   /** Filter is ready */
   readonly filterIsReady: string
@@ -630,7 +630,7 @@ export interface Messages {
   readonly filtersGeneratedAfterActivationHaveNoWatermark: string
   /** Final cost may vary based on actual usage. */
   readonly finalCostMayVaryBasedOnActualUsage: string
-  /** Final credits will be based on actual consumption */
+  /** Final credits will be based on actual consumption. */
   readonly finalCreditsWillBeBasedOnActualConsumption: string
   /** Finish */
   readonly finish: string
@@ -638,9 +638,9 @@ export interface Messages {
   readonly firstMonthLimitedOffer: string
   /** first year limited offer */
   readonly firstYearLimitedOffer: string
-  /** Firstmonth offer */
+  /** First-Month Offer */
   readonly firstmonthOffer: string
-  /** Firstyear offer */
+  /** First-Year Offer */
   readonly firstyearOffer: string
   /** Flash mode */
   readonly flashMode: string
@@ -660,13 +660,13 @@ export interface Messages {
   readonly following: string
   /** for {1} seconds */
   readonly forDurSeconds: (a1: string | number) => string
-  /** For the best experience please use a desktop */
+  /** For the best experience, please use a desktop. */
   readonly forTheBestExperiencePleaseUseADesktop: string
-  /** For the best experience use a desktop to access full features */
+  /** For the best experience, use a desktop to access full features. */
   readonly forTheBestExperienceUseADesktopToAccessFullFeatures: string
-  /** For the full experience please use the pc version */
+  /** For the full experience, please use the PC version. */
   readonly forTheFullExperiencePleaseUseThePcVersion: string
-  /** For you */
+  /** For You */
   readonly forYou: string
   /** Forgot Password */
   readonly forgotPassword: string
@@ -674,11 +674,11 @@ export interface Messages {
   readonly forward: string
   /** found this funny */
   readonly foundThisFunny: string
-  /** Free chance */
+  /** Free Chance */
   readonly freeChance: string
-  /** Free change */
+  /** Free Change */
   readonly freeChange: string
-  /** Free unlimited nano banana pro */
+  /** Free Unlimited Nano Banana Pro */
   readonly freeUnlimitedNanoBananaPro: string
   /** What’s Trending */
   readonly freshTopics: string
@@ -692,13 +692,13 @@ export interface Messages {
   readonly front: string
   /** Full Image */
   readonly fullImage: string
-  /** Full resolution */
+  /** Full Resolution */
   readonly fullResolution: string
   /** Full Screen */
   readonly fullScreen: string
   /** Fun */
   readonly fun: string
-  /** Galaxy whisper */
+  /** Galaxy Whisper */
   readonly galaxyWhisper: string
   /** Game */
   readonly game: string
@@ -708,7 +708,7 @@ export interface Messages {
   readonly gameError: string
   /** Game image generated */
   readonly gameImageGenerated: string
-  /** Game list */
+  /** Game List */
   readonly gameList: string
   /** Game over. Returning to homepage in {1} seconds. */
   readonly gameOverReturningToHomepageInXSeconds: (a1: string | number) => string
@@ -722,7 +722,7 @@ export interface Messages {
   readonly gameVideoGenerated: string
   /** Games */
   readonly games: string
-  /** Games characters */
+  /** Games & Characters */
   readonly gamesCharacters: string
   /** Gemini */
   readonly gemini: string
@@ -732,13 +732,13 @@ export interface Messages {
   readonly general: string
   /** Generate */
   readonly generate: string
-  /** Generating */
+  /** Generating... */
   readonly generating: string
   /** Generating scenes for the story */
   readonly generatingScenesForTheStory: string
-  /** Gentle type */
+  /** Gentle Type */
   readonly gentleType: string
-  /** Get credits */
+  /** Get Credits */
   readonly getCredits: string
   /** Get more access with advanced intelligence and agents */
   readonly getMoreAccessWithAdvancedIntelligenceAndAgents: string
@@ -746,21 +746,21 @@ export interface Messages {
   readonly getPlus: string
   /** Get {1} Credits for each friend */
   readonly getXxxCreditsForEachFriend: (a1: string | number) => string
-  /** Get zorvi ai plus */
+  /** Get Zorvi AI Plus */
   readonly getZorviAiPlus: string
-  /** Get zorvi ai pro */
+  /** Get Zorvi AI Pro */
   readonly getZorviAiPro: string
   /** Give me a task to work on */
   readonly giveMeATaskToWorkOn: string
-  /** Global internet news */
+  /** Global Internet News */
   readonly globalInternetNews: string
   /** Global Mute */
   readonly globalMute: string
   /** Go */
   readonly go: string
-  /** Go add something you like */
+  /** Go add something you like! */
   readonly goAddSomethingYouLike: string
-  /** Go now */
+  /** Go Now */
   readonly goNow: string
   /** Go Premium */
   readonly goPremium: string
@@ -770,19 +770,19 @@ export interface Messages {
   readonly goPremiumFor: string
   /** GO */
   readonly goStart: string
-  /** Go to shop */
+  /** Go to Shop */
   readonly goToShop: string
   /** Go to system settings */
   readonly goToSystemSettings: string
-  /** Got an invitation code drop it in for a surprise */
+  /** Got an invitation code? Drop it in for a surprise! */
   readonly gotAnInvitationCodeDropItInForASurprise: string
   /** Got It */
   readonly gotIt: string
-  /** Got it im working on the task please wait a moment */
+  /** Got it! I’m working on the task. Please wait a moment. */
   readonly gotItImWorkingOnTheTaskPleaseWaitAMoment: string
   /** Group */
   readonly group: string
-  /** Group chat invite */
+  /** Group Chat Invite */
   readonly groupChatInvite: string
   /** Group created successfully */
   readonly groupCreatedSuccessfully: string
@@ -790,11 +790,11 @@ export interface Messages {
   readonly groupFiles: string
   /** Group Name */
   readonly groupName: string
-  /** Group name optional */
+  /** Group Name (Optional) */
   readonly groupNameOptional: string
   /** GroupChat */
   readonly groupchat: string
-  /** Guardians are requested to actively select and set a password */
+  /** Guardians are requested to actively select and set a password. */
   readonly guardiansAreRequestedToActivelySelectAndSetAPassword: string
   /** Harmful */
   readonly harmful: string
@@ -802,17 +802,17 @@ export interface Messages {
   readonly hashTag: string
   /** HD */
   readonly hd: string
-  /** Health wellness */
+  /** Health & Wellness */
   readonly healthWellness: string
   /** Healthcare */
   readonly healthcare: string
-  /** Hello im zorvi your ai assistant just metry letting me help you search for information generate imagesvideos or create research reports or slides quoting my messages also lets you keep chatting with me */
+  /** Hello! I’m Zorvi, your AI assistant. Just @me—try letting me help you search for information, generate images/videos, or create research reports or slides. Quoting my messages also lets you keep chatting with me. */
   readonly helloImZorviYourAiAssistantJustMetryLettingMeHelpYouSearchForInformationGenerateImagesvideosOrCreateResearchReportsOrSlidesQuotingMyMessagesAlsoLetsYouKeepChattingWithMe: string
   /** Help us improve */
   readonly helpUsImprove: string
   /** Hey {1}, join me on Zorvi! It’s like any chat, but smarter. Don’t miss out! This invite expires soon: {2} */
   readonly heyReceivernameJoinMeOnZorviItsLikeAnyChatButSmarterDontMissOutThisInviteExpiresSoonInviteurl: (a1: string | number, a2: string | number) => string
-  /** Hi welcome to zorvi i have prepared an official group for you to join you can quickly get started with all of zorvis features there click to join zorvi official group english */
+  /** Hi, welcome to Zorvi! I have prepared an official group for you to join. You can quickly get started with all of Zorvi’s features there~ Click to join Zorvi Official Group (English) */
   readonly hiWelcomeToZorviIHavePreparedAnOfficialGroupForYouToJoinYouCanQuicklyGetStartedWithAllOfZorvisFeaturesThereClickToJoinZorviOfficialGroupEnglish: string
   /** Hide */
   readonly hide: string
@@ -822,31 +822,31 @@ export interface Messages {
   readonly holdToTalk: string
   /** Homepage */
   readonly homepage: string
-  /** Hot boy */
+  /** Hot Boy */
   readonly hotBoy: string
-  /** Hot type */
+  /** Hot Type */
   readonly hotType: string
-  /** How often would you like to see similar stories */
+  /** How often would you like to see similar stories? */
   readonly howOftenWouldYouLikeToSeeSimilarStories: string
-  /** How would you like to generate */
+  /** How would you like to generate? */
   readonly howWouldYouLikeToGenerate: string
-  /** I assist with search writing and answers */
+  /** I assist with search, writing, and answers. */
   readonly iAssistWithSearchWritingAndAnswers: string
   /** If you answer the incoming call yourcurrent call will be ended. */
   readonly ifYouAnswerTheIncomingCallYourcurrentCallWillBeEnded: string
   /** If you want to continue using Kelmora products (Zorvi, Dunu, Rilk, Pamo, etc.), you can cancel the deletion. */
   readonly ifYouWantToContinueUsingKelmoraProductsZorviDunuRilkPamoEtcYouCanCancelTheDeletion: string
-  /** If you want to continue using zorvi you can cancel the deletion */
+  /** If you want to continue using Zorvi, you can cancel the deletion. */
   readonly ifYouWantToContinueUsingZorviYouCanCancelTheDeletion: string
-  /** Im not interested in this */
+  /** I’m not interested in this */
   readonly imNotInterestedInThis: string
-  /** Im zorvi */
+  /** I’m Zorvi */
   readonly imZorvi: string
   /** Image */
   readonly image: string
-  /** Image generate */
+  /** Image Generate */
   readonly imageGenerate: string
-  /** Image upload failed it will work next time */
+  /** Image upload failed. It will work next time! */
   readonly imageUploadFailedItWillWorkNextTime: string
   /** In a voice call */
   readonly inAVoiceCall: string
@@ -858,7 +858,7 @@ export interface Messages {
   readonly inTheGame: string
   /** Inaccurate */
   readonly inaccurate: string
-  /** Inapp purchases are currently unavailable please try again later */
+  /** In-app purchases are currently unavailable. Please try again later. */
   readonly inappPurchasesAreCurrentlyUnavailablePleaseTryAgainLater: string
   /** Incorrect password */
   readonly incorrectPassword: string
@@ -874,15 +874,15 @@ export interface Messages {
   readonly inputYourInvitationCode: string
   /** Inspiration */
   readonly inspiration: string
-  /** Inspiration space */
+  /** Inspiration Space */
   readonly inspirationSpace: string
-  /** Instant drama */
+  /** Instant Drama */
   readonly instantDrama: string
   /** Insufficient credit for this service. Approximately 400 credits required. You can earn more credits through the following methods: */
   readonly insufficientCreditForThisServiceApproximatelyCreditsRequiredYouCanEarnMoreCreditsThroughTheFollowingMethods: string
   /** Insufficient Credits */
   readonly insufficientCredits: string
-  /** Intelligent generation */
+  /** Intelligent Generation */
   readonly intelligentGeneration: string
   /** Interactions */
   readonly interactions: string
@@ -916,7 +916,7 @@ export interface Messages {
   readonly inviteByUsernameEmailOrPhoneNumber: string
   /** Invite Friends */
   readonly inviteFriends: string
-  /** Invite friends and get paid */
+  /** Invite Friends and Get Paid */
   readonly inviteFriendsAndGetPaid: string
   /** Invite Friends To Play */
   readonly inviteFriendsToPlay: string
@@ -926,7 +926,7 @@ export interface Messages {
   readonly inviteNow: string
   /** Invite others to collaborate */
   readonly inviteOthersToCollaborate: string
-  /** Invite to collaborate */
+  /** Invite to Collaborate */
   readonly inviteToCollaborate: string
   /** Invite To Earn Credits */
   readonly inviteToEarnCredits: string
@@ -936,13 +936,13 @@ export interface Messages {
   readonly inviteToGetCredits: string
   /** Invite to Unlock */
   readonly inviteToUnlock: string
-  /** Invite to zorvi */
+  /** Invite to Zorvi */
   readonly inviteToZorvi: string
   /** Invite xx people and get an extra {1} credits. */
   readonly inviteXxPeopleAndGetAnExtraXxxCredits: (a1: string | number) => string
   /** Invite {1} people: extra {1} Credits */
   readonly inviteXxxPeopleExtraXxxCredits: (a1: string | number) => string
-  /** Is editing */
+  /** is editing */
   readonly isEditing: string
   /** is typing... */
   readonly isTyping: string
@@ -954,23 +954,23 @@ export interface Messages {
   readonly istj: string
   /** ISTP */
   readonly istp: string
-  /** Its disrupting my experience */
+  /** It’s disrupting my experience */
   readonly itsDisruptingMyExperience: string
-  /** Its empty here */
+  /** It’s empty here */
   readonly itsEmptyHere: string
-  /** Its misleading */
+  /** It’s misleading */
   readonly itsMisleading: string
-  /** Its sunny today and its suitable for going camping with friends would you like me to summarize a camping guide for you */
+  /** It’s sunny today, and it’s suitable for going camping with friends. Would you like me to summarize a camping guide for you? */
   readonly itsSunnyTodayAndItsSuitableForGoingCampingWithFriendsWouldYouLikeMeToSummarizeACampingGuideForYou: string
-  /** Its upsetting me */
+  /** It’s upsetting me */
   readonly itsUpsettingMe: string
   /** Join */
   readonly join: string
   /** Join Now */
   readonly joinNow: string
-  /** Join the official zorvi group for more details */
+  /** Join the official Zorvi group for more details! */
   readonly joinTheOfficialZorviGroupForMoreDetails: string
-  /** Join us */
+  /** Join Us */
   readonly joinUs: string
   /** joined the game */
   readonly joinedTheGame: string
@@ -978,15 +978,15 @@ export interface Messages {
   readonly joinedTheGroupChat: string
   /** Joining */
   readonly joining: string
-  /** Jump injoin the fun */
+  /** Jump in, join the fun! */
   readonly jumpInjoinTheFun: string
-  /** Jump into group chats and explore ai together */
+  /** Jump into group chats and explore AI together */
   readonly jumpIntoGroupChatsAndExploreAiTogether: string
-  /** Keep reading */
+  /** Keep Reading */
   readonly keepReading: string
-  /** Kings judgment */
+  /** King’s Judgment */
   readonly kingsJudgment: string
-  /** Know more */
+  /** Know More */
   readonly knowMore: string
   /** English */
   readonly language: string
@@ -1006,11 +1006,11 @@ export interface Messages {
   readonly leftTheGame: string
   /** Leo */
   readonly leo: string
-  /** Let zorvi help you create a better sharing format */
+  /** Let Zorvi help you create a better sharing format */
   readonly letZorviHelpYouCreateABetterSharingFormat: string
-  /** Let zorvi know you a bit better */
+  /** Let Zorvi know you a bit better */
   readonly letZorviKnowYouABitBetter: string
-  /** Let zorvi resolve */
+  /** Let Zorvi Resolve */
   readonly letZorviResolve: string
   /** Let's Get Started */
   readonly letsGetStarted: string
@@ -1018,61 +1018,61 @@ export interface Messages {
   readonly level: string
   /** Libra */
   readonly libra: string
-  /** Lifestyle home */
+  /** Lifestyle & Home */
   readonly lifestyleHome: string
-  /** Lifetime access */
+  /** Lifetime Access */
   readonly lifetimeAccess: string
-  /** Liked your comment */
+  /** liked your comment */
   readonly likedYourComment: string
-  /** Liked your post */
+  /** liked your post */
   readonly likedYourPost: string
   /** likes */
   readonly likes: string
-  /** Limited offer */
+  /** Limited Offer */
   readonly limitedOffer: string
   /** Link copied */
   readonly linkCopied: string
-  /** Link copied open it on your p c */
+  /** Link copied. Open it on your PC. */
   readonly linkCopiedOpenItOnYourPC: string
-  /** Link copied open it on your pc */
+  /** Link copied. Open it on your PC. */
   readonly linkCopiedOpenItOnYourPc: string
   /** List is empty */
   readonly listIsEmpty: string
-  /** Listening */
+  /** Listening... */
   readonly listening: string
   /** Live */
   readonly live: string
-  /** Lively type */
+  /** Lively Type */
   readonly livelyType: string
   /** Load failed */
   readonly loadFailed: string
   /** Loading… */
   readonly loading: string
-  /** Long press and quote my message to continue the conversation with me and modify the artifact */
+  /** Long press and quote my message to continue the conversation with me and modify the artifact. */
   readonly longPressAndQuoteMyMessageToContinueTheConversationWithMeAndModifyTheArtifact: string
-  /** Long press and quote the artifact then try sharing your ideas with me */
+  /** Long press and quote the artifact, then try sharing your ideas with me. */
   readonly longPressAndQuoteTheArtifactThenTrySharingYourIdeasWithMe: string
-  /** Long press my avatar to me ask anything you want to know */
+  /** Long press my avatar to @me. Ask anything you want to know! */
   readonly longPressMyAvatarToMeAskAnythingYouWantToKnow: string
   /** love */
   readonly love: string
   /** Make me a shareable image post */
   readonly makeMeAShareableImagePost: string
-  /** Make me an html web page */
+  /** Make me an HTML web page */
   readonly makeMeAnHtmlWebPage: string
   /** Male */
   readonly male: string
-  /** Man in clown costume */
+  /** Man in Clown Costume */
   readonly manInClownCostume: string
   /** Manage Members */
   readonly manageMembers: string
   /** Manual focus */
   readonly manualFocus: string
-  /** Manually end the task */
+  /** Manually End the Task */
   readonly manuallyEndTheTask: string
   /** Mark as Read */
   readonly markAsRead: string
-  /** Mark as resolved */
+  /** Mark as Resolved */
   readonly markAsResolved: string
   /** Mark as Unread */
   readonly markAsUnread: string
@@ -1084,7 +1084,7 @@ export interface Messages {
   readonly messageCopied: string
   /** Mobile support is coming soon */
   readonly mobileSupportIsComingSoon: string
-  /** Money moves */
+  /** Money Moves */
   readonly moneyMoves: string
   /** month */
   readonly month: string
@@ -1102,31 +1102,31 @@ export interface Messages {
   readonly myAlias: string
   /** My Alias in Group */
   readonly myAliasInGroup: string
-  /** My avatar */
+  /** My Avatar */
   readonly myAvatar: string
-  /** My contacts */
+  /** My Contacts */
   readonly myContacts: string
-  /** My favorites */
+  /** My Favorites */
   readonly myFavorites: string
-  /** My filters */
+  /** My Filters */
   readonly myFilters: string
   /** My Qr Code */
   readonly myQrCode: string
-  /** My role */
+  /** My Role */
   readonly myRole: string
-  /** My topics */
+  /** My Topics */
   readonly myTopics: string
-  /** My voice */
+  /** My Voice */
   readonly myVoice: string
-  /** My wallet */
+  /** My Wallet */
   readonly myWallet: string
-  /** Mystery zone */
+  /** Mystery Zone */
   readonly mysteryZone: string
   /** Narrate */
   readonly narrate: string
-  /** Nearby visibility */
+  /** Nearby Visibility */
   readonly nearbyVisibility: string
-  /** Nerd paradise */
+  /** Nerd Paradise */
   readonly nerdParadise: string
   /** Network connection failed. Please try again. */
   readonly networkConnectionFailedPleaseTryAgain: string
@@ -1146,27 +1146,27 @@ export interface Messages {
   readonly newDailyCreditsAreAvailableToAllUsersAndResetEveryDayMonthlySubscriptionCreditsCanBeObtainedViaSubscriptionAndAutomaticallyResetMonthlyBasedOnTheSubscriptionDateOtherCreditsCanBeObtainedThroughTasksPurchasesEtcEachWithDifferentExpirationDatesCreditsMayBeAdjustedDueToProportionalRelationshipsSuchAsTokensButWillNotAffectYourAvailableLimitCreditsAreUsedInTheOrderOfExpirationDatePriorityForOtherDetailsPleaseReferToTheTerms: string
   /** New filters delivered! Check it out! */
   readonly newFiltersDeliveredCheckItOut: string
-  /** New followers */
+  /** New Followers */
   readonly newFollowers: string
-  /** New game */
+  /** New Game */
   readonly newGame: string
-  /** New password */
+  /** New Password */
   readonly newPassword: string
   /** New Paths Await */
   readonly newPathsAwait: string
-  /** New project */
+  /** New Project */
   readonly newProject: string
-  /** New task */
+  /** New Task */
   readonly newTask: string
-  /** New title */
+  /** New Title */
   readonly newTitle: string
-  /** News is being generated */
+  /** News is being generated... */
   readonly newsIsBeingGenerated: string
-  /** News is loading faster please refresh again later */
+  /** News is loading faster. Please refresh again later. */
   readonly newsIsLoadingFasterPleaseRefreshAgainLater: string
   /** Next */
   readonly next: string
-  /** Night falls and starlight bathes the quiet town in calm a gentle breeze drifts through the air rustling the leaves as if whispering stories of the past */
+  /** Night falls, and starlight bathes the quiet town in calm. A gentle breeze drifts through the air, rustling the leaves as if whispering stories of the past. */
   readonly nightFallsAndStarlightBathesTheQuietTownInCalmAGentleBreezeDriftsThroughTheAirRustlingTheLeavesAsIfWhisperingStoriesOfThePast: string
   /** No active subscription found for your account. */
   readonly noActiveSubscriptionFoundForYourAccount: string
@@ -1180,7 +1180,7 @@ export interface Messages {
   readonly noDraftsYet: string
   /** No fans */
   readonly noFans: string
-  /** No favorites yet check out the popular templates */
+  /** No favorites yet. Check out the popular templates! */
   readonly noFavoritesYetCheckOutThePopularTemplates: string
   /** No invitations */
   readonly noInvitations: string
@@ -1202,7 +1202,7 @@ export interface Messages {
   readonly noResult: string
   /** No user found,Try a different keyword */
   readonly noUserFoundtryADifferentKeyword: string
-  /** No worries well send you reset instructions */
+  /** No worries, we’ll send you reset instructions. */
   readonly noWorriesWellSendYouResetInstructions: string
   /** noContentToSave */
   readonly nocontenttosave: string
@@ -1214,15 +1214,15 @@ export interface Messages {
   readonly notBound: string
   /** Not connected */
   readonly notConnected: string
-  /** Not in the zorvi group yet */
+  /** Not in the Zorvi group yet */
   readonly notInTheZorviGroupYet: string
-  /** Not interested */
+  /** Not Interested */
   readonly notInterested: string
   /** Not Now */
   readonly notNow: string
   /** Not yet started */
   readonly notYetStarted: string
-  /** Note purchased credits never expire and are nonrefundable */
+  /** Note: Purchased credits never expire and are non-refundable. */
   readonly notePurchasedCreditsNeverExpireAndAreNonrefundable: string
   /** Note: Your contacts will be encrypted and stored only on our servers, used solely for friend discovery and invitations, and will never be shared externally. You may also choose to deny access and enable it later in Settings. */
   readonly noteYourContactsWillBeEncryptedAndStoredOnlyOnOurServersUsedSolelyForFriendDiscoveryAndInvitationsAndWillNeverBeSharedExternallyYouMayAlsoChooseToDenyAccessAndEnableItLaterInSettings: string
@@ -1234,7 +1234,7 @@ export interface Messages {
   readonly notifications: string
   /** Notify user via email */
   readonly notifyUserViaEmail: string
-  /** Obtained by inviting new user nickname */
+  /** Obtained by inviting @new user nickname */
   readonly obtainedByInvitingNewUserNickname: string
   /** OK */
   readonly ok: string
@@ -1242,11 +1242,11 @@ export interface Messages {
   readonly okayINoticedYouDontHaveTheRequiredPermissionsPleaseAskTheOwnerOrAnEditorToDoIt: string
   /** Okay, I'll summarize the consensus tasks: */
   readonly okayIllSummarizeTheConsensusTasks: string
-  /** Omni mode */
+  /** Omni Mode */
   readonly omniMode: string
   /** Once deleted, group chat history will be cleared. */
   readonly onceDeletedGroupChatHistoryWillBeCleared: string
-  /** Ongoing games */
+  /** Ongoing Games */
   readonly ongoingGames: string
   /** Only for disabling Teen Mode */
   readonly onlyForDisablingTeenMode: string
@@ -1256,9 +1256,9 @@ export interface Messages {
   readonly oopsZorviZonedOutForASecWannaSayThatAgain: string
   /** Oops! {1} zoned out for a sec. Wanna say that again～ */
   readonly oopsZorvinameZonedOutForASecWannaSayThatAgain: (a1: string | number) => string
-  /** Open in browser */
+  /** Open in Browser */
   readonly openInBrowser: string
-  /** Open on p c to access advanced features */
+  /** Open on PC to access advanced features */
   readonly openOnPCToAccessAdvancedFeatures: string
   /** Open Settings */
   readonly openSettings: string
@@ -1266,11 +1266,11 @@ export interface Messages {
   readonly operationSuccessful: string
   /** Optional */
   readonly optional: string
-  /** Or let me know if you have any questions */
+  /** Or let me know if you have any questions. */
   readonly orLetMeKnowIfYouHaveAnyQuestions: string
   /** Original */
   readonly original: string
-  /** Original image */
+  /** Original Image */
   readonly originalImage: string
   /** Other group members will be notified after the group name is changed. */
   readonly otherGroupMembersWillBeNotifiedAfterTheGroupNameIsChanged: string
@@ -1292,25 +1292,25 @@ export interface Messages {
   readonly passwordMustBeAtLeastCharactersLong: string
   /** Paste the invitation code to claim points */
   readonly pasteTheInvitationCodeToClaimPoints: string
-  /** Pay now */
+  /** Pay Now */
   readonly payNow: string
   /** Pending */
   readonly pending: string
   /** People */
   readonly people: string
-  /** Peoplepleaser type */
+  /** People-Pleaser Type */
   readonly peoplepleaserType: string
   /** Permanent */
   readonly permanent: string
-  /** Permission to execute tasks in the background is not granted */
+  /** Permission to execute tasks in the background is not granted. */
   readonly permissionToExecuteTasksInTheBackgroundIsNotGranted: string
   /** Persona */
   readonly persona: string
-  /** Personal hub */
+  /** Personal Hub */
   readonly personalHub: string
   /** Personal Information */
   readonly personalInfo: string
-  /** Personalize your explore tabs by choosing the topics you want to follow */
+  /** Personalize your Explore tabs by choosing the topics you want to follow. */
   readonly personalizeYourExploreTabsByChoosingTheTopicsYouWantToFollow: string
   /** Personalize your news here */
   readonly personalizeYourNewsHere: string
@@ -1318,7 +1318,7 @@ export interface Messages {
   readonly philosophyVibes: string
   /** Phone */
   readonly phone: string
-  /** Phone number */
+  /** Phone Number */
   readonly phoneNumber: string
   /** Phone number cannot be empty */
   readonly phoneNumberCannotBeEmpty: string
@@ -1328,9 +1328,9 @@ export interface Messages {
   readonly photo: string
   /** Photos */
   readonly photos: string
-  /** Pick a character filter to kick off your zorvi journey */
+  /** Pick a character filter to kick off your Zorvi journey! */
   readonly pickACharacterFilterToKickOffYourZorviJourney: string
-  /** Picky type */
+  /** Picky Type */
   readonly pickyType: string
   /** Picture */
   readonly picture: string
@@ -1340,7 +1340,7 @@ export interface Messages {
   readonly pisces: string
   /** Play */
   readonly play: string
-  /** Play in the group */
+  /** Play in the Group */
   readonly playInTheGroup: string
   /** Play now */
   readonly playNow: string
@@ -1350,9 +1350,9 @@ export interface Messages {
   readonly players: string
   /** Playground */
   readonly playground: string
-  /** Please check that the google play account on this device matches the account you are using in the app then try again */
+  /** Please check that the Google Play account on this device matches the account you are using in the app, then try again. */
   readonly pleaseCheckThatTheGooglePlayAccountOnThisDeviceMatchesTheAccountYouAreUsingInTheAppThenTryAgain: string
-  /** Please check your network connection and try again */
+  /** Please check your network connection and try again. */
   readonly pleaseCheckYourNetworkConnectionAndTryAgain: string
   /** Please enter a valid invitation code */
   readonly pleaseEnterAValidInvitationCode: string
@@ -1376,11 +1376,11 @@ export interface Messages {
   readonly pleaseTakeAPortraitPhotoFacingTheCamera: string
   /** Please update to the latest version for new features and improvements. */
   readonly pleaseUpdateToTheLatestVersionForNewFeaturesAndImprovements: string
-  /** Please upload images consistent with the example subject */
+  /** Please upload images consistent with the example subject. */
   readonly pleaseUploadImagesConsistentWithTheExampleSubject: string
   /** Please visit {site} on your PC to experience more features ~ Copy address */
   readonly pleaseVisitVididuridiOnYourPcToExperienceMoreFeaturesCopyAddress: string
-  /** Please wait for zorvi to complete the task */
+  /** Please wait for Zorvi to complete the task. */
   readonly pleaseWaitForZorviToCompleteTheTask: string
   /** Please wait until the download is completed */
   readonly pleaseWaitUntilTheDownloadIsCompleted: string
@@ -1392,17 +1392,17 @@ export interface Messages {
   readonly plus: string
   /** Points have been credited */
   readonly pointsHaveBeenCredited: string
-  /** Pop buzz */
+  /** Pop Buzz */
   readonly popBuzz: string
-  /** Popular customization */
+  /** Popular Customization */
   readonly popularCustomization: string
   /** Portfolio */
   readonly portfolio: string
-  /** Positive type */
+  /** Positive Type */
   readonly positiveType: string
-  /** Precise a i powered visual editing */
+  /** Precise AI-Powered Visual Editing */
   readonly preciseAIPoweredVisualEditing: string
-  /** Precise aipowered visual editing */
+  /** Precise AI-Powered Visual Editing */
   readonly preciseAipoweredVisualEditing: string
   /** Premium plans start at {1}  */
   readonly premiumPlansStartAtPrice: (a1: string | number) => string
@@ -1424,11 +1424,11 @@ export interface Messages {
   readonly profile: string
   /** Projects */
   readonly projects: string
-  /** Prompt word */
+  /** Prompt Word */
   readonly promptWord: string
   /** Provide additional feedback on this answer */
   readonly provideAdditionalFeedbackOnThisAnswer: string
-  /** Purchase credits */
+  /** Purchase Credits */
   readonly purchaseCredits: string
   /** Purchased credits are vaild permanently */
   readonly purchasedCreditsAreVaildPermanently: string
@@ -1448,13 +1448,13 @@ export interface Messages {
   readonly quarter: string
   /** Quickly try various filter templates */
   readonly quicklyTryVariousFilterTemplates: string
-  /** Quit game */
+  /** Quit Game */
   readonly quitGame: string
   /** Quote */
   readonly quote: string
   /** Quoted message has expired. */
   readonly quotedMessageHasExpired: string
-  /** Random skydiving destinations */
+  /** Random Skydiving Destinations */
   readonly randomSkydivingDestinations: string
   /** Reactions */
   readonly reactions: string
@@ -1462,13 +1462,13 @@ export interface Messages {
   readonly reads: string
   /** Rear */
   readonly rear: string
-  /** Rebuttal type */
+  /** Rebuttal Type */
   readonly rebuttalType: string
   /** Recall */
   readonly recall: string
   /** Recent */
   readonly recent: string
-  /** Recent chats */
+  /** Recent Chats */
   readonly recentChats: string
   /** Recent Forwards */
   readonly recentForwards: string
@@ -1498,15 +1498,15 @@ export interface Messages {
   readonly regenerate: string
   /** Reject */
   readonly reject: string
-  /** Related videos */
+  /** Related Videos */
   readonly relatedVideos: string
   /** Release to edit text */
   readonly releaseToEditText: string
   /** Release to send */
   readonly releaseToSend: string
-  /** Release updates */
+  /** Release Updates */
   readonly releaseUpdates: string
-  /** Remaining tasks */
+  /** Remaining Tasks */
   readonly remainingTasks: string
   /** Remaining {1} */
   readonly remainingXxx: (a1: string | number) => string
@@ -1514,7 +1514,7 @@ export interface Messages {
   readonly remix: string
   /** Remix */
   readonly remix2: string
-  /** Remix successful your content is being generated */
+  /** Remix successful! Your content is being generated... */
   readonly remixSuccessfulYourContentIsBeingGenerated: string
   /** Remove */
   readonly remove: string
@@ -1522,7 +1522,7 @@ export interface Messages {
   readonly removeBG: string
   /** Remove group members "{1}"? */
   readonly removeGroupMembersUsernick: (a1: string | number) => string
-  /** Remove watermark */
+  /** Remove Watermark */
   readonly removeWatermark: string
   /** Removed successfully */
   readonly removedSuccessfully: string
@@ -1530,7 +1530,7 @@ export interface Messages {
   readonly rename: string
   /** Reopen the app */
   readonly reopenTheApp: string
-  /** Replace image */
+  /** Replace Image */
   readonly replaceImage: string
   /** Replay */
   readonly replay: string
@@ -1540,9 +1540,9 @@ export interface Messages {
   readonly replayingGeneratedContent: string
   /** Reply for me */
   readonly replyForMe: string
-  /** Reply your comment */
+  /** reply your comment */
   readonly replyYourComment: string
-  /** Reply your post */
+  /** reply your post */
   readonly replyYourPost: string
   /** Report */
   readonly report: string
@@ -1552,13 +1552,13 @@ export interface Messages {
   readonly research: string
   /** Research for {1} seconds */
   readonly researchForZdSeconds: (a1: string | number) => string
-  /** Research requests */
+  /** Research Requests */
   readonly researchRequests: string
   /** Reset */
   readonly reset: string
   /** Reset Password */
   readonly resetPassword: string
-  /** Reset your password */
+  /** Reset Your Password */
   readonly resetYourPassword: string
   /** Resets weekly */
   readonly resetsWeekly: string
@@ -1578,15 +1578,15 @@ export interface Messages {
   readonly retry: string
   /** Role */
   readonly role: string
-  /** Romantic type */
+  /** Romantic Type */
   readonly romanticType: string
   /** Sagittarius */
   readonly sagittarius: string
   /** Save */
   readonly save: string
-  /** Save draft */
+  /** Save Draft */
   readonly saveDraft: string
-  /** Save to album */
+  /** Save to Album */
   readonly saveToAlbum: string
   /** Save to Contact */
   readonly saveToContact: string
@@ -1610,7 +1610,7 @@ export interface Messages {
   readonly scanQrCodeToJoinTheGroup: string
   /** Scan Results */
   readonly scanResults: string
-  /** Scan the qr code to find me on zorvi */
+  /** Scan the QR code to find me on Zorvi! */
   readonly scanTheQrCodeToFindMeOnZorvi: string
   /** Scan to add friends, or search below. */
   readonly scanToAddFriendsOrSearchBelow: string
@@ -1658,13 +1658,13 @@ export interface Messages {
   readonly selectMembers: string
   /** Select {1} images */
   readonly selectNumImages: (a1: string | number) => string
-  /** Select style */
+  /** Select Style */
   readonly selectStyle: string
-  /** Select topic */
+  /** Select Topic */
   readonly selectTopic: string
   /** Selected */
   readonly selected: string
-  /** Selected hashtags */
+  /** Selected Hashtags */
   readonly selectedHashtags: string
   /** Send */
   readonly send: string
@@ -1680,11 +1680,11 @@ export interface Messages {
   readonly serverConnectionFailed: string
   /** Service is still starting. */
   readonly serviceIsStillStarting: string
-  /** Session expired please log in again */
+  /** Session expired. Please log in again. */
   readonly sessionExpiredPleaseLogInAgain: string
   /** Set as my avatar */
   readonly setAsMyAvatar: string
-  /** Set character */
+  /** Set Character */
   readonly setCharacter: string
   /** Set Hash Tag */
   readonly setHashTag: string
@@ -1698,15 +1698,15 @@ export interface Messages {
   readonly settingTeenMode: string
   /** Settings */
   readonly settings: string
-  /** Sexy type */
+  /** Sexy Type */
   readonly sexyType: string
   /** Share */
   readonly share: string
-  /** Share chat */
+  /** Share Chat */
   readonly shareChat: string
   /** Share failed */
   readonly shareFailed: string
-  /** Share group */
+  /** Share Group */
   readonly shareGroup: string
   /** Share Link */
   readonly shareLink: string
@@ -1722,13 +1722,13 @@ export interface Messages {
   readonly shareYourInvitationLink: string
   /** Share your invitation link with friends to get {1} credits each. */
   readonly shareYourInvitationLinkWithFriendsToGetCountCreditsEach: (a1: string | number) => string
-  /** Sharecode */
+  /** Share Code */
   readonly sharecode: string
   /** Sheet */
   readonly sheet: string
   /** Shuffle */
   readonly shuffle: string
-  /** Shutter button */
+  /** Shutter Button */
   readonly shutterButton: string
   /** Sign In */
   readonly signIn: string
@@ -1736,9 +1736,9 @@ export interface Messages {
   readonly signOut: string
   /** Sign Up */
   readonly signUp: string
-  /** Simply verify your linked mobile phone number in one step to complete basic account settings */
+  /** Simply verify your linked mobile phone number in one step to complete basic account settings. */
   readonly simplyVerifyYourLinkedMobilePhoneNumberInOneStepToCompleteBasicAccountSettings: string
-  /** Sitting on the head */
+  /** Sitting on the Head */
   readonly sittingOnTheHead: string
   /** Skip */
   readonly skip: string
@@ -1748,19 +1748,19 @@ export interface Messages {
   readonly slides: string
   /** Smart Edit */
   readonly smartEdit: string
-  /** Socratic type */
+  /** Socratic Type */
   readonly socraticType: string
   /** Some functions are restricted; game functions are unavailable. */
   readonly someFunctionsAreRestrictedGameFunctionsAreUnavailable: string
-  /** Some functions may not work properly in this mode */
+  /** Some functions may not work properly in this mode. */
   readonly someFunctionsMayNotWorkProperlyInThisMode: string
-  /** Someone is typing */
+  /** Someone is typing... */
   readonly someoneIsTyping: string
   /** Someone @me */
   readonly someoneMe: string
-  /** Sorry the invitation code has reached its maximum usage limit */
+  /** Sorry, the invitation code has reached its maximum usage limit. */
   readonly sorryTheInvitationCodeHasReachedItsMaximumUsageLimit: string
-  /** Sorry were at full capacity right now please try again tomorrow */
+  /** Sorry, we’re at full capacity right now. Please try again tomorrow. */
   readonly sorryWereAtFullCapacityRightNowPleaseTryAgainTomorrow: string
   /** Sorry, your {1} task failed. Please try again later. */
   readonly sorryYourTitleTaskFailedPleaseTryAgainLater: (a1: string | number) => string
@@ -1770,15 +1770,15 @@ export interface Messages {
   readonly spectate: string
   /** Spent */
   readonly spent: string
-  /** Spicy gossip club */
+  /** Spicy Gossip Club */
   readonly spicyGossipClub: string
   /** Split Layers */
   readonly splitLayers: string
   /** Sports */
   readonly sports: string
-  /** Sports fitness */
+  /** Sports & Fitness */
   readonly sportsFitness: string
-  /** Sports rush */
+  /** Sports Rush */
   readonly sportsRush: string
   /** Start a new game to continue your journey. */
   readonly startANewGameToContinueYourJourney: string
@@ -1788,23 +1788,23 @@ export interface Messages {
   readonly startSpeaking: string
   /** Started by {1} */
   readonly startedByXx: (a1: string | number) => string
-  /** Started following you */
+  /** started following you */
   readonly startedFollowingYou: string
   /** Starter */
   readonly starter: string
-  /** Starting a new game will overwrite the current progress do you want to continue */
+  /** Starting a new game will overwrite the current progress. Do you want to continue? */
   readonly startingANewGameWillOverwriteTheCurrentProgressDoYouWantToContinue: string
-  /** Sticky on top */
+  /** Sticky on Top */
   readonly stickyOnTop: string
   /** Stop recording */
   readonly stopRecording: string
-  /** Submission successful you have unlocked access */
+  /** Submission successful! You have unlocked access. */
   readonly submissionSuccessfulYouHaveUnlockedAccess: string
   /** Submit */
   readonly submit: string
   /** Subscribe */
   readonly subscribe: string
-  /** Subscribe now or invite a friend to unlock a game chapter for free */
+  /** Subscribe now or invite a friend to unlock a game chapter for free! */
   readonly subscribeNowOrInviteAFriendToUnlockAGameChapterForFree: string
   /** Subscribe to get more premium features */
   readonly subscribeToGetMorePremiumFeatures: string
@@ -1814,15 +1814,15 @@ export interface Messages {
   readonly subscriptionSuccessful: string
   /** Successfully invite */
   readonly successfullyInvite: string
-  /** Successfully joined i have also prepared the hottest interest groups of the moment hurry up and join to discuss together */
+  /** Successfully joined! I have also prepared the hottest interest groups of the moment. Hurry up and join to discuss together! */
   readonly successfullyJoinedIHaveAlsoPreparedTheHottestInterestGroupsOfTheMomentHurryUpAndJoinToDiscussTogether: string
-  /** Successfully joined please enjoy zorvi to the fullest */
+  /** Successfully joined! Please enjoy Zorvi to the fullest! */
   readonly successfullyJoinedPleaseEnjoyZorviToTheFullest: string
   /** Supports mentioning up to 20 people at the same time. */
   readonly supportsMentioningUpToPeopleAtTheSameTime: string
   /** Supports uploading up to {1} images. */
   readonly supportsUploadingUpToZdImages: (a1: string | number) => string
-  /** Swap image */
+  /** Swap Image */
   readonly swapImage: string
   /** Swipe left */
   readonly swipeLeft: string
@@ -1832,7 +1832,7 @@ export interface Messages {
   readonly switchPath: string
   /** Switch to */
   readonly switchTo: string
-  /** Switch to p c for the full experience */
+  /** Switch to PC for the full experience */
   readonly switchToPCForTheFullExperience: string
   /** Switch Wi-Fi/mobile data and retry */
   readonly switchWifimobileDataAndRetry: string
@@ -1840,7 +1840,7 @@ export interface Messages {
   readonly system: string
   /** System busy, please try again. */
   readonly systemBusyPleaseTryAgain: string
-  /** Tab topics */
+  /** Tab Topics */
   readonly tabTopics: string
   /** Take photo */
   readonly takePhoto: string
@@ -1856,7 +1856,7 @@ export interface Messages {
   readonly tapToSelectAReaction: string
   /** Tap to take photo */
   readonly tapToTakePhoto: string
-  /** Tap to take photo hold to record */
+  /** Tap to take photo, hold to record */
   readonly tapToTakePhotoHoldToRecord: string
   /** Tap to update the App */
   readonly tapToUpdateTheApp: string
@@ -1884,9 +1884,9 @@ export interface Messages {
   readonly tazuriChat: string
   /** Tech */
   readonly tech: string
-  /** Tech future */
+  /** Tech & Future */
   readonly techFuture: string
-  /** Tech hype */
+  /** Tech Hype */
   readonly techHype: string
   /** Teen Mode */
   readonly teenMode: string
@@ -1900,27 +1900,27 @@ export interface Messages {
   readonly teenModeIsNowAvailable: string
   /** Template */
   readonly template: string
-  /** Template center */
+  /** Template Center */
   readonly templateCenter: string
   /** Template does not exist */
   readonly templateDoesNotExist: string
   /** Template Library */
   readonly templateLibrary: string
-  /** Template unlocked enjoy your experience */
+  /** Template unlocked! Enjoy your experience! */
   readonly templateUnlockedEnjoyYourExperience: string
   /** Terms Of Service */
   readonly termsOfService: string
   /** Text Edit */
   readonly textEdit: string
-  /** Thanks for making us aware your report crucial in helping us maintain a safe and respectful community */
+  /** Thanks for making us aware. Your report: crucial in helping us maintain a safe and respectful community. */
   readonly thanksForMakingUsAwareYourReportCrucialInHelpingUsMaintainASafeAndRespectfulCommunity: string
-  /** The ai generation process failed */
+  /** The AI generation process failed. */
   readonly theAiGenerationProcessFailed: string
-  /** The app can only access partial resources */
+  /** The app can only access partial resources. */
   readonly theAppCanOnlyAccessPartialResources: string
   /** The app can only access partial resources and albums. */
   readonly theAppCanOnlyAccessPartialResourcesAndAlbums: string
-  /** The current version doesnt support this message type please update the app */
+  /** The current version doesn’t support this message type. Please update the app. */
   readonly theCurrentVersionDoesntSupportThisMessageTypePleaseUpdateTheApp: string
   /** 2. The diamond count updates on the 1st of every month. */
   readonly theDiamondCountUpdatesOnThe1stOfEveryMonth: string
@@ -1928,7 +1928,7 @@ export interface Messages {
   readonly theFollowingContentHasBeenScanned: string
   /** The game is being created. Please wait... */
   readonly theGameIsBeingCreatedPleaseWait: string
-  /** The generation process failed */
+  /** The generation process failed. */
   readonly theGenerationProcessFailed: string
   /** The group is currently in a call */
   readonly theGroupIsCurrentlyInACall: string
@@ -1936,9 +1936,9 @@ export interface Messages {
   readonly theLanguageUsedInTheUserInterface: string
   /** The phone number is invalid */
   readonly thePhoneNumberIsInvalid: string
-  /** The remix generation process failed */
+  /** The remix generation process failed. */
   readonly theRemixGenerationProcessFailed: string
-  /** The template generation process failed */
+  /** The template generation process failed. */
   readonly theTemplateGenerationProcessFailed: string
   /** The video pauses here for now. */
   readonly theVideoPausesHereForNow: string
@@ -1946,23 +1946,23 @@ export interface Messages {
   readonly thenUs995PerMonthStartingDate: (a1: string | number) => string
   /** There are currently {1} pending tasks: */
   readonly thereAreCurrentlyTotalPendingTasksTask: (a1: string | number) => string
-  /** These are the videos i found for you */
+  /** These are the videos I found for you: */
   readonly theseAreTheVideosIFoundForYou: string
-  /** Thinking */
+  /** Thinking... */
   readonly thinking: string
   /** This account has been deactivated */
   readonly thisAccountHasBeenDeactivated: string
-  /** This action cant be undone are you sure you want to delete it */
+  /** This action can’t be undone. Are you sure you want to delete it? */
   readonly thisActionCantBeUndoneAreYouSureYouWantToDeleteIt: string
-  /** This app requires camera access to let you take a photo for your profile picture */
+  /** This app requires camera access to let you take a photo for your profile picture. */
   readonly thisAppRequiresCameraAccessToLetYouTakeAPhotoForYourProfilePicture: string
-  /** This email has already been registered please change your email or cancel the account before rebinding */
+  /** This email has already been registered. Please change your email or cancel the account before rebinding. */
   readonly thisEmailHasAlreadyBeenRegisteredPleaseChangeYourEmailOrCancelTheAccountBeforeRebinding: string
   /** This email is not on Zorvi. */
   readonly thisEmailIsNotOnZorvi: string
   /** This filter is from the Zorvi AI native game “{1}”. Tap above to play now. */
   readonly thisFilterIsFromTheZorviAiNativeGameGametitleTapAboveToPlayNow: (a1: string | number) => string
-  /** This game is in progress you can watch the action live */
+  /** This game is in progress. You can watch the action live. */
   readonly thisGameIsInProgressYouCanWatchTheActionLive: string
   /** This group chat has been disbanded */
   readonly thisGroupChatHasBeenDisbanded: string
@@ -1978,13 +1978,13 @@ export interface Messages {
   readonly thisMessageRequiresTheLatestVersion: string
   /** This message requires the latest version. Tap to update the App. */
   readonly thisMessageRequiresTheLatestVersionTapToUpdateTheApp: string
-  /** This mobile number is already registered please change your mobile number or cancel the account before rebinding */
+  /** This mobile number is already registered. Please change your mobile number or cancel the account before rebinding. */
   readonly thisMobileNumberIsAlreadyRegisteredPleaseChangeYourMobileNumberOrCancelTheAccountBeforeRebinding: string
   /** This phone number is not on Zrovi. */
   readonly thisPhoneNumberIsNotOnZrovi: string
   /** This slide is being edited */
   readonly thisSlideIsBeingEdited: string
-  /** This template comes with premium features unlock full access in one tap */
+  /** This template comes with premium features. Unlock full access in one tap! */
   readonly thisTemplateComesWithPremiumFeaturesUnlockFullAccessInOneTap: string
   /** This world belongs to an older version. */
   readonly thisWorldBelongsToAnOlderVersion: string
@@ -1992,17 +1992,17 @@ export interface Messages {
   readonly thoughtForXSeconds: (a1: string | number) => string
   /** Time-Sensitive */
   readonly timesensitive: string
-  /** To allow you to send images for recognition interaction or setting your avatar please allow zorvi to access your camera */
+  /** To allow you to send images for recognition, interaction, or setting your avatar, please allow Zorvi to access your camera. */
   readonly toAllowYouToSendImagesForRecognitionInteractionOrSettingYourAvatarPleaseAllowZorviToAccessYourCamera: string
-  /** To allow you to send images for recognition interaction or setting your avatar please allow zorvi to access your photo library */
+  /** To allow you to send images for recognition, interaction, or setting your avatar, please allow Zorvi to access your photo library. */
   readonly toAllowYouToSendImagesForRecognitionInteractionOrSettingYourAvatarPleaseAllowZorviToAccessYourPhotoLibrary: string
   /** To disable Teen Mode, please use the password below. */
   readonly toDisableTeenModePleaseUseThePasswordBelow: string
   /** To protect the healthy development of minors, we have specially introduced Teen Mode. Some functions may not work properly in this mode. Guardians are requested to actively select and set a password. */
   readonly toProtectTheHealthyDevelopmentOfMinorsWeHaveSpeciallyIntroducedTeenModeSomeFunctionsMayNotWorkProperlyInThisModeGuardiansAreRequestedToActivelySelectAndSetAPassword: string
-  /** To save generated images please allow zorvi to save images to your photo library */
+  /** To save generated images, please allow Zorvi to save images to your photo library. */
   readonly toSaveGeneratedImagesPleaseAllowZorviToSaveImagesToYourPhotoLibrary: string
-  /** To verify your identity please allow sending sms verification code */
+  /** To verify your identity, please allow sending SMS verification code. */
   readonly toVerifyYourIdentityPleaseAllowSendingSmsVerificationCode: string
   /** Today */
   readonly today: string
@@ -2012,33 +2012,33 @@ export interface Messages {
   readonly toolbox: string
   /** Total after trial */
   readonly totalAfterTrial: string
-  /** Total earned */
+  /** Total Earned */
   readonly totalEarned: string
-  /** Total zorvi credits */
+  /** Total Zorvi Credits */
   readonly totalZorviCredits: string
-  /** Transcribing */
+  /** Transcribing... */
   readonly transcribing: string
   /** Transcription enabled. Loading data… */
   readonly transcriptionEnabledLoadingData: string
   /** Translation */
   readonly translation: string
-  /** Travel packs */
+  /** Travel Packs */
   readonly travelPacks: string
-  /** Trends hot topics */
+  /** Trends & Hot Topics */
   readonly trendsHotTopics: string
-  /** Try again */
+  /** Try Again */
   readonly tryAgain: string
   /** Try More */
   readonly tryMore: string
-  /** Try more advanced features on p c */
+  /** Try more advanced features on PC */
   readonly tryMoreAdvancedFeaturesOnPC: string
-  /** Try now */
+  /** Try Now */
   readonly tryNow: string
   /** Try one of these: */
   readonly tryOneOfThese: string
-  /** Try this game */
+  /** Try This Game */
   readonly tryThisGame: string
-  /** Try zorvi and see what zorvi can do */
+  /** Try @Zorvi and see what Zorvi can do! */
   readonly tryZorviAndSeeWhatZorviCanDo: string
   /** Try Zorvi {1} */
   readonly tryZorviPlus: (a1: string | number) => string
@@ -2060,33 +2060,33 @@ export interface Messages {
   readonly unableToAccessAllResources: string
   /** Unable to recognize words */
   readonly unableToRecognizeWords: string
-  /** Unlock advanced features on p c */
+  /** Unlock advanced features on PC */
   readonly unlockAdvancedFeaturesOnPC: string
-  /** Unlock all templates */
+  /** Unlock All Templates */
   readonly unlockAllTemplates: string
-  /** Unlock benefits */
+  /** Unlock Benefits */
   readonly unlockBenefits: string
   /** Unlock for */
   readonly unlockFor: string
   /** Unlock full features on desktop */
   readonly unlockFullFeaturesOnDesktop: string
-  /** Unlock hidden experience */
+  /** Unlock Hidden Experience */
   readonly unlockHiddenExperience: string
-  /** Unlock premium template */
+  /** Unlock Premium Template */
   readonly unlockPremiumTemplate: string
-  /** Unlock privileges */
+  /** Unlock Privileges */
   readonly unlockPrivileges: string
-  /** Unlock template benefits */
+  /** Unlock Template Benefits */
   readonly unlockTemplateBenefits: string
-  /** Unlock this template */
+  /** Unlock This Template */
   readonly unlockThisTemplate: string
   /** Unlock to remove watermark */
   readonly unlockToRemoveWatermark: string
-  /** Unlock videos */
+  /** Unlock Videos */
   readonly unlockVideos: string
   /** Unlock with {1} credits */
   readonly unlockWithCredits: (a1: string | number) => string
-  /** Unlock with invitation code */
+  /** Unlock with Invitation Code */
   readonly unlockWithInvitationCode: string
   /** Unsupported file type */
   readonly unsupportedFileType: string
@@ -2094,7 +2094,7 @@ export interface Messages {
   readonly unwatermark: string
   /** Update */
   readonly update: string
-  /** Update failed please try again later */
+  /** Update failed. Please try again later. */
   readonly updateFailedPleaseTryAgainLater: string
   /** Update Password */
   readonly updatePassword: string
@@ -2104,13 +2104,13 @@ export interface Messages {
   readonly upgrade: string
   /** UPGRADE */
   readonly upgradeBig: string
-  /** Upgrade now for exclusive benefits */
+  /** Upgrade now for exclusive benefits! */
   readonly upgradeNowForExclusiveBenefits: string
   /** Upgrade Plan */
   readonly upgradePlan: string
   /** You've reached your {1} creation limit. Upgrade to Zorvi Plus or try again in 1 day. */
   readonly upgradeSubscribeDialogText: (a1: string | number) => string
-  /** Upgrade to plus for exclusive benefits */
+  /** Upgrade to Plus for exclusive benefits! */
   readonly upgradeToPlusForExclusiveBenefits: string
   /** Upgrade to unlock more benefits */
   readonly upgradeToUnlockMoreBenefits: string
@@ -2120,7 +2120,7 @@ export interface Messages {
   readonly upgradeToXx: (a1: string | number) => string
   /** Upgrade to Zorvi Plus or try again tomorrow after {1}. */
   readonly upgradeToZorviPlusOrTryAgainTomorrowAfterTime: (a1: string | number) => string
-  /** Upgrade your plan */
+  /** UPGRADE YOUR PLAN */
   readonly upgradeYourPlan: string
   /** Upgrade your plan to continue upgrade */
   readonly upgradeYourPlanToContinueUpgrade: string
@@ -2128,9 +2128,9 @@ export interface Messages {
   readonly upload: string
   /** Upload a custom avatar to appear in the game's story videos */
   readonly uploadACustomAvatarToAppearInTheGamesStoryVideos: string
-  /** Upload an image and tap generate */
+  /** Upload an image and tap Generate. */
   readonly uploadAnImageAndTapGenerate: string
-  /** Upload an image matching the filter subject */
+  /** Upload an image matching the filter subject. */
   readonly uploadAnImageMatchingTheFilterSubject: string
   /** Upload Image */
   readonly uploadImage: string
@@ -2138,25 +2138,25 @@ export interface Messages {
   readonly uploadYourPhotoToAppearInTheGame: string
   /** Uploaded subject replaces the reference subject */
   readonly uploadedSubjectReplacesTheReferenceSubject: string
-  /** Uploading file please wait */
+  /** Uploading file, please wait... */
   readonly uploadingFilePleaseWait: string
   /** Usage */
   readonly usage: string
-  /** Use camera */
+  /** Use Camera */
   readonly useCamera: string
   /** Use 6+ characters with letters, numbers & symbols */
   readonly useCharactersWithLettersNumbersSymbols: string
-  /** Use context */
+  /** Use Context */
   readonly useContext: string
   /** Use Invitation Code to join this group. */
   readonly useInvitationCodeToJoinThisGroup: string
   /** Use Invitation Code to join this group. */
   readonly useShareCodeToJoinThisGroup: string
-  /** Use this template */
+  /** Use This Template */
   readonly useThisTemplate: string
   /** User */
   readonly user: string
-  /** User access */
+  /** User Access */
   readonly userAccess: string
   /** User {1} has insufficient quota, slides remaining: {2}, slides required quota: {3}, research remaining: {4}, research required quota: {5}. You can choose tasks with enough quota to execute. */
   readonly userUsernameHasInsufficientQuotaSlidesRemainingSlidesremainingcountSlidesRequiredQuotaSlidesplancountResearchRemainingResearchremainingcountResearchRequiredQuotaResearchplancountYouCanChooseTasksWithEnoughQuotaToExecute: (a1: string | number, a2: string | number, a3: string | number, a4: string | number, a5: string | number) => string
@@ -2176,15 +2176,15 @@ export interface Messages {
   readonly usernameZorviTheirFriends: (a1: string | number) => string
   /** {1} invited "{2}" to join the group chat. */
   readonly usernickInvitedUsernamesToJoinTheGroupChat: (a1: string | number, a2: string | number) => string
-  /** Users with access */
+  /** Users with Access */
   readonly usersWithAccess: string
   /** Uses */
   readonly uses: string
-  /** Using it more often will improve your information flow */
+  /** Using it more often will improve your information flow. */
   readonly usingItMoreOftenWillImproveYourInformationFlow: string
   /** Using tool */
   readonly usingTool: string
-  /** Vehicles mobility */
+  /** Vehicles & Mobility */
   readonly vehiclesMobility: string
   /** Verification Code */
   readonly verificationCode: string
@@ -2196,7 +2196,7 @@ export interface Messages {
   readonly verificationFailed: string
   /** Verification successful */
   readonly verificationSuccessful: string
-  /** Verify your phone number */
+  /** Verify Your Phone Number */
   readonly verifyYourPhoneNumber: string
   /** Version {1} is now available. */
   readonly versionIsNowAvailable: (a1: string | number) => string
@@ -2204,25 +2204,25 @@ export interface Messages {
   readonly video: string
   /** Video is being generated... */
   readonly videoIsBeingGenerated: string
-  /** Video recording */
+  /** Video Recording */
   readonly videoRecording: string
   /** View */
   readonly view: string
   /** View all */
   readonly viewAll: string
-  /** View all comments */
+  /** View All Comments */
   readonly viewAllComments: string
-  /** View details */
+  /** View Details */
   readonly viewDetails: string
-  /** View mode */
+  /** View Mode */
   readonly viewMode: string
   /** View More Characters */
   readonly viewMoreCharacters: string
-  /** View more games */
+  /** View More Games */
   readonly viewMoreGames: string
   /** View More Plots */
   readonly viewMorePlots: string
-  /** View now */
+  /** View Now */
   readonly viewNow: string
   /** View Plan */
   readonly viewPlan: string
@@ -2232,7 +2232,7 @@ export interface Messages {
   readonly virgo: string
   /** Voice */
   readonly voice: string
-  /** Voice call creation failed possibly due to network instability please try again */
+  /** Voice call creation failed, possibly due to network instability. Please try again. */
   readonly voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain: string
   /** Voice call ended */
   readonly voiceCallEnded: string
@@ -2242,13 +2242,13 @@ export interface Messages {
   readonly waitingForAReplyPleaseHoldOn: string
   /** Waiting for the game to begin */
   readonly waitingForTheGameToBegin: string
-  /** Waiting for the host to unlock the experience */
+  /** Waiting for the host to unlock the experience... */
   readonly waitingForTheHostToUnlockTheExperience: string
   /** Waiting for your friend to join and start the game.. */
   readonly waitingForYourFriendToJoinAndStartTheGame: string
   /** Wallet */
   readonly wallet: string
-  /** We couldnt find any topics related to your search please try searching for other content */
+  /** We couldn’t find any topics related to your search. Please try searching for other content. */
   readonly weCouldntFindAnyTopicsRelatedToYourSearchPleaseTrySearchingForOtherContent: string
   /** We detected that your subscription was purchased through {1}. To avoid any issues, please upgrade there. */
   readonly weDetectedThatYourSubscriptionWasPurchasedThroughZorviToAvoidAnyIssuesPleaseUpgradeThere: (a1: string | number) => string
@@ -2256,39 +2256,39 @@ export interface Messages {
   readonly weNeedAccessToSaveDownloadedImagesOrVideosToYourPhotoLibrary: string
   /** We need access to your microphone for voice interaction. */
   readonly weNeedAccessToYourMicrophoneForVoiceInteraction: string
-  /** We need access to your photo library so you can select a picture for your profile */
+  /** We need access to your photo library so you can select a picture for your profile. */
   readonly weNeedAccessToYourPhotoLibrarySoYouCanSelectAPictureForYourProfile: string
-  /** We need location permission to use discovery */
+  /** We need location permission to use Discovery. */
   readonly weNeedLocationPermissionToUseDiscovery: string
-  /** We need to access the contacts to add group members */
+  /** We need to access the contacts to add group members. */
   readonly weNeedToAccessTheContactsToAddGroupMembers: string
-  /** We need to access your photo library to select images */
+  /** We need to access your photo library to select images. */
   readonly weNeedToAccessYourPhotoLibraryToSelectImages: string
-  /** We need to recognize your speech to convert it to text for interaction */
+  /** We need to recognize your speech to convert it to text for interaction. */
   readonly weNeedToRecognizeYourSpeechToConvertItToTextForInteraction: string
-  /** We need to save images to your photo library */
+  /** We need to save images to your photo library. */
   readonly weNeedToSaveImagesToYourPhotoLibrary: string
   /** We need to use Bluetooth to connect to your headset for voice interaction. */
   readonly weNeedToUseBluetoothToConnectToYourHeadsetForVoiceInteraction: string
-  /** We need to use your camera to take photos */
+  /** We need to use your camera to take photos. */
   readonly weNeedToUseYourCameraToTakePhotos: string
-  /** Wealth business */
+  /** Wealth & Business */
   readonly wealthBusiness: string
-  /** Weird kitchen */
+  /** Weird Kitchen */
   readonly weirdKitchen: string
-  /** Welcome */
+  /** WELCOME */
   readonly welcome: string
-  /** Welcome to dunu */
+  /** Welcome to Dunu */
   readonly welcomeToDunu: string
   /** Welcome to join */
   readonly welcomeToJoin: string
-  /** Welcome to zorvi */
+  /** Welcome to Zorvi */
   readonly welcomeToZorvi: string
   /** Welcome to Zorvi Group Chat!  I can join anytime to chat, create media, or help make research and slides.  Let’s start now!  */
   readonly welcomeToZorviGroupChatICanJoinAnytimeToChatCreateMediaOrHelpMakeResearchAndSlidesLetsStartNow: string
   /** Welcome to Zorvi group chat！ I can join the Group Chat to participate in conversations at any time, generate images or videos, and also help group members create research reports and slides whenever they need.  Let's create a Group Chat!Right now! {1} */
   readonly welcomeToZorviGroupChatICanJoinTheGroupChatToParticipateInConversationsAtAnyTimeGenerateImagesOrVideosAndAlsoHelpGroupMembersCreateResearchReportsAndSlidesWheneverTheyNeedLetsCreateAGroupChatrightNowCreategroup: (a1: string | number) => string
-  /** Wellness boost */
+  /** Wellness Boost */
   readonly wellnessBoost: string
   /** were angry */
   readonly wereAngry: string
@@ -2296,27 +2296,27 @@ export interface Messages {
   readonly wereSad: string
   /** were surprised */
   readonly wereSurprised: string
-  /** What */
+  /** What? */
   readonly what: string
-  /** What are you looking for */
+  /** What are you looking for? */
   readonly whatAreYouLookingFor: string
-  /** What data would you like to analyze */
+  /** What data would you like to analyze? */
   readonly whatDataWouldYouLikeToAnalyze: string
-  /** What kind of ppt do you want to create */
+  /** What kind of PPT do you want to create? */
   readonly whatKindOfPptDoYouWantToCreate: string
-  /** Whats the problem */
+  /** What’s the problem? */
   readonly whatsTheProblem: string
-  /** When its ready itll show up in your news feed */
+  /** When it’s ready, it’ll show up in your news feed. */
   readonly whenItsReadyItllShowUpInYourNewsFeed: string
-  /** Wide research */
+  /** Wide Research */
   readonly wideResearch: string
-  /** With filters let your imagination soar */
+  /** With filters, let your imagination soar! */
   readonly withFiltersLetYourImaginationSoar: string
   /** Work */
   readonly work: string
   /** Worker Type */
   readonly workerType: string
-  /** Wowtype */
+  /** Wow Type */
   readonly wowtype: string
   /** Write Something */
   readonly writeSomething: string
@@ -2358,21 +2358,21 @@ export interface Messages {
   readonly youAllowedPartialAccessnweRecommendGrantingAccessToAllResources: string
   /** You are already friends~ */
   readonly youAreAlreadyFriends: string
-  /** You are currently using your membership watermark removal privilege after unlocking you can enjoy30days of premium access */
+  /** You are currently using your membership watermark removal privilege. After unlocking, you can enjoy 30 days of premium access. */
   readonly youAreCurrentlyUsingYourMembershipWatermarkRemovalPrivilegeAfterUnlockingYouCanEnjoy30daysOfPremiumAccess: string
   /** You are currently using your membership watermark removal privilege. After unlocking, you can enjoy 30 days of premium access. */
   readonly youAreCurrentlyUsingYourMembershipWatermarkRemovalPrivilegeAfterUnlockingYouCanEnjoyDaysOfPremiumAccess: string
   /** You are now the group manager. */
   readonly youAreNowTheGroupManager: string
-  /** You are using a premium template unlock to get all these features below for this template */
+  /** You are using a premium template. Unlock to get all these features below for this template: */
   readonly youAreUsingAPremiumTemplateUnlockToGetAllTheseFeaturesBelowForThisTemplate: string
-  /** You can add your own avatar and voice to the games story video and you retain full creative control */
+  /** You can add your own avatar and voice to the game’s story video, and you retain full creative control. */
   readonly youCanAddYourOwnAvatarAndVoiceToTheGamesStoryVideoAndYouRetainFullCreativeControl: string
-  /** You can adjust how much you want to see stories about these topics using or */
+  /** You can adjust how much you want to see stories about these topics using + or -. */
   readonly youCanAdjustHowMuchYouWantToSeeStoriesAboutTheseTopicsUsingOr: string
-  /** You can also enable contact access permission to help you create a group chat through contacts */
+  /** You can also enable contact access permission to help you create a group chat through contacts. */
   readonly youCanAlsoEnableContactAccessPermissionToHelpYouCreateAGroupChatThroughContacts: string
-  /** You can enable location access to discover nearby people and groups */
+  /** You can enable location access to discover nearby people and groups. */
   readonly youCanEnableLocationAccessToDiscoverNearbyPeopleAndGroups: string
   /** You can execute, modify, or remove, how would you like to proceed? */
   readonly youCanExecuteModifyOrRemoveHowWouldYouLikeToProceed: string
@@ -2380,15 +2380,15 @@ export interface Messages {
   readonly youCanInviteXxxMorePeople: (a1: string | number) => string
   /** You can keep playing and chatting without videos.Free credits will refresh tomorrow. */
   readonly youCanKeepPlayingAndChattingWithoutVideosFreeCreditsWillRefreshTomorrow: string
-  /** You can manually edit the slides or edit through conversation with zorvi */
+  /** You can manually edit the slides, or edit through conversation with Zorvi. */
   readonly youCanManuallyEditTheSlidesOrEditThroughConversationWithZorvi: string
-  /** You can select content and share your feedback */
+  /** You can select content and share your feedback. */
   readonly youCanSelectContentAndShareYourFeedback: string
   /** You can't minimize a video call as Zorvi isn't authorized to use floating windows. */
   readonly youCantMinimizeAVideoCallAsZorviIsntAuthorizedToUseFloatingWindows: string
   /** You changed the group name to "{1}". */
   readonly youChangedTheGroupNameToNewname: (a1: string | number) => string
-  /** You created a group */
+  /** You created a group. */
   readonly youCreatedAGroup: string
   /** You created the group. */
   readonly youCreatedTheGroup: string
@@ -2396,13 +2396,13 @@ export interface Messages {
   readonly youEarnedXxCreditsByInvitingXxx: (a1: string | number, a2: string | number) => string
   /** You have been muted for this round. You can watch the action live. */
   readonly youHaveBeenMutedForThisRoundYouCanWatchTheActionLive: string
-  /** You have been removed from the group chat */
+  /** You have been removed from the group chat. */
   readonly youHaveBeenRemovedFromTheGroupChat: string
   /** You have enabled Teen Mode, and game content is currently unavailable. */
   readonly youHaveEnabledTeenModeAndGameContentIsCurrentlyUnavailable: string
   /** You have invited xx people and received an additional {1} credits as a reward. */
   readonly youHaveInvitedXxPeopleAndReceivedAnAdditionalXxxCreditsAsAReward: (a1: string | number) => string
-  /** You have no active subscription yet you can upgrade to zorvy pro after your trial ends */
+  /** You have no active subscription yet. You can upgrade to Zorvy Pro after your trial ends. */
   readonly youHaveNoActiveSubscriptionYetYouCanUpgradeToZorvyProAfterYourTrialEnds: string
   /** You haven’t bound your phone number yet.  Binding your phone number will allow you to use group chats better! {1} */
   readonly youHaventBoundYourPhoneNumberYetBindingYourPhoneNumberWillAllowYouToUseGroupChatsBetterBindmobile: (a1: string | number) => string
@@ -2424,7 +2424,7 @@ export interface Messages {
   readonly youSpentXxCreditsToGenerateContent: (a1: string | number) => string
   /** You will need to wait 24 hours before registering again and receiving daily free points */
   readonly youWillNeedToWaitHoursBeforeRegisteringAgainAndReceivingDailyFreePoints: string
-  /** Your account cannot be restored after deletion */
+  /** Your account cannot be restored after deletion. */
   readonly yourAccountCannotBeRestoredAfterDeletion: string
   /** Your account has been deleted. Please register again after 24 hours */
   readonly yourAccountHasBeenDeletedPleaseRegisterAgainAfterHours: string
@@ -2432,19 +2432,19 @@ export interface Messages {
   readonly yourAccountWillBeDeleted: string
   /** Your app version is outdated. Please update to play the game. */
   readonly yourAppVersionIsOutdatedPleaseUpdateToPlayTheGame: string
-  /** Your content failed to generate */
+  /** Your content failed to generate. */
   readonly yourContentFailedToGenerate: string
-  /** Your content has been generated */
+  /** Your content has been generated. */
   readonly yourContentHasBeenGenerated: string
   /** Your Credits */
   readonly yourCredits: string
   /** Your current plan */
   readonly yourCurrentPlan: string
-  /** Your daily bonus points have been credited to your account */
+  /** Your daily bonus points have been credited to your account. */
   readonly yourDailyBonusPointsHaveBeenCreditedToYourAccount: string
-  /** Your fan */
+  /** Your Fan */
   readonly yourFan: string
-  /** Your follow */
+  /** Your Follow */
   readonly yourFollow: string
   /** Your friend invites you to earn points together. Click to join {1}, join Zorvi, and explore the world of AI! */
   readonly yourFriendInvitesYouToEarnPointsTogetherClickToJoinLinkJoinZorviAndExploreTheWorldOfAi: (a1: string | number) => string
@@ -2456,19 +2456,19 @@ export interface Messages {
   readonly yourInvitationCode: string
   /** Your invitation link */
   readonly yourInvitationLink: string
-  /** Your nickname */
+  /** Your Nickname */
   readonly yourNickname: string
-  /** Your personal qr code is here */
+  /** Your personal QR code is here! */
   readonly yourPersonalQrCodeIsHere: string
-  /** Your phone has not authorized zorvi to use the floating window permission zorvi will not be able to continue performing tasks in the background for you */
+  /** Your phone has not authorized Zorvi to use the floating window permission. Zorvi will not be able to continue performing tasks in the background for you. */
   readonly yourPhoneHasNotAuthorizedZorviToUseTheFloatingWindowPermissionZorviWillNotBeAbleToContinuePerformingTasksInTheBackgroundForYou: string
   /** Your phone has not yet authorized Zorvi to use notification permissions. Zorvi will not be able to continue performing tasks in the background for you. */
   readonly yourPhoneHasNotYetAuthorizedZorviToUseNotificationPermissionsZorviWillNotBeAbleToContinuePerformingTasksInTheBackgroundForYou: string
   /** Your plan auto-renews on {1} */
   readonly yourPlanAutorenewsOnSep: (a1: string | number) => string
-  /** Your remix content failed to generate */
+  /** Your remix content failed to generate. */
   readonly yourRemixContentFailedToGenerate: string
-  /** Your remix content has been generated */
+  /** Your remix content has been generated. */
   readonly yourRemixContentHasBeenGenerated: string
   /** Your request for the design task limit has been reached. */
   readonly yourRequestForTheDesignTaskLimitHasBeenReached: string
@@ -2476,25 +2476,25 @@ export interface Messages {
   readonly yourRequestForTheResearchTaskLimitHasBeenReached: string
   /** Your request for the slide task limit has been reached. */
   readonly yourRequestForTheSlideTaskLimitHasBeenReached: string
-  /** Your request for this task limit has been reached */
+  /** Your request for this task limit has been reached. */
   readonly yourRequestForThisTaskLimitHasBeenReached: string
   /** Your subscription was purchased via {1}. Please continue on that platform to avoid conflicts. */
   readonly yourSubscriptionWasPurchasedViaIOSPleaseContinueOnThatPlatformToAvoidConflicts: (a1: string | number) => string
   /** Your {1} task has been successfully completed! */
   readonly yourTitleTaskHasBeenSuccessfullyCompleted: (a1: string | number) => string
-  /** Your topic */
+  /** Your Topic */
   readonly yourTopic: string
-  /** Your work is saved */
+  /** Your work is saved. */
   readonly yourWorkIsSaved: string
   /** Your work is saved. Unlock advanced features on the desktop. */
   readonly yourWorkIsSavedUnlockAdvancedFeaturesOnTheDesktop: string
-  /** Youre out of credits for videos right nowyou can keep playing without images or videosfree credits refresh daily youll be able to generate videos again soon */
+  /** You’re out of credits for videos right now. You can keep playing without images or videos. Free credits refresh daily. You’ll be able to generate videos again soon. */
   readonly youreOutOfCreditsForVideosRightNowyouCanKeepPlayingWithoutImagesOrVideosfreeCreditsRefreshDailyYoullBeAbleToGenerateVideosAgainSoon: string
   /** YOUR PLAN */
   readonly yourplan: string
   /** You've been invited to a game by {1}. Do you want to join? */
   readonly youveBeenInvitedToAGameByXxxDoYouWantToJoin: (a1: string | number) => string
-  /** Youve been invited to join the zorvi group chat */
+  /** You’ve been invited to join the Zorvi group chat. */
   readonly youveBeenInvitedToJoinTheZorviGroupChat: string
   /** You've earned {1} daily login rewards! */
   readonly youveEarnedCountDailyLoginRewards: (a1: string | number) => string
@@ -2504,9 +2504,9 @@ export interface Messages {
   readonly youveReachedYourImageCreationLimitUpgradeToZorviMemberOrTryAgainInDay: (a1: string | number) => string
   /** Zodiac */
   readonly zodiac: string
-  /** Zorvi can make mistakes check important info */
+  /** Zorvi can make mistakes. Check important info. */
   readonly zorviCanMakeMistakesCheckImportantInfo: string
-  /** Zorvi for summaries reports or slides */
+  /** @Zorvi for summaries, reports, or slides */
   readonly zorviForSummariesReportsOrSlides: string
   /** Zorvi helped {1} complete a {2} task. */
   readonly zorviHelpedUsernameCompleteATasktypeTask: (a1: string | number, a2: string | number) => string
@@ -2514,29 +2514,29 @@ export interface Messages {
   readonly zorviInformation: string
   /** Zorvi Information Updated Successfully✅ */
   readonly zorviInformationUpdatedSuccessfully: string
-  /** Zorvi is collecting related news for you */
+  /** Zorvi is collecting related news for you. */
   readonly zorviIsCollectingRelatedNewsForYou: string
-  /** Zorvi is collecting related news for you when its ready itll show up in your news feed */
+  /** Zorvi is collecting related news for you. When it’s ready, it’ll show up in your news feed. */
   readonly zorviIsCollectingRelatedNewsForYouWhenItsReadyItllShowUpInYourNewsFeed: string
   /** Zorvi is executing {1}'s task. */
   readonly zorviIsExecutingNicknamesTask: (a1: string | number) => string
   /** Zorvi is processing filter information... */
   readonly zorviIsProcessingFilterInformation: string
-  /** Zorvi is your omniscient assistant instantly callable from any page with contextual memory */
+  /** Zorvi is your omniscient assistant, instantly callable from any page with contextual memory. */
   readonly zorviIsYourOmniscientAssistantInstantlyCallableFromAnyPageWithContextualMemory: string
   /** Zorvi needs permission for full contact access to ensure you can create group chats directly from your contacts. */
   readonly zorviNeedsPermissionForFullContactAccessToEnsureYouCanCreateGroupChatsDirectlyFromYourContacts: string
-  /** Zorvi newbies club */
+  /** Zorvi Newbies Club */
   readonly zorviNewbiesClub: string
   /** Zorvi' Nickname */
   readonly zorviNickname: string
-  /** Zorvi nurket */
+  /** Zorvi Nurket */
   readonly zorviNurket: string
-  /** Zorvi official group */
+  /** Zorvi Official Group */
   readonly zorviOfficialGroup: string
   /** Zorvi Persona */
   readonly zorviPersona: string
-  /** Zorvi secret */
+  /** Zorvi Secret */
   readonly zorviSecret: string
   /** {1} helped {2} complete a {3} task. */
   readonly zorvinameHelpedUsernameCompleteATasktypeTask: (a1: string | number, a2: string | number, a3: string | number) => string
