@@ -346,7 +346,7 @@ export interface Messages {
   readonly copied: string
   /** Copy */
   readonly copy: string
-  /** Copy Invitation Code & Link */
+  /** Copy Invitation Code Link */
   readonly copyInvitationCodeLink: string
   /** Copy Link */
   readonly copyLink: string
