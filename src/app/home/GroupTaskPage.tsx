@@ -2,6 +2,8 @@ import { reaction } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { openAccountSheet } from '../../account/openAccountSheet'
+import { whileInSight } from '../../core/navigator/whileInSight'
+import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { GroupChatPage } from '../../im/list/GroupChatPage'
@@ -28,6 +30,7 @@ export const GroupTaskPage = observer(function GroupTaskPage() {
   const [agora] = useState(() => locator.find(AgoraLogic))
   const isWaiting = useLasting(agora.loginState !== '', 800)
 
+  useEffect(() => whileInSight('/MainTabPage', reportPageUsage('group_list')), [])
   useEffect(() => {
     const mainTab = locator.find(MainTabLogic)
     return reaction(

@@ -1,0 +1,109 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiProvider, type ApiReply } from '../../core/ApiProvider'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { DraftStatusHelper } from '../../database/DraftStatusHelper'
+import { DraftStatusModel } from '../../database/DraftStatusModel'
+import { openTestDatabase, signInTestUser } from '../../database/testDatabase'
+import { DraftStatusService } from './DraftStatusService'
+import { GroupTaskLogic } from './GroupTaskLogic'
+import { MainTabLogic } from './MainTabLogic'
+
+let answers: Record<string, Partial<ApiReply>[]>
+let asked: { path: string; body?: unknown }[]
+
+beforeEach(async () => {
+  await openTestDatabase()
+  signInTestUser('1001')
+  answers = {}
+  asked = []
+  const answer = async (path: string, body?: object & { query?: { is_favoured?: string } }) => {
+    asked.push({ path, body })
+    return answers[path + (body?.query?.is_favoured ?? '')]?.shift() ?? { status: 500, text: '' }
+  }
+  locator.delete(ApiProvider)
+  locator.put(ApiProvider, () => ({ get: answer, post: answer }) as unknown as ApiProvider)
+  locator.delete(GroupTaskLogic)
+})
+
+const list = (...items: object[]) => ({ status: 200, text: JSON.stringify(items) })
+
+test('the tasks are the user’s own, favoured ones first; a list that can’t be had stays', async () => {
+  answers['/api/conversations1'] = [list({ id: 'a' }, { id: 'b', is_cooperation: true })]
+  answers['/api/conversations0'] = [
+    list({ id: 'c', folder_id: '  ' }, { id: 'd', folder_id: 0 }, { id: 'e', folder_id: null }),
+    list(),
+  ]
+  const tasks = new GroupTaskLogic()
+  const ids = () => tasks.taskItems.map(({ id }) => id)
+  await tasks.loadTasks()
+  expect(ids()).toEqual(['a', 'c', 'e'])
+  await tasks.loadTasks()
+  expect(ids()).toEqual(['a'])
+
+  answers['/api/conversations1'] = [list({ id: 'f', created_at: 'yesterday' })]
+  await expect(tasks.loadTasks()).rejects.toThrow('created_at')
+  expect(ids()).toEqual(['a'])
+})
+
+test('a start finds out what has become of the drafts', async () => {
+  for (const [draftId, status] of [
+    ['ready', 1],
+    ['running', 1],
+    ['unknown', 1],
+    ['old', 2],
+  ] as const) {
+    await DraftStatusHelper.upsert(new DraftStatusModel({ draftId, status, userId: '1001' }))
+  }
+  const output_params = {
+    generated_images: [{ result: { uri: 'u1' } }],
+    generated_videos: [{ result: { first_frame: 'f1' } }],
+  }
+  const data = { ready: { status: 2, output_params }, running: {} }
+  answers['/api/aigc/template/drafts/status'] = [{ status: 200, body: { success: true, data } }]
+  const tasks = locator.put(GroupTaskLogic, () => new GroupTaskLogic())
+  const service = new DraftStatusService()
+  await service.syncOnAppStart()
+  await service.syncOnAppStart()
+
+  expect(asked).toEqual([
+    { path: '/api/aigc/template/drafts/status', body: { draft_ids: ['ready', 'running', 'unknown'] } },
+  ])
+  const drafts = await DraftStatusHelper.getAll()
+  expect(drafts.map(({ draftId, status, thumbnailUrl }) => [draftId, status, thumbnailUrl])).toEqual([
+    ['ready', 2, 'f1'],
+    ['running', 1, undefined],
+  ])
+  expect([tasks.generatingDraftCount, tasks.isDraftBlinking]).toEqual([1, true])
+})
+
+test.each([
+  ['chat', 'groups'],
+  ['work', 'tasks'],
+  ['fun_filter_new', 'filters'],
+  ['else', 'filters'],
+])('the page "%s" of the sign-in is the tab %s', (page, tab) => {
+  locator.find(StorageService).setDefaultUi(page)
+  const mainTab = new MainTabLogic()
+  mainTab.jumpToDefaultPage()
+  expect(mainTab.groupTaskType).toBe(tab)
+})
+
+test('the figure for games is made once, and asked for again after two failures', async () => {
+  vi.useFakeTimers()
+  const path = '/api/group_chat/initialize_user_game_profile'
+  const mainTab = new MainTabLogic()
+  signInTestUser('')
+  const waiting = mainTab.initializeUserGameImage()
+  await vi.advanceTimersByTimeAsync(1000)
+  signInTestUser('1001')
+  await vi.advanceTimersByTimeAsync(1000)
+  await waiting
+  expect(asked).toHaveLength(2)
+
+  answers[path] = [{ status: 500 }, { status: 200 }]
+  await mainTab.initializeUserGameImage()
+  await mainTab.initializeUserGameImage()
+  expect(asked).toHaveLength(4)
+  vi.useRealTimers()
+})

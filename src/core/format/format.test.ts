@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { ChatWasteFilterUtils } from './ChatWasteFilterUtils'
+import { convertToAlpha3 } from './convertToAlpha3'
+import { countryList, getLocalCountryCode } from './countryList'
+import { extractNumbers } from './extractNumbers'
+import { firstLetterBig } from './firstLetterBig'
+import { formatShort } from './formatShort'
+import { getFileKeyFromImageUrl } from './getFileKeyFromImageUrl'
+import { getRandomPick } from './getRandomPick'
+import { isVideo } from './isVideo'
+
+test.each([
+  [firstLetterBig('pro  max'), 'Pro  Max'],
+  [extractNumbers('a1b22c'), '122'],
+  [isVideo('clip.MOV'), true],
+  [isVideo('a.mp4?t=1'), true],
+  [isVideo('photo.JPG'), false],
+  [getFileKeyFromImageUrl('https://files.zorvi.test/bucket/a/b.png?x=1'), 'a/b.png'],
+  [getFileKeyFromImageUrl('/b.png'), ''],
+  [ChatWasteFilterUtils.isFilter('handoff_to_chat()'), true],
+  [ChatWasteFilterUtils.isFilter('Here is the plan'), false],
+  [formatShort(999), '999'],
+  [formatShort(-1500), '-1.5K'],
+  [formatShort(999_950), '1,000.0K'],
+  [formatShort(1e12), '1.0T'],
+  [convertToAlpha3('us'), 'USA'],
+  [convertToAlpha3('usa'), 'USA'],
+  [convertToAlpha3('xk'), 'xk'],
+  [convertToAlpha3(''), ''],
+  [getLocalCountryCode('zh_Hans_CN'), '86'],
+  [getLocalCountryCode('es'), '34'],
+  [getLocalCountryCode('en-AQ'), undefined],
+])('formats: %s', (result, expected) => expect(result).toBe(expected))
+
+test('every country is there once, under a name', () => {
+  expect(new Set(countryList.map(({ code }) => code)).size).toBe(244)
+  expect(countryList.find(({ code }) => code === 'jp')).toEqual({
+    country: 'Japan',
+    code: 'jp',
+    number: '81',
+  })
+})
+
+test('a random pick holds no item twice, and never more than there are', () => {
+  expect(getRandomPick([1, 2, 3], 9).sort()).toEqual([1, 2, 3])
+  expect(getRandomPick([1, 2, 3], 2)).toHaveLength(2)
+})
