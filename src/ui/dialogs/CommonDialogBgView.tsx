@@ -13,7 +13,7 @@ export function CommonDialogBgView({ children }: { children: ReactNode }) {
       className={styles.card}
       strokeWidth={0.5}
       gradients={[glassEdge]}
-      borderRadius={20}
+      borderRadius={10}
       isClipped
     >
       <section className={styles.glass}>{children}</section>

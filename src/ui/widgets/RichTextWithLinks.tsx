@@ -8,7 +8,7 @@ interface Props {
   className?: string
 }
 
-export function RichTextWithLinks({ text, links, className }: Props) {
+export function RichTextWithLinks({ text, links, className = '' }: Props) {
   return <span className={`${styles.text} ${className}`}>{[...parts(text, links)]}</span>
 }
 

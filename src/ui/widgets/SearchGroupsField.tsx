@@ -1,8 +1,9 @@
+import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { S } from '../../l10n/S'
 import { PictureIcon } from './PictureIcon'
 import styles from './SearchGroupsField.module.css'
-import { TapHigh } from './TapHigh'
 import { whenKeyboardMoves } from './whenKeyboardMoves'
 
 interface Props {
@@ -12,7 +13,7 @@ interface Props {
 }
 
 /** A search box that rests with its hint in the middle, and becomes a text field when it is tapped. */
-export function SearchGroupsField({ hintText, onChanged }: Props) {
+export const SearchGroupsField = observer(function SearchGroupsField({ hintText, onChanged }: Props) {
   const [text, setText] = useState('')
   const field = useRef<HTMLInputElement>(null)
 
@@ -43,10 +44,17 @@ export function SearchGroupsField({ hintText, onChanged }: Props) {
         onChange={(event) => change(event.target.value)}
       />
       {text && (
-        <TapHigh className={styles.clear} onTap={() => change('')}>
+        <button
+          type="button"
+          className={styles.clear}
+          aria-label={S.current.clear}
+          // The focus stays where it is, and with it the keyboard.
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={() => change('')}
+        >
           <PictureIcon name="icon_dialog_close" size={20} />
-        </TapHigh>
+        </button>
       )}
     </label>
   )
-}
+})

@@ -15,12 +15,27 @@ export const exhibit = {
       <ComAppBar title="Settings" backgroundColor="#fff" textColor="#000" leadingColor="#000" />
       <ComAppBar title={long} />
       <ComAppBar title={long} exceedMaxLinesReplaceTitle="24 members" />
-      <ComAppBar title={long} actions={<PictureIcon name="ic_chart_top_share" size={24} />} />
+      <ComAppBar
+        title={long}
+        actions={
+          <div className={styles.action}>
+            <PictureIcon name="ic_chart_top_share" size={24} />
+          </div>
+        }
+      />
       <ComAppBar title="Zorvi" isZorvi badges={badges} onTitlePressed={() => {}} />
       <ComAppBar title={long} isZorvi badges={badges} />
       <ComAppBar title="Sunday football" isConnected={false} />
       <ComAppBar title={long} isConnected />
-      <ComAppBar title="No way back" showLeading={false} actions={<Spinner size={20} />} />
+      <ComAppBar
+        title="No way back"
+        showLeading={false}
+        actions={
+          <div className={styles.action}>
+            <Spinner size={20} />
+          </div>
+        }
+      />
     </div>
   ),
 }

@@ -29,7 +29,7 @@ export const FanKuiDialog = observer(function FanKuiDialog() {
         className={styles.card}
         strokeWidth={1}
         gradients={[glassEdge]}
-        borderRadius={20}
+        borderRadius={12}
         isClipped
       >
         <section className={styles.content}>

@@ -45,7 +45,7 @@ export function GradientBorderContainer({
           className={styles.border}
           style={{
             inset: units(-outset),
-            padding: units(strokeWidth),
+            borderWidth: units(strokeWidth),
             borderRadius: units(borderRadius + outset),
             backgroundImage: gradient,
             opacity: 1 / gradients.length,

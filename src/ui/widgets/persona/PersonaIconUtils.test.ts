@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { PersonaIconUtils } from './PersonaIconUtils'
+
+test.each([
+  ['mbti', 'intj', 'intj'],
+  ['mbti', 'INTX', undefined],
+  ['zodiac', 'Aries', 'aries'],
+  ['zodiac', 'aries', undefined],
+  ['zodiac', 'constructor', undefined],
+  ['gender', 'MALE', 'male'],
+  ['gender', 'Non-binary', undefined],
+  ['gender', '', undefined],
+] as const)('the sign for the %s "%s" is %s', (type, value, name) => {
+  expect(PersonaIconUtils.getIconPath(type, value)).toBe(name)
+})
