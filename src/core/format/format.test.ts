@@ -7,11 +7,15 @@ import { firstLetterBig } from './firstLetterBig'
 import { formatShort } from './formatShort'
 import { getFileKeyFromImageUrl } from './getFileKeyFromImageUrl'
 import { getRandomPick } from './getRandomPick'
+import { isValidNumber } from './isValidNumber'
 import { isVideo } from './isVideo'
 
 test.each([
   [firstLetterBig('pro  max'), 'Pro  Max'],
   [extractNumbers('a1b22c'), '122'],
+  [isValidNumber('0123'), true],
+  [isValidNumber('12a4'), false],
+  [isValidNumber('12345'), false],
   [isVideo('clip.MOV'), true],
   [isVideo('a.mp4?t=1'), true],
   [isVideo('photo.JPG'), false],

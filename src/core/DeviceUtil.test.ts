@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest'
+import { DeviceUtil } from './DeviceUtil'
+
+test.each([
+  [3.9, true, 1],
+  [4, true, 2],
+  [undefined, false, 3],
+  [8, false, 6],
+])('a phone with %s GiB', async (memoryInGiB, isLow, players) => {
+  await DeviceUtil.init({ info: async () => ({ model: '', memoryInGiB }) })
+  expect([DeviceUtil.isLowRamDevice(), DeviceUtil.getPhoneMaxConcurrentPlayers()]).toEqual([isLow, players])
+})
