@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { DeviceUtil } from './DeviceUtil'
+import { getPhoneMaxConcurrentPlayers } from './getPhoneMaxConcurrentPlayers'
 
 test.each([
   [3.9, true, 1],
@@ -8,5 +9,5 @@ test.each([
   [8, false, 6],
 ])('a phone with %s GiB', async (memoryInGiB, isLow, players) => {
   await DeviceUtil.init({ info: async () => ({ model: '', memoryInGiB }) })
-  expect([DeviceUtil.isLowRamDevice(), DeviceUtil.getPhoneMaxConcurrentPlayers()]).toEqual([isLow, players])
+  expect([DeviceUtil.isLowRamDevice(), getPhoneMaxConcurrentPlayers()]).toEqual([isLow, players])
 })

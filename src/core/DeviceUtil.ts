@@ -28,14 +28,6 @@ class DeviceTool {
   isLowRamDevice(): boolean {
     return this.getDeviceTotalPhysicalMemory() < enoughMemoryInGiB
   }
-
-  /** How many moving pictures may play at once. */
-  getPhoneMaxConcurrentPlayers(): number {
-    const memory = this.getDeviceTotalPhysicalMemory()
-    if (memory < 4) return 1
-    if (memory < 6) return 2
-    return memory < 8 ? 3 : 6
-  }
 }
 
 export const DeviceUtil = new DeviceTool()
