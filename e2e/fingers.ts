@@ -27,9 +27,9 @@ export async function fingersOn(page: Page) {
   }
   return {
     move,
-    async hold(point: Point) {
+    async hold(point: Point, time = 600) {
       await touch('touchStart', point)
-      await page.waitForTimeout(600)
+      await page.waitForTimeout(time)
       await touch('touchEnd')
     },
     async tapTwice(point: Point) {

@@ -49,4 +49,9 @@ export function productRoutes(backend: Backend, products: Products): void {
     if (!deck) throw new Refusal(404, 'These slides are gone.')
     return { success: true, message: deck.pages.map((code) => ({ code })) }
   })
+
+  app.get<{ Querystring: { news_id?: string } }>('/api/v1/news/detail', async (request) => {
+    backend.userOf(request)
+    return { data: { news_id: request.query.news_id ?? '', title: 'More night trains from this summer' } }
+  })
 }

@@ -1,4 +1,5 @@
 import type { MarkedToken, Token, Tokens } from 'marked'
+import { memo } from 'react'
 import { CodeBlock } from './CodeBlock'
 import { Inline } from './Inline'
 import styles from './Markdown.module.css'
@@ -63,10 +64,25 @@ function Blocks({ tokens, depth }: { tokens: readonly Token[]; depth: number }) 
 function ListBlock({ list, depth }: { list: Tokens.List; depth: number }) {
   const items = list.items.map((item, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
-    <li key={index} className={item.task ? styles.task : undefined}>
-      {item.task && <i className={item.checked ? styles.done : styles.open} />}
-      <Blocks tokens={item.tokens.filter(({ type }) => type !== 'checkbox')} depth={depth + 1} />
-    </li>
+    <ListItem key={index} item={item} depth={depth} />
   ))
   return list.ordered ? <ol start={list.start || 1}>{items}</ol> : <ul>{items}</ul>
 }
+
+interface ItemProps {
+  item: Tokens.ListItem
+  depth: number
+}
+
+/** A list may be as long as the answer, and it is read anew with every word. */
+const ListItem = memo(
+  function ListItem({ item, depth }: ItemProps) {
+    return (
+      <li className={item.task ? styles.task : undefined}>
+        {item.task && <i className={item.checked ? styles.done : styles.open} />}
+        <Blocks tokens={item.tokens.filter(({ type }) => type !== 'checkbox')} depth={depth + 1} />
+      </li>
+    )
+  },
+  (before, after) => before.item.raw === after.item.raw && before.item.loose === after.item.loose,
+)

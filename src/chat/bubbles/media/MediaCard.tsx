@@ -29,7 +29,7 @@ export function MediaCard({ image, film, ratio, title, onTap }: Props) {
   const size = { width, height }
   return (
     <div className={styles.card} style={{ width: `calc(${width} * var(--u))` }}>
-      <TapHigh key={attempt} className={styles.media} onTap={onTap}>
+      <TapHigh key={attempt} className={styles.media} onTap={onTap} aria-label={title}>
         {image || !film ? (
           <ShimmerCacheNetworkImage url={image} errorView={errorView} {...size} />
         ) : (

@@ -1,0 +1,91 @@
+import type { Locator, Page } from '@playwright/test'
+import { fingersOn } from './fingers'
+import { signIn } from './signIn'
+import { expect, test } from './test'
+
+async function openTalk(page: Page, email: string): Promise<Locator> {
+  await signIn(page, email)
+  await page.getByText('Lisbon in May').first().tap()
+  return page.locator('[data-route="/GroupChatMessagePage"]')
+}
+
+async function ask(talk: Locator, question: string) {
+  await talk.getByRole('button', { name: '@Zorvi' }).tap()
+  await talk.getByRole('textbox').pressSequentially(question)
+  await talk.getByRole('button', { name: 'Send' }).tap()
+}
+
+/** Lifts a message. */
+async function hold(page: Page, message: Locator) {
+  const { x, y } = (await message.boundingBox())!
+  await (await fingersOn(page)).hold([x + 10, y + 10], 900)
+}
+
+test('a held message is copied, answered and liked; everybody sees who likes it', async ({
+  page,
+  browser,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const talk = await openTalk(page, 'ana@zorvi.test')
+  const message = talk.getByText('Ok maybe four')
+  const menu = page.locator('[data-route="/AnimatedScaleOverlay"]')
+
+  await hold(page, message)
+  await menu.getByRole('button', { name: 'Copy' }).tap()
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('Ok maybe four')
+
+  await hold(page, message)
+  await menu.getByRole('button', { name: 'Quote' }).tap()
+  await expect(message).toHaveCount(2)
+
+  await hold(page, message.first())
+  await menu.getByRole('button', { name: 'love' }).tap()
+  await expect(menu).toHaveCount(0)
+  const faces = (talk: Locator) =>
+    talk.locator('article', { hasText: 'Ok maybe four' }).getByText('1', { exact: true })
+  await expect(faces(talk)).toBeVisible()
+
+  const other = await browser.newPage()
+  const otherTalk = await openTalk(other, 'ben@zorvi.test')
+  await faces(otherTalk).click()
+  await expect(other.locator('[data-route="/MessageLikeBottomDisplayWidget"]').getByText('Ana')).toBeVisible()
+  await other.close()
+})
+
+test('what the assistant finds, makes and is asked to remix opens from its card', async ({
+  page,
+  context,
+}) => {
+  const talk = await openTalk(page, 'chloe@zorvi.test')
+
+  await ask(talk, 'search night trains')
+  await talk.getByText('3 Sources').tap()
+  await expect(page.getByText('Maps and opening hours')).toBeVisible()
+  await page.goBack()
+
+  await ask(talk, 'draw a lighthouse')
+  await talk.getByRole('button', { name: 'A lighthouse' }).tap()
+  await expect(page.locator('[data-route="/MediaPreviewDialog"] img').first()).toBeVisible()
+  await page.goBack()
+
+  await ask(talk, 'research night trains')
+  const opening = context.waitForEvent('page')
+  await talk.getByText('Night trains', { exact: true }).tap()
+  expect((await opening).url()).toContain('/files/assistant/product/')
+
+  await ask(talk, 'filter Golden hour')
+  await talk.getByText('Remix').tap()
+  await expect(page.locator('[data-route="/ImagePickerPageOnlyFilters"]')).toBeVisible()
+})
+
+test('a long answer is cut, and “View all” shows the rest', async ({ page }) => {
+  const talk = await openTalk(page, 'ana@zorvi.test')
+  await ask(talk, 'how do I cook dinner')
+  const answer = talk.locator('article', { hasText: 'lemon butter pasta' })
+  await answer.getByText('View all').tap()
+  const whole = page.locator('[data-route="/ChatMessageDetail"]')
+  await expect(whole.getByText('counts as a salad')).toBeVisible()
+  await whole.getByText('counts as a salad').tap()
+  await expect(whole).toHaveCount(0)
+})

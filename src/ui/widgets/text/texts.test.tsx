@@ -1,0 +1,26 @@
+// @vitest-environment jsdom
+import { render } from '@testing-library/react'
+import { expect, test } from 'vitest'
+import { Markdown } from '../../markdown/Markdown'
+import { TextWithLinks } from './TextWithLinks'
+
+const linksIn = (element: HTMLElement) => [...element.querySelectorAll('a')].map(({ href }) => href)
+
+test.each([
+  ['see https://a.test/b?c=d, then', ['https://a.test/b?c=d']],
+  ['(www.a.test) 和 https://b.test。', ['https://www.a.test/', 'https://b.test/']],
+  ['javascript:alert(1) https:// ftp://a.test', []],
+])('%s has the links %j', (text, links) => {
+  const { container } = render(<TextWithLinks text={text}>{(piece) => piece}</TextWithLinks>)
+  expect(linksIn(container)).toEqual(links)
+  expect(container.textContent).toBe(text)
+})
+
+test('an answer opens only what may be opened, and holds no HTML', () => {
+  const text =
+    '[a](javascript:alert(1)) [b](data:text/html,x) [c](mailto:c@a.test) [d](https://d.test) <img src=x onerror=y>'
+  const { container } = render(<Markdown text={text} />)
+  expect(linksIn(container)).toEqual(['mailto:c@a.test', 'https://d.test/'])
+  expect(container.textContent).toBe('a b c d <img src=x onerror=y>')
+  expect(container.querySelector('img')).toBeNull()
+})
