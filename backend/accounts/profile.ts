@@ -14,6 +14,7 @@ export function profileRoutes(backend: Backend): void {
   app.delete('/api/auth/me', async (request) => {
     const { id } = backend.userOf(request)
     gameProfiles.delete(id)
+    backend.groups.removePerson(id)
     accounts.delete(id)
     return { success: true }
   })

@@ -155,3 +155,15 @@ test('nobody gets in without a login, and no frame brings the service down', asy
   for (const frame of ['', 'null', '{}', '{"number":1,"question":"constructor","ask":{}}']) socket.send(frame)
   expect((await ask('ping', {})).answer).toMatchObject({ time: expect.any(Number) })
 })
+
+test('a deleted account ends its session and leaves its groups', async () => {
+  const [ana, chloe] = [await logIn('ana'), await logIn('chloe')]
+  const bearer = await service.signIn('chloe@zorvi.test')
+  await fetch(`http://127.0.0.1:${service.port}/api/auth/me`, {
+    method: 'DELETE',
+    headers: { Authorization: `Bearer ${bearer}` },
+  })
+  await vi.waitFor(() => expect(chloe.told.at(-1)).toEqual({ tell: 'removed' }))
+  const exits = ana.told.filter((told) => JSON.stringify(told).includes('memberExited'))
+  expect(exits.length).toBe(3)
+})

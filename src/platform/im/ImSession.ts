@@ -2,7 +2,7 @@ import { ImError, ImErrorCode } from './ImClient'
 import { ImConnection } from './ImConnection'
 import type { ImEvent } from './ImEvent'
 import type { ImStore } from './ImStore'
-import type { LoginKeeper } from './LoginKeeper'
+import type { ImLogin, LoginKeeper } from './LoginKeeper'
 import { type Change, type FromService, type Question, type Questions, refusal } from './protocol'
 import { toMessage } from './records'
 
@@ -32,6 +32,8 @@ export class ImSession {
   private connection: ImConnection | undefined
   private state: SessionState = { isConnected: false, clockOffset: 0 }
   private isStopped = false
+  private attempt: Promise<void> | undefined
+  private attempts = 0
   private retry: ReturnType<typeof setTimeout> | undefined
   private wait = shortestWait
   private news: Change[] = []
@@ -50,28 +52,18 @@ export class ImSession {
   /** Rejects when this attempt fails. Unless the service has refused, others follow. */
   async connect(): Promise<void> {
     if (this.state.isConnected || this.isStopped) return
-    this.end()
-    const connection: ImConnection = new ImConnection(
-      this.surroundings.openSocket(),
-      (told) => {
-        if (connection === this.connection) this.hear(told)
-      },
-      () => {
-        if (connection === this.connection) this.lose()
-      },
-    )
-    this.connection = connection
+    const attempt = this.tryToConnect()
+    this.attempt = attempt
     try {
-      await this.logIn(connection)
-    } catch (error) {
-      if (connection === this.connection) this.giveUp(error)
-      throw error
+      await attempt
+    } finally {
+      if (this.attempt === attempt) this.attempt = undefined
     }
-    this.catchUp(connection).catch((error) => this.startOver(connection, error))
   }
 
-  /** Connects without anybody waiting for it. */
+  /** Connects without anybody waiting for it, unless that is being tried already. */
   async resume(): Promise<void> {
+    if (this.attempt) return
     try {
       await this.connect()
     } catch (error) {
@@ -80,11 +72,11 @@ export class ImSession {
     }
   }
 
-  /** To be called when the network or the screen has come back. */
+  /** To be called when the network or the screen has come back, or somebody wants to send. */
   wake(): void {
     this.wait = shortestWait
     if (this.state.isConnected) this.connection?.isAlive()
-    else if (!this.connection) void this.resume()
+    else void this.resume()
   }
 
   async ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
@@ -101,13 +93,17 @@ export class ImSession {
   /** For good and without a word: another tab has taken over. */
   stop(): void {
     this.isStopped = true
+    this.attempts++
     this.end()
   }
 
   /** Sends what waits: messages, and marks that the service doesn't have yet. */
   async flush(): Promise<void> {
     const { connection } = this
-    if (!connection || !this.state.isConnected) return
+    if (!connection || !this.state.isConnected) {
+      this.wake()
+      return
+    }
     for (const { id, groupId, event, params } of await this.store.outbox()) {
       if (connection !== this.connection) return
       if (this.sending.has(id)) continue
@@ -126,9 +122,33 @@ export class ImSession {
     }
   }
 
-  private async logIn(connection: ImConnection): Promise<void> {
+  private async tryToConnect(): Promise<void> {
+    const attempt = ++this.attempts
     const login = await this.logins.load()
     if (login?.userId !== this.store.userId) throw refusal('notLoggedIn')
+    // Stopped, or another one has begun meanwhile with a newer login.
+    if (attempt !== this.attempts) throw refusal('unreachable')
+    this.end()
+    const connection: ImConnection = new ImConnection(
+      this.surroundings.openSocket(),
+      (told) => {
+        if (connection === this.connection) this.hear(told)
+      },
+      () => {
+        if (connection === this.connection) this.lose()
+      },
+    )
+    this.connection = connection
+    try {
+      await this.logIn(connection, login)
+    } catch (error) {
+      if (connection === this.connection) this.giveUp(error)
+      throw error
+    }
+    this.catchUp(connection).catch((error) => this.startOver(connection, error))
+  }
+
+  private async logIn(connection: ImConnection, login: ImLogin): Promise<void> {
     const [deviceId, deviceName] = [await this.logins.deviceId(), await this.surroundings.deviceName()]
     const seen = await this.store.seen()
     const { storeId, revision, time } = await connection.ask('login', { ...login, deviceId, deviceName })
@@ -260,7 +280,7 @@ export class ImSession {
     this.end()
     if (this.isStopped) return
     this.retry = setTimeout(() => void this.resume(), this.wait * (0.5 + Math.random() / 2))
-    this.wait = Math.min(this.wait * 2, longestWait)
+    this.wait = Math.min(this.wait * 1.5, longestWait)
   }
 
   private end(): void {

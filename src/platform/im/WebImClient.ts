@@ -16,7 +16,7 @@ import { isSignal, largestMessage, refusal } from './protocol'
 import { SharedSession, type Surroundings } from './SharedSession'
 
 /** How long a `send` waits before it calls the message unsent; without a connection there is less to wait for. */
-const patience = { connected: 10_000, disconnected: 3_000 }
+const patience = { connected: 10_000, disconnected: 4_000 }
 const pageSize = 50
 
 interface Waiting {
