@@ -66,6 +66,15 @@ class FileCache {
     }
   }
 
+  /** What is here is no good: the next one to ask gets the file from the network. */
+  async forget(source: string): Promise<void> {
+    if (!source) return
+    const address = absolute(source)
+    this.urls.delete(address)
+    this.ready.delete(address)
+    await this.ask('forget', address).catch(() => {})
+  }
+
   async clear(): Promise<void> {
     for (const url of this.ready.values()) URL.revokeObjectURL(url)
     this.urls.clear()

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { fileCache } from '../../../platform/files/FileCache'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
 import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
@@ -18,16 +19,21 @@ export function PhotoThumbnail({
   photo: { attachment_thumbail_url: thumbnail, attachment_url: url = '' },
   onTap,
 }: Props) {
+  const shown = thumbnail || url
   const [retries, setRetries] = useState(0)
-  const retry = () => url && retries < mostRetries && setRetries(retries + 1)
+  const retry = async () => {
+    if (retries === mostRetries) return
+    await fileCache.forget(shown)
+    setRetries(retries + 1)
+  }
   return (
     <TapHigh onTap={onTap}>
       <ShimmerCacheNetworkImage
         key={retries}
-        url={thumbnail || url}
+        url={shown}
         borderRadius={10}
         placeholder={<BuildShimmerContainer {...size} />}
-        errorView={<RetryTile isLight onRetry={retry} />}
+        errorView={<RetryTile isLight onRetry={() => void retry()} />}
         {...size}
       />
     </TapHigh>

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { fileCache } from '../../../platform/files/FileCache'
 import { VideoThumbnailWidget } from '../../../ui/media/video/VideoThumbnailWidget'
 import { picture } from '../../../ui/pictures/picture'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
@@ -25,7 +26,11 @@ export function MediaCard({ image, film, ratio, title, onTap }: Props) {
   const [attempt, setAttempt] = useState(0)
   const width = longestSide * Math.min(1, ratio)
   const height = longestSide / Math.max(1, ratio)
-  const errorView = <RetryTile onRetry={() => setAttempt(attempt + 1)} />
+  const retry = async () => {
+    await fileCache.forget(image)
+    setAttempt(attempt + 1)
+  }
+  const errorView = <RetryTile onRetry={() => void retry()} />
   const size = { width, height }
   return (
     <div className={styles.card} style={{ width: `calc(${width} * var(--u))` }}>

@@ -74,3 +74,11 @@ test.each<[string, { address?: string; isFull?: boolean; hasIndex?: boolean }]>(
   await new Promise((resolve) => setTimeout(resolve, 20))
   await vi.waitFor(() => expect([disk.size, index.size]).toEqual([0, 0]))
 })
+
+test('a file that turned out to be no good is fetched anew', async () => {
+  const { files, fetched, load } = await start()
+  await load('a')
+  await files.forget('a')
+  await load('a')
+  expect(fetched).toEqual(['a', 'a'])
+})

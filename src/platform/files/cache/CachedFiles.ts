@@ -35,6 +35,12 @@ export class CachedFiles {
     return (await this.files.read(name)) ?? this.files.read(`${name}.svg`)
   }
 
+  async forget(address: string): Promise<void> {
+    const index = await this.index()
+    index?.remove(address)
+    await this.delete(address)
+  }
+
   async clear(): Promise<void> {
     const index = await this.index()
     index?.shrink(0)
@@ -71,12 +77,14 @@ export class CachedFiles {
   private async shrink(index: CacheIndex, limit: number): Promise<void> {
     if (index.size <= limit) return
     const gone = index.shrink(limit * 0.9)
-    for (const address of gone) {
-      const name = await keyOf(address)
-      await this.files.delete(name)
-      await this.files.delete(`${name}.svg`)
-    }
+    for (const address of gone) await this.delete(address)
     this.onGone(gone)
+  }
+
+  private async delete(address: string): Promise<void> {
+    const name = await keyOf(address)
+    await this.files.delete(name)
+    await this.files.delete(`${name}.svg`)
   }
 
   /** Written down together, when the screen has had its pictures. */

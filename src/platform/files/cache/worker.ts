@@ -25,6 +25,7 @@ const cached = new CachedFiles(folder, ownIndex, (addresses) => gone.postMessage
 const actions = {
   file: (address: string) => cached.file(address),
   holds: async (address: string) => (await cached.kept(address)) !== undefined,
+  forget: (address: string) => cached.forget(address),
   clear: () => cached.clear(),
 }
 
