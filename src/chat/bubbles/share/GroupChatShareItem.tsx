@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { inAppLogUtil } from '../../../core/inAppLogUtil'
 import { openChatAiSlidesPptPage } from '../../../results/openChatAiSlidesPptPage'
 import { openNewsDetail } from '../../../results/openNewsDetail'
 import { openReportDetailPage } from '../../../results/openReportDetailPage'
@@ -15,6 +16,8 @@ export const GroupChatShareItem = observer(function GroupChatShareItem({ message
   const isSlides = type === GroupChatMessageContentType.shareSlides
   const cover = attachments?.[0]?.attachment_url
   const open = () => {
+    inAppLogUtil.logInfo(`Opens what was shared: ${type} ${id} ${link}`)
+    if (type === GroupChatMessageContentType.shareNews) return void openNewsDetail(id)
     const shared = { conversation_id: id, link_url: link, title: content, cover }
     if (isSlides) openChatAiSlidesPptPage(shared)
     else openReportDetailPage(shared)
@@ -22,7 +25,7 @@ export const GroupChatShareItem = observer(function GroupChatShareItem({ message
   return (
     <WithReactions message={message}>
       {type === GroupChatMessageContentType.shareNews ? (
-        <NewsCard message={message} onTap={() => void openNewsDetail(id)} />
+        <NewsCard message={message} onTap={open} />
       ) : (
         <DocumentCard
           message={message}
