@@ -141,7 +141,7 @@ export function addReadyGroups(backend: Backend): void {
     for (const userId of people) {
       const ownLast = talk.findLastIndex(([writer]) => writer === userId)
       const upTo = orders[Math.max(ownLast, talk.length - 1 - unread)]!
-      messaging.read(imUserId(userId), { groupId: group.imId, upTo, isReceipt: false })
+      messaging.mark(imUserId(userId), { groupId: group.imId, isPinned: false, readUpTo: upTo })
     }
   }
 }

@@ -164,14 +164,18 @@ export class Messaging {
   // What the clients ask for
 
   /** The later sign-in keeps the session; the other device is told. */
-  open(session: Session): Questions['login']['answer'] {
+  open(session: Session, since: number): Questions['login']['answer'] {
     const previous = this.sessions.get(session.userId)
     if (previous && previous.deviceId !== session.deviceId) {
       this.tell([session.userId], { tell: 'kicked', deviceName: session.deviceName })
     }
     this.sessions.set(session.userId, session)
     previous?.close()
-    return { storeId: this.storeId, revision: this.timeline.revision, time: Date.now() }
+    const marks = this.rooms.of(session.userId).flatMap(({ id: groupId }) => {
+      const { isPinned, readUpTo, changedAt } = this.marks(session.userId, groupId)
+      return changedAt >= since ? { groupId, isPinned, readUpTo } : []
+    })
+    return { storeId: this.storeId, revision: this.timeline.revision, time: Date.now(), marks }
   }
 
   close(session: Session): void {
@@ -243,29 +247,23 @@ export class Messaging {
     return toGroup(this.room(groupId))
   }
 
-  read(userId: string, { groupId, upTo, isReceipt }: Questions['read']['ask']): void {
-    const { readUpTo } = this.marks(userId, groupId)
-    const reached = Math.min(Math.max(readUpTo, upTo), this.timeline.revision)
-    if (reached > readUpTo) this.rooms.mark(userId, groupId, { readUpTo: reached })
-    if (!isReceipt) return
+  mark(userId: string, { groupId, isPinned, readUpTo }: Questions['mark']['ask']): void {
+    const marks = this.marks(userId, groupId)
+    const now = this.timeline.revision
+    const reached = Math.max(marks.readUpTo, Math.min(readUpTo, now))
+    this.rooms.mark(userId, groupId, { isPinned, readUpTo: reached, changedAt: now })
+  }
+
+  read(userId: string, { groupId, upTo }: Questions['read']['ask']): void {
+    this.mark(userId, { groupId, isPinned: this.marks(userId, groupId).isPinned, readUpTo: upTo })
     const others = this.room(groupId).members.filter((id) => id !== userId)
     this.tell(others, { tell: 'read', groupId, userId })
   }
 
-  pin(userId: string, { groupId, isPinned }: Questions['pin']['ask']): void {
-    this.marks(userId, groupId)
-    this.rooms.mark(userId, groupId, { isPinned })
-  }
-
   forget(userId: string, { groupId, withMessages }: Questions['forget']['ask']): void {
     const now = this.timeline.revision
-    this.marks(userId, groupId)
-    this.rooms.mark(userId, groupId, {
-      hiddenUpTo: now,
-      readUpTo: now,
-      isPinned: false,
-      ...(withMessages && { clearedUpTo: now }),
-    })
+    this.mark(userId, { groupId, isPinned: false, readUpTo: now })
+    this.rooms.mark(userId, groupId, { hiddenUpTo: now, ...(withMessages && { clearedUpTo: now }) })
   }
 
   private conversation(userId: string, room: Room, marks: Marks, at: number): WireConversation | undefined {

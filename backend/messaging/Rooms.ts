@@ -17,6 +17,8 @@ export interface Marks {
   hiddenUpTo: number
   /** The member deleted the messages up to here. */
   clearedUpTo: number
+  /** For the member's other devices. */
+  changedAt: number
 }
 
 export class Rooms {
@@ -62,6 +64,7 @@ export class Rooms {
       isPinned: false,
       hiddenUpTo: 0,
       clearedUpTo: 0,
+      changedAt: joinedAt,
     })
   }
 

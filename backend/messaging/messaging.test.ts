@@ -41,7 +41,7 @@ async function logIn(name: string) {
   const bearer = await service.signIn(`${name}@zorvi.test`)
   const { agora_user_id: userId, token } = await service.call('/api/agora/generate_user_token', {}, bearer)
   const client = await connect()
-  const login = await client.ask('login', { userId, token, deviceId: name, deviceName: name })
+  const login = await client.ask('login', { userId, token, deviceId: name, deviceName: name, since: 0 })
   const { revision: at } = login.answer as Questions['login']['answer']
   const page = await client.ask('conversations', { at, cursor: '', limit: 50, isPinnedOnly: false })
   await client.ask('changes', { since: at })
@@ -90,8 +90,8 @@ test('nothing of a group reaches who is not in it', async () => {
     send: message(groupId, { sender_user: { id: '1000000002' } }),
     history: { groupId, limit: 50 },
     group: { groupId },
-    read: { groupId, upTo: 1, isReceipt: true },
-    pin: { groupId, isPinned: true },
+    read: { groupId, upTo: 1 },
+    mark: { groupId, isPinned: true, readUpTo: 1 },
     forget: { groupId, withMessages: true },
   }
   for (const [question, ask] of Object.entries(questions)) {
@@ -150,7 +150,7 @@ test('signals reach who is online and are kept nowhere', async () => {
 test('nobody gets in without a login, and no frame brings the service down', async () => {
   const { ask, socket } = await connect()
   expect((await ask('changes', { since: 0 })).error).toMatchObject({ code: 201 })
-  const forged = { userId: 'zorvi_user_1000000001', token: 'x', deviceId: 'd', deviceName: 'd' }
+  const forged = { userId: 'zorvi_user_1000000001', token: 'x', deviceId: 'd', deviceName: 'd', since: 0 }
   expect((await ask('login', forged)).error).toEqual({ code: 202, description: 'authentication failed' })
   for (const frame of ['', 'null', '{}', '{"number":1,"question":"constructor","ask":{}}']) socket.send(frame)
   expect((await ask('ping', {})).answer).toMatchObject({ time: expect.any(Number) })

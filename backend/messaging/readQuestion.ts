@@ -3,7 +3,7 @@ import type { Question, Questions, ToService } from '../../src/platform/im/proto
 type Kind = 'text' | 'text?' | 'number' | 'flag' | 'texts'
 
 const shapes: { [Q in Question]: Record<keyof Questions[Q]['ask'], Kind> } = {
-  login: { userId: 'text', token: 'text', deviceId: 'text', deviceName: 'text' },
+  login: { userId: 'text', token: 'text', deviceId: 'text', deviceName: 'text', since: 'number' },
   logout: {},
   renewToken: { token: 'text' },
   ping: {},
@@ -12,8 +12,8 @@ const shapes: { [Q in Question]: Record<keyof Questions[Q]['ask'], Kind> } = {
   conversations: { at: 'number', cursor: 'text', limit: 'number', isPinnedOnly: 'flag' },
   history: { groupId: 'text', before: 'text?', limit: 'number' },
   group: { groupId: 'text' },
-  read: { groupId: 'text', upTo: 'number', isReceipt: 'flag' },
-  pin: { groupId: 'text', isPinned: 'flag' },
+  mark: { groupId: 'text', isPinned: 'flag', readUpTo: 'number' },
+  read: { groupId: 'text', upTo: 'number' },
   forget: { groupId: 'text', withMessages: 'flag' },
 }
 

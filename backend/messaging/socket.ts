@@ -61,7 +61,7 @@ function serve(connection: WebSocket, messaging: Messaging): void {
     return result
   }
 
-  const login = ({ userId, token: text, deviceId, deviceName }: Questions['login']['ask']) => {
+  const login = ({ userId, token: text, deviceId, deviceName, since }: Questions['login']['ask']) => {
     if (session) throw refusal('alreadyLoggedIn')
     const login = checked(userId, text)
     if (!messaging.logins.takeDevice(login, deviceId)) throw refusal('loggedInElsewhere')
@@ -73,7 +73,7 @@ function serve(connection: WebSocket, messaging: Messaging): void {
       tell: (text) => connection.send(text),
       close: () => connection.close(),
     }
-    return messaging.open(session)
+    return messaging.open(session, since)
   }
 
   const answer = (asked: ReturnType<typeof readQuestion>): Questions[Question]['answer'] => {

@@ -181,7 +181,9 @@ export class ChangeBatch {
         args: [message.id, this.view(message), { code, description }],
       })
     }
-    await this.tables.messages.bulkDelete(unsent.map(({ id }) => id))
+    const ids = unsent.map(({ id }) => id)
+    for (const id of ids) this.messages.delete(id)
+    await this.tables.messages.bulkDelete(ids)
   }
 
   /** All but the outbox. */

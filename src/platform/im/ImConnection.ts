@@ -5,6 +5,7 @@ type Told = Extract<FromService, { tell: string }>
 
 /** How long the service may take to answer before the way to it counts as lost. */
 const patience = 10_000
+const shortPatience = 4_000
 /** A phone's network goes without a word: the connection asks for a sign of life this often. */
 const pulse = 25_000
 
@@ -18,7 +19,7 @@ interface Waiting {
 export class ImConnection {
   private readonly waiting = new Map<number, Waiting>()
   private readonly opened: Promise<void>
-  private readonly pulse = setInterval(() => this.isAlive(), pulse)
+  private readonly pulse = setInterval(() => this.check(), pulse)
   private count = 0
   private isOver = false
 
@@ -36,11 +37,15 @@ export class ImConnection {
   }
 
   /** Rejects with an `ImError`: what the service refused, or that it is out of reach. */
-  ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
+  ask<Q extends Question>(
+    question: Q,
+    ask: Questions[Q]['ask'],
+    time = patience,
+  ): Promise<Questions[Q]['answer']> {
     return new Promise((resolve, reject) => {
       if (this.isOver) return reject(refusal('unreachable'))
       const number = ++this.count
-      const timer = setTimeout(() => this.close(), patience)
+      const timer = setTimeout(() => this.close(), time)
       this.waiting.set(number, { resolve, reject, timer })
       void this.opened.then(() => {
         if (!this.isOver) this.socket.send(JSON.stringify({ number, question, ask }))
@@ -49,8 +54,8 @@ export class ImConnection {
   }
 
   /** Finds out soon whether the connection still stands, after the phone has slept. */
-  isAlive(): void {
-    this.ask('ping', {}).catch(() => {})
+  check(): void {
+    this.ask('ping', {}, shortPatience).catch(() => {})
   }
 
   close(): void {

@@ -75,7 +75,7 @@ export class ImSession {
   /** To be called when the network or the screen has come back, or somebody wants to send. */
   wake(): void {
     this.wait = shortestWait
-    if (this.state.isConnected) this.connection?.isAlive()
+    if (this.state.isConnected) this.connection?.check()
     else void this.resume()
   }
 
@@ -98,12 +98,13 @@ export class ImSession {
   }
 
   /** Sends what waits: messages, and marks that the service doesn't have yet. */
-  async flush(): Promise<void> {
+  flush(): void {
     const { connection } = this
-    if (!connection || !this.state.isConnected) {
-      this.wake()
-      return
-    }
+    if (!connection || !this.state.isConnected) this.wake()
+    else this.sendWaiting(connection).catch((error) => this.startOver(connection, error))
+  }
+
+  private async sendWaiting(connection: ImConnection): Promise<void> {
     for (const { id, groupId, event, params } of await this.store.outbox()) {
       if (connection !== this.connection) return
       if (this.sending.has(id)) continue
@@ -113,8 +114,7 @@ export class ImSession {
     for (const record of await this.store.untold()) {
       const { id: groupId, isPinned, readUpTo } = record
       try {
-        await connection.ask('pin', { groupId, isPinned })
-        await connection.ask('read', { groupId, upTo: readUpTo, isReceipt: false })
+        await connection.ask('mark', { groupId, isPinned, readUpTo })
       } catch (error) {
         if (isUnreachable(error)) return
       }
@@ -151,11 +151,12 @@ export class ImSession {
   private async logIn(connection: ImConnection, login: ImLogin): Promise<void> {
     const [deviceId, deviceName] = [await this.logins.deviceId(), await this.surroundings.deviceName()]
     const seen = await this.store.seen()
-    const { storeId, revision, time } = await connection.ask('login', { ...login, deviceId, deviceName })
+    const ask = { ...login, deviceId, deviceName, since: seen }
+    const { storeId, revision, time, marks } = await connection.ask('login', ask)
     if ((await this.store.get('storeId')) !== storeId || seen > revision) {
       await this.begin(connection, revision)
       await this.store.set('storeId', storeId)
-    }
+    } else await this.store.takeMarks(marks)
     if (connection !== this.connection) throw refusal('unreachable')
     this.wait = shortestWait
     this.sending.clear()
@@ -182,7 +183,7 @@ export class ImSession {
   }
 
   private async catchUp(connection: ImConnection): Promise<void> {
-    void this.flush().catch((error) => this.startOver(connection, error))
+    this.flush()
     let since = await this.store.seen()
     let isComplete = false
     while (!isComplete) {
@@ -261,7 +262,7 @@ export class ImSession {
   }
 
   private startOver(connection: ImConnection | undefined, error: unknown): void {
-    if (!isUnreachable(error)) console.error('The messages could not be taken in:', error)
+    if (!isUnreachable(error) && !this.isStopped) console.error('The messages could not be taken in:', error)
     if (connection === this.connection) connection?.close()
   }
 
@@ -299,7 +300,8 @@ export class ImSession {
   }
 
   private tell(event: ImEvent): void {
-    if (!this.isStopped) this.surroundings.onEvent(event)
+    // What has happened to messages and groups is told once, by whoever has taken it in.
+    if (!this.isStopped || event.kind !== 'connection') this.surroundings.onEvent(event)
   }
 }
 

@@ -2,7 +2,7 @@ import Dexie, { type DexieOptions } from 'dexie'
 import { ChangeBatch, type Tables } from './ChangeBatch'
 import type { ImConversation, ImMessage } from './ImClient'
 import type { ImEvent } from './ImEvent'
-import type { Change, WireConversation, WireGroup, WireMessage } from './protocol'
+import type { Change, WireConversation, WireGroup, WireMarks, WireMessage } from './protocol'
 import {
   type ConversationRecord,
   conversationRecord,
@@ -143,6 +143,25 @@ export class ImStore {
       })
       await messages.bulkPut(records)
       return this.views(groupId, records)
+    })
+  }
+
+  /** What was pinned and read on another device; the marks made here that the service doesn't have yet stand. */
+  async takeMarks(marks: WireMarks[]): Promise<void> {
+    await this.write(async ({ messages, conversations }) => {
+      for (const { groupId, isPinned, readUpTo } of marks) {
+        const record = await conversations.get(groupId)
+        if (!record || record.untold || (record.isPinned === isPinned && record.readUpTo >= readUpTo))
+          continue
+        const later = messages.where('[groupId+order]').between([groupId, readUpTo], [groupId, outboxOrder])
+        const isStillUnread = (message: MessageRecord) => isUnread(message, this.userId, readUpTo)
+        const unreadCount =
+          record.readUpTo < readUpTo ? await later.filter(isStillUnread).count() : record.unreadCount
+        await conversations.put({
+          ...record,
+          ...{ isPinned, unreadCount, readUpTo: Math.max(record.readUpTo, readUpTo) },
+        })
+      }
     })
   }
 

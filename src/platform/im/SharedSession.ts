@@ -75,7 +75,7 @@ export class SharedSession {
   }
 
   flush(): void {
-    if (this.session) void this.session.flush()
+    if (this.session) this.session.flush()
     else this.channel.postMessage('flush')
   }
 
@@ -120,6 +120,7 @@ export class SharedSession {
         this.channel.postMessage({ state })
       },
       onEvent: (event) => {
+        if (this.isClosed) return
         this.onEvent(event)
         this.channel.postMessage({ event })
       },
@@ -168,7 +169,7 @@ export class SharedSession {
   private hear(note: Note): void {
     if (note === 'hello') {
       if (this.session) this.channel.postMessage({ state: this.state })
-    } else if (note === 'flush') void this.session?.flush()
+    } else if (note === 'flush') this.session?.flush()
     else if ('event' in note) this.onEvent(note.event)
     else if ('state' in note) {
       this.state = note.state

@@ -207,7 +207,12 @@ describe('with the service running', () => {
     const ownLater = await arrive('ben')
     expect(await ownLater.tab.client.conversation(groupId)).toMatchObject({ unreadCount: 3, isPinned: true })
     await ownLater.tab.client.markAllRead(groupId)
-    expect(await unread(ownLater)).toBe(0)
+    await ownLater.tab.client.setPinned(groupId, false)
+    await ownLater.tab.client.sendReadReceipt(groupId)
+
+    expect(await unread(ben)).toBe(2)
+    await logIn(service, { ...ben, bearer: await service.signIn('ben@zorvi.test') })
+    expect(await ben.tab.client.conversation(groupId)).toMatchObject({ unreadCount: 0, isPinned: false })
   })
 
   test('what was written offline survives the tab and goes out once, in its order', async () => {

@@ -71,14 +71,14 @@ export class WebImClient implements ImClient {
   }
 
   async logout(): Promise<void> {
-    await this.opened?.session.order('logOut')
+    await this.opened?.session.order('logOut').catch(() => {})
     await this.logins.forget()
     this.isLoginBefore = false
     this.close()
   }
 
   async renewToken(token: string): Promise<void> {
-    const { session } = this.open(this.currentUserId)
+    const { session } = this.use()
     await this.logins.save({ userId: this.currentUserId, token })
     await session.ask('renewToken', { token })
   }
@@ -172,7 +172,7 @@ export class WebImClient implements ImClient {
   async sendReadReceipt(conversationId: string): Promise<void> {
     const { store, session } = this.use()
     await store.markAllRead(conversationId)
-    await session.ask('read', { groupId: conversationId, upTo: await store.seen(), isReceipt: true })
+    await session.ask('read', { groupId: conversationId, upTo: await store.seen() })
   }
 
   async setExtension(conversationId: string, extension: Record<string, string>): Promise<void> {

@@ -33,11 +33,18 @@ export interface WireGroup {
 export interface WireConversation {
   group: WireGroup
   isPinned: boolean
-  /** The messages up to this number are read. */
   readUpTo: number
   unreadCount: number
   latest?: WireMessage
   latestReceived?: WireMessage
+}
+
+/** What a person did with a conversation; devices learn of each other's. */
+export interface WireMarks {
+  groupId: string
+  isPinned: boolean
+  /** The messages up to this number are read. */
+  readUpTo: number
 }
 
 export type Change = { revision: number } & (
@@ -58,9 +65,12 @@ export type GroupEvent =
 /** Question and answer by name. */
 export interface Questions {
   login: {
-    ask: { userId: string; token: string; deviceId: string; deviceName: string }
-    /** `storeId` changes when the service lost its memory: what a device knows is void then. */
-    answer: { storeId: string; revision: number; time: number }
+    ask: { userId: string; token: string; deviceId: string; deviceName: string; since: number }
+    /**
+     * `storeId` changes when the service lost its memory: what a device knows is void then. `marks` are those that were
+     * changed since the number `since`, perhaps on another device.
+     */
+    answer: { storeId: string; revision: number; time: number; marks: WireMarks[] }
   }
   logout: { ask: Record<string, never>; answer: Record<string, never> }
   renewToken: { ask: { token: string }; answer: Record<string, never> }
@@ -83,8 +93,9 @@ export interface Questions {
     answer: { messages: WireMessage[]; cursor: string }
   }
   group: { ask: { groupId: string }; answer: WireGroup }
-  read: { ask: { groupId: string; upTo: number; isReceipt: boolean }; answer: Record<string, never> }
-  pin: { ask: { groupId: string; isPinned: boolean }; answer: Record<string, never> }
+  mark: { ask: WireMarks; answer: Record<string, never> }
+  /** Tells the other members too. */
+  read: { ask: { groupId: string; upTo: number }; answer: Record<string, never> }
   forget: { ask: { groupId: string; withMessages: boolean }; answer: Record<string, never> }
 }
 
