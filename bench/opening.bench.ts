@@ -46,7 +46,7 @@ async function openSignIn(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Continue with other ways' }).waitFor()
 }
 
-/** On a processor four times slower than this one. Taps from within: a test's own taps take their time. */
+/** On a processor four times slower than this one. Taps and tells from within: a test's own means take their time. */
 async function timeToForm(phone: BrowserContext): Promise<number> {
   const page = await phone.newPage()
   await slowProcessor(page, 4)
@@ -57,15 +57,15 @@ async function timeToForm(phone: BrowserContext): Promise<number> {
       if (!field) buttons.find(({ textContent }) => textContent === 'Continue with other ways')?.click()
       field?.focus()
       if (!field || document.activeElement !== field) return
-      performance.mark('typing')
       clearInterval(timer)
+      console.info(`typing after ${performance.now()}`)
     }, 5)
   })
+  const told = page.waitForEvent('console', (message) => message.text().startsWith('typing after'))
   await page.goto('/')
-  const time = await page.waitForFunction(() => performance.getEntriesByName('typing')[0]?.startTime)
-  const value = await time.jsonValue()
+  const time = Number((await told).text().split(' ').at(-1))
   await page.close()
-  return value!
+  return time
 }
 
 /** Long enough for the whole app to be kept. */

@@ -9,6 +9,4 @@ export async function signIn(page: Page, email = 'ana@zorvi.test', password = re
   await page.getByPlaceholder('Enter Password').fill(password)
   await page.getByRole('button', { name: 'Sign In' }).click()
   await page.locator('[data-route="/MainTabPage"]').waitFor()
-  // The login is encrypted on its way to the disk; a reload before that would lose it.
-  await page.waitForFunction(() => localStorage.getItem('zorvi.loginData'))
 }

@@ -88,7 +88,7 @@ export class LoginLogic {
     this.api.setToken(login.access_token ?? '')
     this.prepareHome(login)
     this.storage.isFirstLogin = false
-    session.openHome()
+    await session.openHome()
   }
 
   /** False when the user has yet to be told that it did not work. */
@@ -107,7 +107,7 @@ export class LoginLogic {
       if (!login.access_token) return true
       this.api.setToken(login.access_token)
       this.prepareHome(login)
-      session.openHome()
+      await session.openHome()
       return true
     } catch (error) {
       console.debug('Google sign-in failed:', error)

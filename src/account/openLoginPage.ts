@@ -1,9 +1,9 @@
-import { createElement, lazy } from 'react'
+import { createElement } from 'react'
 import { navigator, type Route } from '../core/navigator/Navigator'
+import { picture } from '../ui/pictures/picture'
+import { LoginPage } from './signIn/LoginPage'
 
-const load = () => import('./signIn/LoginPage').then((module) => ({ default: module.LoginPage }))
-const LoginPage = lazy(load)
-
+/** Its code comes with the app's first: whoever opens the app for the first time waits for this page. */
 export const loginPage: Route = {
   name: '/LoginPage',
   kind: 'page',
@@ -11,9 +11,11 @@ export const loginPage: Route = {
   render: () => createElement(LoginPage),
 }
 
+const pictures = ['bg_login', 'icon_h', 'icon_google', 'icon_email'] as const
+
 /** In place of all other pages. */
 export function openLoginPage(): void {
-  // At the start of the app the first drawing waits for the language; the page's code need not.
-  load().catch(() => {})
+  // At the start of the app they arrive while the language does.
+  for (const name of pictures) new Image().src = picture(name)
   navigator.replaceAll(loginPage)
 }

@@ -1,3 +1,4 @@
+import { openLoginPage } from '../account/openLoginPage'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ApiProvider } from '../core/ApiProvider'
 import { DeviceUtil } from '../core/DeviceUtil'
@@ -8,12 +9,12 @@ import { inAppLogUtil } from '../core/inAppLogUtil'
 import { NetworkStatusManager } from '../core/NetworkStatusManager'
 import { RecaptchaService } from '../core/RecaptchaService'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { preferredLanguage } from '../l10n/languages'
 import { S } from '../l10n/S'
 import { keepAppOffline } from '../platform/serviceWorker/keepAppOffline'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
+import { openMainTabPage } from './openMainTabPage'
 import { showRoot } from './root'
 import { connectSession } from './session/connectSession'
 import { showStartFailure } from './showStartFailure'
@@ -46,6 +47,8 @@ async function openFirstPage(): Promise<void> {
     onFailure: (key, error) => inAppLogUtil.logError(`The phone does not keep "${key}": ${error}`),
   })
   const storage = locator.put(StorageService, () => new StorageService(store))
+  // The first drawing waits for them, so they come first.
+  const texts = S.load(storage.getLanguage() || preferredLanguage(navigator.languages))
   locator.put(EnvironmentConfig, () => new EnvironmentConfig(storage))
   const api = locator.put(ApiProvider, () => new ApiProvider())
   locator.put(RecaptchaService, () => new RecaptchaService(Global.globalRecaptchaKey))
@@ -53,12 +56,10 @@ async function openFirstPage(): Promise<void> {
   locator.put(AnalyticsManager, () => new AnalyticsManager())
   connectSession()
 
-  const texts = S.load(storage.getLanguage() ?? preferredLanguage(navigator.languages))
   const accessToken = storage.getLoginData().access_token
   if (accessToken) api.setToken(accessToken)
-  // Fetches the page's code while the texts are on their way.
-  if (accessToken) session.openHome()
-  else session.openSignIn()
+  if (accessToken) openMainTabPage()
+  else openLoginPage()
   await texts
   showRoot()
 }

@@ -16,8 +16,8 @@ type Controller = Parameters<typeof locator.delete>[0]
 class Session {
   /** Puts the sign-in page in place of all others. */
   openSignIn: () => void = () => {}
-  /** Puts the main tab page in place of all others: somebody has signed in. */
-  openHome: () => void = () => {}
+  /** Somebody has signed in: once that is on the disk, the main tab page takes the place of all others. */
+  openHome: () => Promise<void> | void = () => {}
   /** Tells the back end that this phone gets no more messages of the user; still with the user's authorization. */
   withdrawPushToken: (authorization: string) => void = () => {}
   /** Settled once nothing of the last session runs any more. Await it before you connect anew. */

@@ -51,6 +51,6 @@ export class RegisterLogic {
     this.storage.removeAgoraInfo()
     this.api.setToken(this.storage.getLoginData().access_token ?? '')
     if (default_page) this.storage.setDefaultUi(String(default_page))
-    session.openHome()
+    await session.openHome()
   }
 }

@@ -10,7 +10,8 @@ import { openMainTabPage } from '../openMainTabPage'
 export function connectSession(): void {
   const { storage } = locator.find(StorageService)
   session.openSignIn = openLoginPage
-  session.openHome = openMainTabPage
+  // The login is encrypted on its way to the disk, where a reload has to find it.
+  session.openHome = () => storage.saved.then(openMainTabPage)
   ApiProvider.getLanguageCode = () => S.language
 
   // Signed out or in as somebody else in another tab: nothing on this page is right any more.

@@ -18,7 +18,7 @@ test('keeps values through a restart, the protected ones unreadable on the disk'
   store.set('token', 'hush')
   store.set('muted', true)
   store.set('count', 3)
-  await vi.waitFor(() => expect(localStorage).toHaveLength(3))
+  await store.saved
 
   expect(JSON.stringify({ ...localStorage })).not.toContain('hush')
   const next = await open()
@@ -29,15 +29,15 @@ test('a sign-out is on the disk at once, whatever is still being written', async
   const store = await open()
   store.set('token', 'hush')
   store.set('token', '')
-  await new Promise((resolve) => setTimeout(resolve, 20))
-
+  expect((await open()).get('token')).toBe('')
+  await store.saved
   expect((await open()).get('token')).toBe('')
 })
 
 test('damaged entries read as absent', async () => {
   const store = await open()
   store.set('token', 'hush')
-  await vi.waitFor(() => expect(localStorage).toHaveLength(1))
+  await store.saved
   for (const damaged of ['~', '~AAAA', '{"a":1}', 'no json']) {
     localStorage.setItem('zorvi.token', damaged)
     expect((await open()).get('token')).toBeUndefined()
@@ -62,7 +62,7 @@ test('follows another tab', async () => {
   store.onChangeElsewhere = changed
   const other = await open()
   other.set('token', 'hush')
-  await vi.waitFor(() => expect(localStorage).toHaveLength(1))
+  await other.saved
   window.dispatchEvent(new StorageEvent('storage', { key: 'zorvi.token', storageArea: localStorage }))
 
   await vi.waitFor(() => expect(changed).toHaveBeenCalledWith('token'))

@@ -19,6 +19,8 @@ const seal = '~'
 export class KeyValueStore {
   /** Called after another tab has changed an entry; without a key when it has erased all. */
   onChangeElsewhere?: (key?: string) => void
+  /** Settled when the protected entries written until now are on the disk; the others are there at once. */
+  saved: Promise<unknown> = Promise.resolve()
 
   private readonly values = new Map<string, StoredValue>()
   private readonly protectedKeys: ReadonlySet<string>
@@ -59,8 +61,11 @@ export class KeyValueStore {
   set(key: string, value: StoredValue): void {
     this.values.set(key, value)
     // The empty text hides nothing, and a sign-out must be on the disk at once.
-    if (this.protectedKeys.has(key) && value !== '') void this.writeSealed(key, value)
-    else this.write(key, JSON.stringify(value))
+    if (this.protectedKeys.has(key) && value !== '') {
+      this.saved = Promise.all([this.saved, this.writeSealed(key, value)])
+    } else {
+      this.write(key, JSON.stringify(value))
+    }
   }
 
   remove(key: string): void {

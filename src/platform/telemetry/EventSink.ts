@@ -12,13 +12,9 @@ export class EventSink {
 
   send(service: 'analytics' | 'attribution' | 'crashes', name: string, details: object = {}): void {
     console.debug(`${service}: ${name}`, details)
-    // Survives the closing of the page; a lost event is nobody's loss.
     const body = JSON.stringify({ service, name, details })
-    fetch(this.address, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body,
-      keepalive: true,
-    }).catch(() => {})
+    const headers = { 'Content-Type': 'application/json' }
+    // After what the user waits for. It survives the closing of the page; a lost event is nobody's loss.
+    setTimeout(() => fetch(this.address, { method: 'POST', headers, body, keepalive: true }).catch(() => {}))
   }
 }
