@@ -18,7 +18,13 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
   const camera = useCamera(lens, view)
 
   const take = async () => {
+    // A phone's camera needs a second for a photo; the picture stands still from the tap on.
+    view.current!.pause()
     if (camera instanceof Camera) setPhoto(await camera.takePhoto(view.current!))
+  }
+  const retry = () => {
+    setPhoto(undefined)
+    void view.current!.play()
   }
   const nextFlash = async ({ flashes }: Camera) => {
     const next = flashes[(flashes.indexOf(flash) + 1) % flashes.length]!
@@ -52,7 +58,7 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
       </header>
       {photo ? (
         <footer className={styles.bottom}>
-          <CustomButton type="outlined" onPressed={() => setPhoto(undefined)}>
+          <CustomButton type="outlined" className={styles.retry} onPressed={retry}>
             {S.current.retry}
           </CustomButton>
           <CustomButton type="primary" className={styles.confirm} onPressed={() => navigator.pop(photo)}>

@@ -65,7 +65,7 @@ export class FileUtils {
 }
 
 async function readAll(reply: Response, onProgress?: (fraction: number) => void): Promise<Blob> {
-  // Of a compressed answer the length says little.
+  // Of a compressed answer the length says little, and other hosts don't tell whether it is one.
   const isPlain = !reply.headers.get('Content-Encoding')
   const total = isPlain ? Number(reply.headers.get('Content-Length')) : 0
   const pieces: Uint8Array<ArrayBuffer>[] = []
@@ -73,7 +73,7 @@ async function readAll(reply: Response, onProgress?: (fraction: number) => void)
   for await (const piece of reply.body ?? []) {
     pieces.push(piece as Uint8Array<ArrayBuffer>)
     received += piece.length
-    if (total > 0) onProgress?.(received / total)
+    if (total > 0) onProgress?.(Math.min(1, received / total))
   }
   return new Blob(pieces, { type: reply.headers.get('Content-Type') ?? '' })
 }

@@ -1,13 +1,12 @@
 import { observer } from 'mobx-react-lite'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { ApiProvider } from '../../../core/ApiProvider'
-import { Global } from '../../../core/environment/Global'
-import { navigator } from '../../../core/navigator/Navigator'
 import { locator } from '../../../core/ServiceLocator'
 import { S } from '../../../l10n/S'
+import { picture } from '../../pictures/picture'
 import { ComAppBar } from '../../widgets/ComAppBar'
 import { CustomButton } from '../../widgets/CustomButton'
-import { isOwnPage } from './isOwnPage'
+import { openElsewhere } from './openElsewhere'
 import styles from './SingleWidgetWebWidget.module.css'
 
 interface Props {
@@ -53,6 +52,7 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
       {state === 'loading' && <div className={styles.progress} />}
       {state === 'failed' ? (
         <div className={styles.failure}>
+          <img src={picture('ic_empty')} alt="" />
           <p>{S.current.contentFailedToLoad}</p>
           <CustomButton type="outlined" onPressed={retry}>
             {S.current.retry}
@@ -91,13 +91,8 @@ function useTokenForPage(): void {
 function decide(event: NavigateEvent, page: PageWindow): void {
   const { url } = event.destination
   if (!event.cancelable || event.hashChange || event.downloadRequest !== null) return
-  if (url === `${Global.globalBaseUrl}/`) {
-    event.preventDefault()
-    navigator.popToFirst()
-  } else if (!isOwnPage(url)) {
-    event.preventDefault()
-    window.open(url, '_blank', 'noopener')
-  } else if (event.navigationType === 'push') {
+  if (openElsewhere(url)) event.preventDefault()
+  else if (event.navigationType === 'push') {
     // In place: the phone's back belongs to the app's own stack of pages.
     event.preventDefault()
     page.location.replace(url)

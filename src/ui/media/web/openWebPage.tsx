@@ -2,7 +2,7 @@ import { lazy } from 'react'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
-import { isOwnPage } from './isOwnPage'
+import { openElsewhere } from './openElsewhere'
 
 const SingleWidgetWebWidget = lazy(() =>
   import('./SingleWidgetWebWidget').then((module) => ({ default: module.SingleWidgetWebWidget })),
@@ -17,10 +17,10 @@ interface WebPage {
 
 /** Shows one of the product's own pages within the app; any other opens in the browser. Call it from a tap. */
 export function openWebPage({ url, title = '', subscribeCallBack }: WebPage): void {
-  const address = /^https?:\/\//.test(url) ? url : `https://${url}`
-  if (!URL.canParse(address)) showFailToast(S.current.contentFailedToLoad)
-  else if (!isOwnPage(address)) window.open(address, '_blank', 'noopener')
-  else
+  const typed = /^https?:\/\//.test(url) ? url : `https://${url}`
+  const address = URL.canParse(typed) ? new URL(typed).href : undefined
+  if (!address) showFailToast(S.current.contentFailedToLoad)
+  else if (!openElsewhere(address))
     void navigator.push({
       name: '/SingleWidgetWebWidget',
       kind: 'page',
