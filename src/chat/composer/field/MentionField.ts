@@ -1,7 +1,7 @@
-import { action, computed, makeObservable, observable, observableRef } from 'mobx'
+import { action, computed, computedStruct, makeObservable, observable, observableRef } from 'mobx'
 import type { MessageAtModel } from '../../model/MessageAtModel'
 import { insertedText } from './insertedText'
-import { findAllMentionPositions, type MentionPosition, standingMentions } from './mentionPositions'
+import { findAllMentionPositions, standingMentions } from './mentionPositions'
 import { wholeMentionDeleted } from './wholeMentionDeleted'
 
 /** Keyboards replace a word in two steps, first deleting it. What follows sooner than this belongs to the deletion. */
@@ -25,7 +25,7 @@ export class MentionField {
       text: observable,
       picked: observableRef,
       mentions: computed,
-      positions: computed,
+      marked: computedStruct,
       change: action,
     })
   }
@@ -34,8 +34,19 @@ export class MentionField {
     return standingMentions(this.text, this.picked)
   }
 
-  get positions(): readonly MentionPosition[] {
-    return findAllMentionPositions(this.text, this.picked)
+  /**
+   * The text up to the last mention and the word that follows it; every second piece is the name of somebody who is
+   * mentioned. Empty without mentions.
+   */
+  get marked(): readonly string[] {
+    const { text } = this
+    let end = 0
+    const pieces = findAllMentionPositions(text, this.picked).flatMap(({ start, name }) => {
+      const before = text.slice(end, start)
+      end = start + 1 + name.length
+      return [before, text.slice(start, end)]
+    })
+    return end > 0 ? [...pieces, /\S*/y.exec(text.slice(end))![0]] : pieces
   }
 
   /** Where the next insertion goes: the start of what is selected. */

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useLayoutEffect, useRef } from 'react'
+import { type RefObject, useLayoutEffect, useRef } from 'react'
 import { S } from '../../../l10n/S'
 import type { MentionField } from './MentionField'
 import styles from './MentionFieldView.module.css'
@@ -11,42 +11,58 @@ interface Props {
 
 /**
  * A textarea, because keyboards know no surface better: they compose, correct and replace words in it without any help
- * of ours. Behind it lies its text once more, unseen: it makes the field grow, and shows where somebody is mentioned.
+ * of ours. Nothing is drawn anew with a key press.
  */
 export const MentionFieldView = observer(function MentionFieldView({ field, onFocus }: Props) {
   const textarea = useRef<HTMLTextAreaElement>(null)
   useLayoutEffect(() => field.attach(textarea.current!), [field])
 
   return (
-    <div className={styles.scroller}>
-      <div className={styles.text}>
-        <Shadow field={field} />
-        <textarea
-          ref={textarea}
-          rows={1}
-          autoCapitalize="sentences"
-          enterKeyHint="enter"
-          aria-label={S.current.message}
-          onInput={() => field.edited()}
-          onFocus={onFocus}
-        />
-      </div>
+    <div className={styles.field}>
+      <Marks field={field} textarea={textarea} />
+      <textarea
+        ref={textarea}
+        rows={1}
+        autoCapitalize="sentences"
+        enterKeyHint="enter"
+        aria-label={S.current.message}
+        onInput={() => field.edited()}
+        onFocus={onFocus}
+      />
     </div>
   )
 })
 
-const Shadow = observer(function Shadow({ field: { text, positions } }: { field: MentionField }) {
-  let end = 0
+/** While somebody is mentioned, the text lies behind the textarea once more, unseen, and marks the names. */
+const Marks = observer(function Marks({
+  field: { marked },
+  textarea,
+}: {
+  field: MentionField
+  textarea: RefObject<HTMLTextAreaElement | null>
+}) {
+  const text = useRef<HTMLDivElement>(null)
+  const hasMarks = marked.length > 0
+  useLayoutEffect(() => {
+    if (!hasMarks) return
+    const scroller = textarea.current!
+    const follow = () => {
+      text.current!.style.translate = `0 ${-scroller.scrollTop}px`
+    }
+    follow()
+    scroller.addEventListener('scroll', follow, { passive: true })
+    return () => scroller.removeEventListener('scroll', follow)
+  }, [hasMarks, textarea])
+
+  if (!hasMarks) return null
   return (
-    <div className={styles.shadow} aria-hidden>
-      {positions.map(({ start, name }) => {
-        const before = text.slice(end, start)
-        end = start + 1 + name.length
-        return [before, <mark key={start}>@{name}</mark>]
-      })}
-      {text.slice(end)}
-      {/* A line break at the end has a line behind it */}
-      {'\u200b'}
+    <div className={styles.marks} aria-hidden>
+      <div ref={text}>
+        {marked.map((piece, index) =>
+          // biome-ignore lint/suspicious/noArrayIndexKey: the pieces have no identity but their place
+          index % 2 === 0 ? piece : <mark key={index}>{piece}</mark>,
+        )}
+      </div>
     </div>
   )
 })

@@ -1,4 +1,4 @@
-import { type PointerEvent, useRef } from 'react'
+import { type CSSProperties, type PointerEvent, useRef } from 'react'
 import { vibration } from '../../../platform/vibration/vibration'
 import styles from './LetterIndex.module.css'
 import { letterAt } from './letterAt'
@@ -23,6 +23,7 @@ export function LetterIndex({ letters, onLetter }: Props) {
   return (
     <div
       className={styles.index}
+      style={{ '--letters': letters.length } as CSSProperties}
       aria-hidden
       onTouchStart={(event) => event.stopPropagation()}
       onMouseDown={(event) => event.preventDefault()}

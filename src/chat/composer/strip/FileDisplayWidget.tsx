@@ -18,9 +18,12 @@ interface Props {
 export function FileDisplayWidget({ files, isReading = false, onRemove, onRetry }: Props) {
   const strip = useRef<HTMLUListElement>(null)
   const count = files.length
+  const known = useRef(count)
   useEffect(() => {
-    // The newest one shows; the first look at a strip begins at its beginning.
-    if (count > 0) strip.current?.scrollTo({ left: strip.current.scrollWidth, behavior: 'smooth' })
+    // What joins the others comes into sight; a new strip is seen from its beginning.
+    const isJoining = known.current > 0 && count > known.current
+    known.current = count
+    if (isJoining) strip.current?.scrollTo({ left: strip.current.scrollWidth, behavior: 'smooth' })
   }, [count])
 
   if (count === 0 && !isReading) return null

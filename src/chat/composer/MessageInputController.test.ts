@@ -1,0 +1,113 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { snackBar } from '../../core/feedback/SnackBar'
+import { locator } from '../../core/ServiceLocator'
+import { session } from '../../core/Session'
+import { openTestDatabase, signInTestUser } from '../../database/testDatabase'
+import { localFiles } from '../../platform/files/localFiles'
+import { ImError, ImErrorCode } from '../../platform/im/ImClient'
+import { ImageUploadUtilGroupChat } from '../../ui/media/upload/ImageUploadUtilGroupChat'
+import { GroupChatMessageController } from '../controller/GroupChatMessageController'
+import { TestGroup } from '../controller/TestGroup'
+import { GroupChatMessageModel } from '../model/GroupChatMessageModel'
+import { GroupMessaging } from '../model/GroupMessaging'
+import { MessageInputController } from './MessageInputController'
+
+let group: TestGroup
+/** Files that arrive; all others fail. */
+const arriving = /good/
+
+beforeAll(async () => {
+  vi.stubGlobal('document', { addEventListener() {}, removeEventListener() {} })
+  vi.spyOn(localFiles, 'keep').mockResolvedValue(true)
+  await openTestDatabase()
+  const uploader = new ImageUploadUtilGroupChat()
+  uploader.uploadSingleFile = async (path, onError, onSuccess) => {
+    if (arriving.test(path)) onSuccess({ path, fileName: path, fileUrl: `https://${path}`, thumbnailUrl: '' })
+    else onError({ path, fileName: path, message: 'no' })
+  }
+  uploader.uploadMultipleFiles = async (paths, ...listeners) => {
+    for (const path of paths) await uploader.uploadSingleFile(path, ...listeners)
+  }
+  locator.put(ImageUploadUtilGroupChat, () => uploader)
+})
+
+beforeEach(() => {
+  signInTestUser('ana')
+  group = new TestGroup()
+  locator.delete(GroupMessaging)
+  locator.put(GroupMessaging, () => group)
+})
+
+function open() {
+  const chat = new GroupChatMessageController('group')
+  const composer = new MessageInputController(chat, false)
+  composer.onInit()
+  return { chat, composer, files: () => chat.uploads.files.map(({ name, status }) => `${name} ${status}`) }
+}
+
+test('what was put together is there again after leaving, and after the app was closed', async () => {
+  const { chat, composer, files } = open()
+  chat.quotedMessage = new GroupChatMessageModel({ id: 'question', content: 'Who brings the speaker?' })
+  composer.insertMentionExternal('0', 'Zorvi')
+  composer.insertText('help')
+  composer.attach(['good.png', 'bad.png'])
+  await vi.waitFor(() => expect(files()).toEqual(['good.png success', 'bad.png failed']))
+  composer.onClose()
+
+  for (const isAppClosed of [false, true]) {
+    if (isAppClosed) await session.release()
+    const again = open()
+    expect(again.composer.field.text).toBe('@Zorvi help')
+    expect(again.composer.field.mentions).toEqual([{ id: '0', name: 'Zorvi' }])
+    expect(again.files()).toEqual(['good.png success', 'bad.png failed'])
+    expect(again.chat.quotedMessage).toMatchObject({ id: 'question', content: 'Who brings the speaker?' })
+    expect(again.composer.hasUnfinishedUpload).toBe(true)
+    again.composer.onClose()
+  }
+})
+
+test('sends nothing while a photo has not arrived; then everything, once', async () => {
+  const { chat, composer } = open()
+  await composer.send()
+  expect(chat.messageList).toEqual([])
+  chat.uploads.remove('bad.png')
+  await composer.send()
+  expect(chat.messageList).toMatchObject([
+    {
+      content: '@Zorvi help',
+      attachments: [{ attachment_url: 'https://good.png' }],
+      mention_users: [{ id: '0' }],
+      parent: { id: 'question' },
+    },
+  ])
+  expect([composer.hasText, composer.hasFiles]).toEqual([false, false])
+  await session.release()
+  expect(open().composer.field.text).toBe('')
+})
+
+test('what the service refuses comes back, in front of what was written meanwhile', async () => {
+  vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
+  group.refusal = new ImError(ImErrorCode.refused, 'Not now')
+  const { composer, files } = open()
+  composer.attach(['good.png'])
+  await vi.waitFor(() => expect(composer.hasUnfinishedUpload).toBe(false))
+  composer.insertMentionExternal('ben', 'Ben')
+  const sending = composer.send()
+  expect(composer.field.text).toBe('')
+  composer.insertText('next')
+  await sending
+  expect(composer.field.text).toBe('@Ben \nnext')
+  expect(composer.field.mentions).toEqual([{ id: 'ben', name: 'Ben' }])
+  expect(files()).toEqual(['good.png success'])
+})
+
+test('has room for nine photos and twenty mentions', () => {
+  const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
+  const { chat, composer, files } = open()
+  composer.attach(Array.from({ length: 12 }, (_, index) => `good${index}.png`))
+  expect(files()).toHaveLength(9)
+  for (let index = 0; index < 25; index++) composer.insertMentionExternal(`${index}`, `Person ${index}`)
+  expect(composer.field.mentions).toHaveLength(20)
+  expect(show).toHaveBeenCalled()
+  chat.uploads.onUploadFile()
+})

@@ -1,0 +1,108 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { insertedText } from './insertedText'
+import { MentionField } from './MentionField'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const ann = { id: '1', name: 'Ann' }
+const annLee = { id: '2', name: 'Ann Lee' }
+const otherAnn = { id: '3', name: 'Ann' }
+
+/** A field with this text, whose "|" is the caret; `type` does to it what a keyboard does. */
+function start(text: string, mentions = [ann]) {
+  const textarea = {
+    value: '',
+    selectionStart: 0,
+    setSelectionRange(start: number) {
+      this.selectionStart = start
+    },
+  }
+  const field = new MentionField()
+  field.replace(text.replace('|', ''), mentions)
+  field.attach(textarea as unknown as HTMLTextAreaElement)
+  textarea.selectionStart = text.includes('|') ? text.indexOf('|') : text.length
+  return {
+    field,
+    type(next: string) {
+      textarea.value = next.replace('|', '')
+      textarea.selectionStart = next.indexOf('|')
+      field.edited()
+    },
+    get shown() {
+      const { value, selectionStart: caret } = textarea
+      expect(field.text).toBe(value)
+      return `${value.slice(0, caret)}|${value.slice(caret)}`
+    },
+    get names() {
+      return field.mentions.map(({ id }) => id).join()
+    },
+  }
+}
+
+test.each([
+  // What somebody deletes, and what is left
+  ['the blank behind a name', 'hi @Ann ', 'hi @Ann|', 'hi |', ''],
+  ['a letter of a name', 'hi @Ann bye', 'hi @A|n bye', 'hi |bye', ''],
+  ['a name and more', 'hi @Ann bye', 'hi| bye', 'hi |bye', ''],
+  ['all', 'hi @Ann bye', '|', 'hi |bye', ''],
+  ['a letter in front of it', 'hi @Ann ', 'hi|@Ann ', 'hi|@Ann ', '1'],
+  ['a letter behind it', '@Ann ok', '@Ann o|', '@Ann o|', '1'],
+  // What somebody puts in place of something
+  ['x for all', 'hi @Ann bye', 'x|', 'x|', ''],
+  ['a shorter word for a name', 'hi @Ann ', 'hi @Al| ', 'hi @Al| ', ''],
+  ['characters for their sounds', '@Ann かんじ', '@Ann 漢字|', '@Ann 漢字|', '1'],
+  ['a full stop for the blank', '@Ann ', '@Ann. |', '@Ann. |', '1'],
+  ['a longer name', '@Ann ', '@Anna| ', '@Anna| ', ''],
+])('%s', (_, before, typed, after, names) => {
+  const keyboard = start(before)
+  keyboard.type(typed)
+  vi.runAllTimers()
+  expect([keyboard.shown, keyboard.names]).toEqual([after, names])
+})
+
+test('a word that the keyboard replaces in two steps takes no mention with it', () => {
+  const keyboard = start('hi @Ann |')
+  keyboard.type('hi @Ann|')
+  keyboard.type('hi @Ann. |')
+  vi.runAllTimers()
+  expect([keyboard.shown, keyboard.names]).toEqual(['hi @Ann. |', '1'])
+})
+
+test('a name that is mended mentions again', () => {
+  const keyboard = start('@Ann |')
+  keyboard.type('@Annx| ')
+  expect(keyboard.names).toBe('')
+  keyboard.type('@Annie| ')
+  keyboard.type('@Ann| ')
+  expect(keyboard.names).toBe('1')
+})
+
+test('of names that begin alike the longer one is meant', () => {
+  const keyboard = start('@Ann Lee @Ann |', [ann, annLee, otherAnn])
+  expect(keyboard.names).toBe('1,2')
+  expect(keyboard.field.marked).toEqual(['', '@Ann Lee', ' ', '@Ann', ''])
+  keyboard.type('@Ann Lee|@Ann ')
+  vi.runAllTimers()
+  expect([keyboard.shown, keyboard.names]).toEqual(['|@Ann ', '1'])
+  keyboard.type('|')
+  vi.runAllTimers()
+  expect([keyboard.shown, keyboard.names]).toEqual(['|', ''])
+})
+
+test('a mention goes to the caret', () => {
+  const keyboard = start('one |two', [])
+  keyboard.field.insert('@Ann ', ann)
+  expect([keyboard.shown, keyboard.names]).toEqual(['one @Ann |two', '1'])
+})
+
+test.each([
+  ['hi', 'hi@', '@'],
+  ['hi there', 'hi @there', '@'],
+  ['abc', 'aXYZc', 'XYZ'],
+  ['@', '@@', '@'],
+  ['abc', 'abc', ''],
+  ['abc', 'ab', ''],
+])('from %j to %j there came %j', (previous, next, inserted) => {
+  expect(insertedText(previous, next)).toBe(inserted)
+})

@@ -1,0 +1,51 @@
+import { expect, test, vi } from 'vitest'
+import { ContactPicker } from './ContactPicker'
+import { letterAt } from './letterAt'
+
+const people = (...names: string[]) =>
+  names.map((username) => ({ id: username, username, email: `${username}@mail` }))
+const assistant = { id: '0', username: 'Zorvi', usernick: 'Buddy' }
+
+async function open(...names: string[]) {
+  const picker = new ContactPicker(assistant, people(...names))
+  await vi.waitFor(() => expect(picker.groupedContacts.length).toBeGreaterThan(0))
+  const found = (query: string) => {
+    picker.search(query)
+    const contacts = picker.filteredGroupedContacts.flatMap(({ contacts }) => contacts)
+    return [picker.isAdministratorShown ? 'assistant' : '', ...contacts.map(({ username }) => username)].join(
+      ' ',
+    )
+  }
+  return { picker, found }
+}
+
+test('lists people under the first letters of their names', async () => {
+  const { picker } = await open('adam', '张三', '123abc', 'émile', 'Amy', '', 'bob')
+  const groups = picker.groupedContacts.map(({ letter, contacts }) =>
+    [letter, ...contacts.map(({ username }) => username)].join(' '),
+  )
+  expect(groups).toEqual(['#  123abc émile', 'A Amy adam', 'B bob', 'Z 张三'])
+})
+
+test('finds people by what they are called, also in Latin letters', async () => {
+  const { picker, found } = await open('张三', 'Ben', '0123')
+  expect(found(' BEN ')).toBe(' Ben')
+  expect([found('zs'), found('zhangsan')]).toEqual([' 张三', ' 张三'])
+  expect(found('12')).toBe(' 0123')
+  expect([found('buddy'), picker.isEmpty]).toEqual(['assistant', false])
+  expect([found('nobody'), picker.isEmpty]).toEqual(['', true])
+  expect(found('  ')).toBe('assistant 0123 Ben 张三')
+})
+
+test.each([
+  [-5, 'A'],
+  [49, 'A'],
+  [51, 'B'],
+  [400, 'D'],
+])('a finger at %i means %s', (y, letter) => {
+  expect(letterAt(y, 400, ['A', 'B', 'C', 'D'])).toBe(letter)
+})
+
+test('a strip without letters means nothing', () => {
+  expect(letterAt(10, 400, [])).toBeUndefined()
+})
