@@ -42,7 +42,7 @@ const recipes: Record<ProductKind, Recipe> = {
     taskType: 'design',
     promise: 'Lights, camera… I will need a few seconds for this one.',
     time: 9_000,
-    cover: 'sunriseFrame.webp',
+    cover: 'sunrise.webp',
   },
 }
 
@@ -89,7 +89,7 @@ export async function makeProduct(
     research: address(`product/${conversationId}`),
     slides: address(`product/${conversationId}`),
     picture: address(cover),
-    film: address('film.webm'),
+    film: address('film.mp4'),
   }[kind]
   if (kind === 'slides') {
     products.decks.put(conversationId, writeDeck(title))

@@ -6,7 +6,12 @@ import { Refusal } from '../Backend'
 import { type Products, pageOf } from './Products'
 
 const folder = new URL('./media/', import.meta.url)
-const types: Record<string, string> = { '.webp': 'image/webp', '.webm': 'video/webm' }
+const types: Record<string, string> = {
+  '.mp4': 'video/mp4',
+  '.pdf': 'application/pdf',
+  '.webm': 'audio/webm',
+  '.webp': 'image/webp',
+}
 
 export function productRoutes(backend: Backend, products: Products): void {
   const { app } = backend

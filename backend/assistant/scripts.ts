@@ -149,8 +149,7 @@ const agreed = [
 
 async function agreeOnTasks(scene: Scene): Promise<void> {
   await scene.think()
-  const [first, ...others] = agreed
-  const content = JSON.stringify({ add_task_items: others, update_task_items: [first] })
+  const content = JSON.stringify({ add_task_items: agreed.slice(0, 2), update_task_items: agreed.slice(2) })
   scene.say({ assistant_action_type: 3, content })
 }
 
@@ -176,9 +175,9 @@ async function search(scene: Scene, topic?: string): Promise<void> {
       payload: {
         image_links: ['mountains', 'city', 'lighthouse'].map(link),
         web_links: [
-          { title: 'A calm introduction', url: 'https://en.wikipedia.org/wiki/Special:Search' },
-          { title: 'What people ask most', url: 'https://www.reddit.com/' },
-          { title: 'Maps and opening hours', url: 'https://www.openstreetmap.org/' },
+          { title: 'A calm introduction', url: 'https://example.com/introduction' },
+          { title: 'What people ask most', url: 'https://example.org/questions' },
+          { title: 'Maps and opening hours', url: 'https://example.net/maps' },
         ],
       },
     },
@@ -226,11 +225,17 @@ async function applyTemplate(scene: Scene, tasks: Tasks, name: string): Promise<
 
 function sendFiles(scene: Scene, kind?: string): void {
   const sound = { ...image(scene, 'chime.webm', 36_854), attachment_type: 2, duration_in_seconds: 3 }
-  const film = { ...image(scene, 'film.webm', 98_170), attachment_type: 101, duration_in_seconds: 3 }
+  const film = { ...image(scene, 'film.mp4', 100_208), attachment_type: 101, duration_in_seconds: 3 }
   const attachments = {
     photo: [image(scene, 'lighthouse.webp')],
     photos: ['mountains.webp', 'city.webp', 'lighthouse.webp'].map((name) => image(scene, name)),
-    file: [{ ...image(scene, 'report.webp'), attachment_type: 3, file_name: 'Figures.webp' }],
+    file: [
+      {
+        ...image(scene, 'figures.pdf', 18_598),
+        attachment_type: 3,
+        file_name: 'Night trains, in figures.pdf',
+      },
+    ],
     song: [sound],
     clip: [film],
   }[kind!.toLowerCase()]!
