@@ -4,7 +4,12 @@ import { signIn } from './signIn'
 import { expect, test } from './test'
 
 const row = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
-const names = (page: Page) => page.getByRole('listitem').getByRole('heading')
+/** Without the assistant's own, which is always the first. */
+const names = (page: Page) =>
+  page
+    .getByRole('listitem')
+    .getByRole('heading')
+    .filter({ hasNotText: /^Zorvi$/ })
 
 async function openList(page: Page, email: string): Promise<Page> {
   await signIn(page, email)
@@ -35,6 +40,23 @@ test('what one says moves the group up in the list of the other, at once', async
   await say(ben, 'Flat 4B', 'Gerald has a new leaf')
   await expect(row(page, 'Flat 4B')).toContainText(/2 Items.*Ben: +Gerald has a new leaf/)
   await expect(names(page).first()).toHaveText('Flat 4B')
+
+  await page.evaluate(() => {
+    const changed = new Set<string | undefined>()
+    Object.assign(window, { changed })
+    new MutationObserver((changes) => {
+      for (const { target } of changes) {
+        changed.add((target as Element).parentElement?.closest<HTMLElement>('li')?.dataset.id)
+      }
+    }).observe(document.querySelector('ul')!, {
+      subtree: true,
+      childList: true,
+      characterData: true,
+    })
+  })
+  await say(ben, 'Flat 4B', 'And a bud')
+  await expect(row(page, 'Flat 4B')).toContainText('And a bud')
+  expect(await page.evaluate(() => (window as unknown as { changed: Set<string> }).changed.size)).toBe(1)
 
   await say(page, 'Flat 4B', 'Proud of him')
   await expect(row(page, 'Flat 4B')).not.toContainText('Items')

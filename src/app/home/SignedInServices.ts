@@ -34,10 +34,10 @@ export class SignedInServices {
 
     locator.put(MainTabLogic, () => new MainTabLogic()).jumpToDefaultPage()
     locator.put(GroupTaskLogic, () => new GroupTaskLogic())
-    const idle = requestIdleCallback(() => this.startOthers(), { timeout: 5000 })
+    const others = setTimeout(() => this.startOthers(), 2000)
     this.endings = [
       () => messaging.stop(),
-      () => cancelIdleCallback(idle),
+      () => clearTimeout(others),
       appLifecycle.observe((state) => {
         if (state === 'resumed') void LocationInfoUtil.checkUpdateLocation()
       }),

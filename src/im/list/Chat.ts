@@ -1,3 +1,4 @@
+import type { PersonaTraits } from '../../core/records/ZorviPersonaModel'
 import type { ImMessage } from '../../platform/im/ImClient'
 import type { AgoraLogic } from '../AgoraLogic'
 import type { IsarGroupChat } from '../IsarGroupChat'
@@ -20,6 +21,10 @@ export interface Chat {
   isFemale: boolean
   /** Of a game. */
   players: readonly Record<string, unknown>[]
+  /** Nobody is there but the user and the assistant. */
+  isZorvi: boolean
+  /** The assistant's character there, as far as it is known. */
+  traits?: PersonaTraits | undefined
 }
 
 /** Read in a view: it is drawn anew when something of this conversation changes. */
@@ -35,6 +40,8 @@ export function liveChat(agora: AgoraLogic, { id, name = '', avatar, isPinned }:
     type: agora.groupTypeMap.get(id) ?? GroupType.ordinary,
     isFemale: agora.personaInfoMap.get(id)?.sex === 'Female',
     players: agora.gameMembersInfoMap.get(id) ?? [],
+    isZorvi: id === agora.zorviGroupId,
+    traits: id === agora.zorviGroupId ? agora.zorviPersonaModel?.dataKey : undefined,
   }
 }
 
@@ -49,6 +56,7 @@ export function keptChat({ groupName, extension = '', lastMessage, ...group }: I
     isMuted: false,
     type: typeof type === 'number' ? type : GroupType.ordinary,
     isFemale: false,
+    isZorvi: false,
     players: Array.isArray(players) ? players : [],
   }
 }

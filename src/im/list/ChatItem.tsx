@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
+import { picture } from '../../ui/pictures/picture'
+import { PersonaBadges } from '../../ui/widgets/persona/PersonaBadges'
 import { GroupType } from '../readGroupExtension'
 import type { Chat } from './Chat'
 import styles from './ChatItem.module.css'
@@ -12,7 +14,8 @@ import { GenderSign, MutedSign, PinnedSign } from './signs'
 
 /** A conversation in the list: who it is with, what was said last, and what the user has not seen. */
 export const ChatItem = observer(function ChatItem({ chat }: { chat: Chat }) {
-  const { name, lastMessage, unreadCount, isMentioned, isMuted, isPinned, type, players } = chat
+  const { name, lastMessage, unreadCount, isMentioned, isMuted, isPinned, type, players, isZorvi, traits } =
+    chat
   const isGame = type === GroupType.game
   const isPersona = type === GroupType.persona
   const marker = isMentioned ? `[${S.current.someoneMe}]` : unreadCount ? `[${unreadCount} Items]` : ''
@@ -32,6 +35,8 @@ export const ChatItem = observer(function ChatItem({ chat }: { chat: Chat }) {
       <div className={styles.texts}>
         <div className={styles.line}>
           <h3 className={styles.name}>{name}</h3>
+          {isZorvi && <img className={styles.tag} src={picture('zorvi_tag')} alt="" />}
+          <PersonaBadges mbti={traits?.MBTI} gender={traits?.Gender} zodiac={traits?.Zodiac} />
           {isMuted && <MutedSign />}
           <time className={styles.time}>{formatSmartDate(lastMessage?.serverTime)}</time>
         </div>

@@ -61,13 +61,19 @@ const Conversations = observer(function Conversations({ agora }: { agora: AgoraL
       />
     )
   }
-  const conversations = isSearch ? agora.searchConversationList : agora.filterConversationList
-  if (conversations.length === 0) return <GroupEmptyWidget isSearch={isSearch} />
+  const groups = isSearch ? agora.searchConversationList : agora.filterConversationList
+  // The filters leave it out, but everybody wants to find it.
+  const isWhole = !isSearch && filterType === 0
+  const zorvi = isWhole && agora.conversationList.find(({ id }) => id === agora.zorviGroupId)
+  const conversations = zorvi ? [zorvi, ...groups] : groups
   return (
-    <GroupList
-      key={choice}
-      ids={conversations.map(({ id }) => id)}
-      renderRow={(index) => <LiveRow agora={agora} conversation={conversations[index]!} />}
-    />
+    <>
+      <GroupList
+        key={choice}
+        ids={conversations.map(({ id }) => id)}
+        renderRow={(index) => <LiveRow agora={agora} conversation={conversations[index]!} />}
+      />
+      {groups.length === 0 && <GroupEmptyWidget isSearch={isSearch} />}
+    </>
   )
 })

@@ -51,6 +51,7 @@ function textOf(model: GroupChatMessageModel): string | undefined {
       return fileText(model)
     case GroupChatMessageContentType.textAndFile:
     case GroupChatMessageContentType.richText:
+    case GroupChatMessageContentType.welcomeToZorvi:
       return model.content
     case GroupChatMessageContentType.shareNews:
     case GroupChatMessageContentType.shareReport:

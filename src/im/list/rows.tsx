@@ -20,11 +20,11 @@ interface LiveRowProps {
 
 export const LiveRow = observer(function LiveRow({ agora, conversation }: LiveRowProps) {
   const chat = liveChat(agora, conversation)
-  const hasMenu = chat.type !== GroupType.persona
+  const hasMenu = chat.type !== GroupType.persona && !chat.isZorvi
   return (
     <Row
       chat={chat}
-      onTap={() => void JumpUtils.jumpToGroupChat(conversation.id, chat.name)}
+      onTap={() => void JumpUtils.jumpToGroupChat(conversation.id, chat.name, chat.isZorvi)}
       onLongPress={hasMenu ? (row) => openGroupMenu(agora, conversation.id, row) : undefined}
     />
   )

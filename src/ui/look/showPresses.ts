@@ -1,4 +1,6 @@
 const shortest = 100
+/** A finger that taps never lies quite still. */
+const slack = 10
 
 /**
  * Browsers wait to see whether a finger means to tap before they call anything `:active`. So whatever can be tapped
@@ -7,6 +9,7 @@ const shortest = 100
 export function showPresses(): void {
   let pressed: HTMLElement | undefined
   let since = 0
+  let start = { x: 0, y: 0 }
 
   const release = () => {
     const element = pressed
@@ -17,13 +20,18 @@ export function showPresses(): void {
       shortest + since - performance.now(),
     )
   }
-  document.addEventListener('pointerdown', ({ target }) => {
+  document.addEventListener('pointerdown', ({ target, x, y }) => {
+    start = { x, y }
     if (pressed) release()
     if (!(target instanceof Element)) return
     pressed =
       target.closest<HTMLElement>('button:enabled:not([aria-hidden]), a[href], [data-tap]') ?? undefined
     pressed?.setAttribute('data-pressed', '')
     since = performance.now()
+  })
+  // It draws something aside.
+  document.addEventListener('pointermove', ({ x, y }) => {
+    if (pressed && Math.hypot(x - start.x, y - start.y) > slack) release()
   })
   for (const end of ['pointerup', 'pointercancel']) document.addEventListener(end, release)
 }

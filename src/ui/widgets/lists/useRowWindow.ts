@@ -1,9 +1,11 @@
-import { type RefObject, useLayoutEffect, useState } from 'react'
+import { type RefObject, useEffect, useState } from 'react'
 
 /** Drawn beyond the edges of the screen, so that a quick finger finds rows there. */
 const margin = 12
 /** The window moves in steps: most of what is scrolled draws nothing anew. */
 const step = 6
+/** A screen full: the first drawing must be quick. */
+const atFirst = { first: 0, end: 14 }
 
 interface Options {
   /** As high as all its rows together, within an element that scrolls. */
@@ -15,19 +17,18 @@ interface Options {
 
 /** Which rows of a long list have to be drawn: those on the screen and some around them. */
 export function useRowWindow({ list, rowHeight, count }: Options): { first: number; end: number } {
-  const [first, setFirst] = useState(0)
-  const [shown, setShown] = useState(0)
+  const [{ first, end }, setWindow] = useState(atFirst)
 
-  useLayoutEffect(() => {
+  useEffect(() => {
     const view = scrollerOf(list.current!)
     const update = () => {
       const row = (rowHeight * view.clientWidth) / 393
       if (!row || !list.current) return
       const above = view.getBoundingClientRect().top - list.current.getBoundingClientRect().top
-      setFirst(Math.max(0, Math.floor(above / row / step) * step - margin))
-      setShown(Math.ceil(view.clientHeight / row) + step)
+      const top = Math.floor(above / row / step) * step
+      const next = { first: top - margin, end: top + step + Math.ceil(view.clientHeight / row) + margin }
+      setWindow((window) => (window.first === next.first && window.end === next.end ? window : next))
     }
-    update()
     const resized = new ResizeObserver(update)
     resized.observe(view)
     view.addEventListener('scroll', update, { passive: true })
@@ -37,9 +38,7 @@ export function useRowWindow({ list, rowHeight, count }: Options): { first: numb
     }
   }, [list, rowHeight])
 
-  // The list may have become shorter under the finger.
-  const start = Math.min(first, Math.max(0, count - shown - margin))
-  return { first: start, end: Math.min(count, first + shown + 2 * margin) }
+  return { first: Math.max(0, first), end: Math.min(count, end) }
 }
 
 function scrollerOf(element: HTMLElement): HTMLElement {
