@@ -59,7 +59,8 @@ export class MentionField {
     this.textarea = textarea
     textarea.value = this.text
     return () => {
-      this.textarea = undefined
+      // Another screen of the same conversation may have come in while this one goes.
+      if (this.textarea === textarea) this.textarea = undefined
     }
   }
 

@@ -19,7 +19,6 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
 
   return (
     <div className={styles.field}>
-      <Marks field={field} textarea={textarea} />
       <textarea
         ref={textarea}
         rows={1}
@@ -29,6 +28,7 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
         onInput={() => field.edited()}
         onFocus={onFocus}
       />
+      <Marks field={field} textarea={textarea} />
     </div>
   )
 })

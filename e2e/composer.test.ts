@@ -1,0 +1,141 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { signIn } from './signIn'
+import { expect, test } from './test'
+
+test.use({ serviceWorkers: 'block' })
+
+const picture = readFileSync(join(import.meta.dirname, 'pictures/wide.png'))
+const photos = (count: number) =>
+  Array.from({ length: count }, (_, index) => ({
+    name: `${index}.png`,
+    mimeType: 'image/png',
+    buffer: picture,
+  }))
+
+/** The composer of a conversation, and a keyboard that composes as those of phones do. */
+async function openComposer(page: Page, group = 'Lisbon in May') {
+  const screen = page.locator('[data-route="/GroupChatMessagePage"]')
+  const field = screen.getByLabel('Message')
+  const open = async () => {
+    await expect(screen).toHaveCount(0)
+    await page.getByText(group).first().tap()
+    await field.waitFor()
+  }
+  await signIn(page)
+  await open()
+  const browser = await page.context().newCDPSession(page)
+  return {
+    screen,
+    field,
+    open,
+    send: screen.getByLabel('Send'),
+    mentions: screen.locator('mark'),
+    /** The keyboard shows this as not yet final, in place of a part of the text when one is given. */
+    compose: (text: string, replaced?: { from: number; to: number }) =>
+      browser.send('Input.imeSetComposition', {
+        text,
+        selectionStart: text.length,
+        selectionEnd: text.length,
+        ...(replaced && { replacementStart: replaced.from, replacementEnd: replaced.to }),
+      }),
+    commit: (text: string) => browser.send('Input.insertText', { text }),
+    async attach(count: number) {
+      const choosing = page.waitForEvent('filechooser')
+      await screen.getByLabel('Add').tap()
+      await screen.getByText('Photos').tap()
+      await (await choosing).setFiles(photos(count))
+    },
+  }
+}
+
+test('composed letters stay whole, and so do the mentions beside them', async ({ page }) => {
+  const { field, mentions, send, screen, compose, commit } = await openComposer(page)
+  await screen.getByLabel('@Zorvi').tap()
+  await expect(field).toBeFocused()
+  for (const text of ['か', 'かん', 'かんじ', '漢字']) await compose(text)
+  await commit('漢字')
+  await expect(field).toHaveValue('@Zorvi 漢字')
+  await expect(mentions).toHaveText(['@Zorvi'])
+
+  // The keyboard takes the name back into its hands, and corrects what the finger did to it.
+  await compose('Zorvo', { from: 1, to: 6 })
+  await expect(mentions).toHaveCount(0)
+  await compose('Zorvi')
+  await commit('Zorvi')
+  await expect(field).toHaveValue('@Zorvi 漢字')
+  await expect(mentions).toHaveText(['@Zorvi'])
+
+  await page.keyboard.press('End')
+  for (let count = 0; count < 3; count++) await page.keyboard.press('Backspace')
+  await expect(field).toHaveValue('')
+
+  for (const text of ['안', '안녕']) await compose(text)
+  await send.tap()
+  await expect(field).toHaveValue('')
+  await expect(field).toBeFocused()
+  await compose('네')
+  await commit('네')
+  await expect(field).toHaveValue('네')
+  await expect(screen.getByText('안녕', { exact: true })).toBeVisible()
+})
+
+test('"@" opens the members, and what follows it finds one', async ({ page }) => {
+  const { field, mentions, screen } = await openComposer(page)
+  const picker = page.locator('[data-route="/ContactPickerModal"]')
+  await field.tap()
+  await page.keyboard.type('hey @chl')
+  await expect(picker.getByText('Chloe', { exact: true })).toBeVisible()
+  await expect(picker.getByText('Ben', { exact: true })).toHaveCount(0)
+  await picker.getByText('Chloe', { exact: true }).tap()
+  await expect(field).toHaveValue('hey @Chloe ')
+  await expect(mentions).toHaveText(['@Chloe'])
+  await expect(field).toBeFocused()
+
+  await page.keyboard.type('write to me@home')
+  await expect(picker).toBeVisible()
+  await page.goBack()
+  await expect(picker).toHaveCount(0)
+  await page.keyboard.type('.test')
+  await expect(field).toHaveValue('hey @Chloe write to me@home.test')
+  await expect(screen.getByLabel('Send')).toBeVisible()
+})
+
+test('what was put together survives leaving and reloading, and goes out once all photos are there', async ({
+  page,
+  context,
+}) => {
+  const { field, mentions, send, screen, open, attach } = await openComposer(page, 'Sunday Supper')
+  const attached = screen.getByRole('listitem').filter({ has: page.getByLabel('Remove') })
+  let isBroken = true
+  await context.route('**/api/file/group_chat/upload', (route) =>
+    isBroken ? route.fulfill({ status: 500 }) : route.continue(),
+  )
+  await screen.getByLabel('@Zorvi').tap()
+  await page.keyboard.type('which one?')
+  await attach(2)
+  await expect(screen.getByLabel('Retry')).toHaveCount(2)
+  await expect(send).toHaveAttribute('aria-disabled', 'true')
+
+  await page.goBack()
+  await open()
+  await expect(screen.getByLabel('Retry')).toHaveCount(2)
+  await page.reload()
+  await open()
+  await expect(field).toHaveValue('@Zorvi which one?')
+  await expect(mentions).toHaveText(['@Zorvi'])
+  await expect(attached.locator('img[src^="blob:"]')).toHaveCount(2)
+
+  isBroken = false
+  await screen.getByLabel('Retry').first().tap()
+  await expect(screen.getByLabel('Retry')).toHaveCount(1)
+  await screen.getByLabel('Remove').last().tap()
+  await expect(send).toHaveAttribute('aria-disabled', 'false')
+  await send.tap()
+  await expect(field).toHaveValue('')
+  await expect(attached).toHaveCount(0)
+  await page.reload()
+  await open()
+  await expect(field).toHaveValue('')
+})
