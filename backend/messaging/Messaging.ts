@@ -71,10 +71,6 @@ export class Messaging {
     this.listeners.add(listener)
   }
 
-  isOnline(userId: string): boolean {
-    return this.sessions.has(userId)
-  }
-
   // What the back end does
 
   createRoom(room: Omit<Room, 'members'>): void {

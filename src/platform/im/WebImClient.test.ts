@@ -276,3 +276,24 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(toThere).toEqual([['kicked']]), { timeout: 3000 })
   })
 })
+
+test('a service that has lost its memory asks for a new login, and the device begins anew', async () => {
+  const service = new TestService()
+  await service.start()
+  const ana = await signIn(service, 'ana')
+  const [old] = await ana.tab.client.conversations()
+  const expired = new Promise<void>((resolve) => {
+    ana.tab.client.handle('connection', 'test', { tokenDidExpire: resolve })
+  })
+  await service.stop()
+  await service.start()
+
+  await expired
+  expect(await ana.tab.client.conversation(old!.id)).toEqual(old)
+  await logIn(service, { ...ana, bearer: await service.signIn('ana@zorvi.test') })
+  const conversations = await ana.tab.client.conversations()
+  expect(conversations.map(({ id }) => id)).not.toContain(old!.id)
+  expect(conversations.map(({ name }) => name)).toContain('Flat 4B')
+  ana.device.close()
+  await service.stop()
+})
