@@ -117,9 +117,14 @@ test.describe('two versions', () => {
     await expect.poll(() => keptFiles(page)).toContain('/pictures/icon_h.svg')
     expect((await keptFiles(page)).filter((file) => broken.test(file))).toEqual([])
 
+    await signInPage(page).click()
+    await page.getByRole('button', { name: '¿Olvidaste tu contraseña?' }).click()
+    const retry = page.getByRole('button', { name: 'Reintentar' })
+    await expect(retry).toBeVisible()
     const missing = broken
     broken = /^$/
-    await page.reload()
+    await retry.click()
+    await expect(signInPage(page)).toBeVisible()
     await expect
       .poll(async () => (await keptFiles(page)).filter((file) => missing.test(file)))
       .toHaveLength(2)

@@ -61,6 +61,7 @@ test('the first e-mail sign-in on a phone settles its landing tab', async () => 
 test.each([
   [[401, { detail: 'Wrong.' }], 'fail: Wrong.'],
   [[400, { message: 'Use this.', detail: 'Not this.' }], 'fail: Use this.'],
+  [[422, { detail: [{ msg: 'too short' }] }], 'fail: Network connection lost'],
   [[502, '<html>'], 'fail: Network connection lost'],
   [[200, '<html>'], 'fail: Network connection lost'],
   [undefined, 'fail: Network connection lost'],

@@ -13,6 +13,7 @@ import { S } from '../l10n/S'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { createGoogleSignIn } from '../platform/googleSignIn/createGoogleSignIn'
 import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
+import { wordsIn } from './credentials/failureText'
 import { EmailInputLogic } from './signIn/EmailInputLogic'
 import { openNoGoogleDialog } from './signIn/openNoGoogleDialog'
 
@@ -80,8 +81,7 @@ export class LoginLogic {
 
     const login = loginIn(reply)
     if (!login) {
-      const { message, detail } = reply.body ?? {}
-      return showFailToast(String(message ?? detail ?? S.current.networkConnectionLost))
+      return showFailToast(wordsIn(reply.body, 'message', 'detail') ?? S.current.networkConnectionLost)
     }
     this.remember(reply, login, AnalyticEvent.mailAccountLogin)
     this.forgetMessagingUser()
