@@ -4,6 +4,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { S } from '../../l10n/S'
 import type { MessageInputChooseType } from '../../ui/media/MessageInputChooseType'
 import { PhotoUtils } from '../../ui/media/PhotoUtils'
+import { photoLibrary } from '../../ui/media/picker/photoLibrary'
 import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
 import { assistantId } from '../model/GroupChatMentionUserModel'
 import { GroupInvitation } from './chooser/GroupInvitation'
@@ -74,9 +75,11 @@ export class MessageInputController {
     return this.conversation.uploads.files.length > 0
   }
 
-  /** Some attachment is still on its way, or has failed. */
+  /** Some attachment has just been picked, is still on its way, or has failed. */
   get hasUnfinishedUpload(): boolean {
-    return this.conversation.uploads.files.some(({ status }) => status !== 'success')
+    return (
+      photoLibrary.isReading || this.conversation.uploads.files.some(({ status }) => status !== 'success')
+    )
   }
 
   async send(): Promise<void> {

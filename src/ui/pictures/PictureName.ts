@@ -146,6 +146,7 @@ export type PictureName =
   | 'ic_template_gallery'
   | 'ic_template_game'
   | 'ic_template_share'
+  | 'ic_upload_retry'
   | 'ic_welcome'
   | 'icon_album'
   | 'icon_arrow_right'

@@ -41,11 +41,11 @@ export function FileDisplayWidget({ files, isReading = false, onRemove, onRetry 
             {status === 'failed' && (
               <button
                 type="button"
-                className={`${styles.overlay} ${styles.failed}`}
+                className={styles.overlay}
                 aria-label={S.current.retry}
                 onClick={() => onRetry(path)}
               >
-                <PictureIcon name="restart" size={14} />
+                <PictureIcon name="ic_upload_retry" size={20} />
               </button>
             )}
           </div>
