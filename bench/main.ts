@@ -16,7 +16,12 @@ for (const file of files) {
   await standIn.start()
   const browser = await chromium.launch(launchOptions)
   try {
-    const newPhone = (options = {}) => browser.newContext({ ...phone, baseURL: standIn.address, ...options })
+    const newPhone = async (options = {}) => {
+      const context = await browser.newContext({ ...phone, baseURL: standIn.address, ...options })
+      // Functions that run in the page are compiled with this helper around them.
+      await context.addInitScript('globalThis.__name = (named) => named')
+      return context
+    }
     for (const figure of await benchmark({ standIn, newPhone })) print(figure)
   } finally {
     await browser.close()
@@ -25,7 +30,7 @@ for (const file of files) {
 }
 
 function print({ name, value, unit, limit }: Figure): void {
-  const amount = unit === 'ms' ? value.toFixed(0) : value.toFixed(1)
+  const amount = value.toFixed(unit === 'ms' ? 0 : unit === '×' ? 2 : 1)
   const verdict = limit === undefined ? '' : `  at most ${limit}${value > limit ? '  TOO MUCH' : ''}`
   console.log(`${name.padEnd(52)}${amount.padStart(8)} ${unit.padEnd(3)}${verdict}`)
 }

@@ -1,9 +1,9 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { Page } from '@playwright/test'
 import { build, preview } from 'vite'
 import type { Benchmark } from './Benchmark'
+import { longestTaskWhile } from './longestTaskWhile'
 import { median } from './median'
 
 declare const Device: new (
@@ -76,18 +76,4 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
 
 interface Devices {
   devices: Record<'large' | 'small', InstanceType<typeof Device>>
-}
-
-/** The browser counts only those over 50 ms. */
-async function longestTaskWhile(page: Page, act: () => Promise<unknown>): Promise<number> {
-  await page.evaluate(() => {
-    const tasks: number[] = []
-    Object.assign(window, { tasks })
-    const observer = new PerformanceObserver((list) =>
-      tasks.push(...list.getEntries().map(({ duration }) => duration)),
-    )
-    observer.observe({ type: 'longtask' })
-  })
-  await act()
-  return page.evaluate(() => Math.max(0, ...(window as unknown as { tasks: number[] }).tasks))
 }

@@ -7,6 +7,7 @@ import type { Page } from '@playwright/test'
 import { build, preview } from 'vite'
 import { slowProcessor } from '../e2e/slow'
 import type { Benchmark } from './Benchmark'
+import { longestTaskWhile } from './longestTaskWhile'
 
 /** A long list of photos, on a processor four times slower than this one. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
@@ -53,21 +54,6 @@ async function takePhoto(page: Page): Promise<Buffer> {
     return canvas.toDataURL('image/jpeg', 0.9)
   })
   return Buffer.from(url.split(',')[1]!, 'base64')
-}
-
-async function longestTaskWhile(page: Page, act: () => Promise<unknown>): Promise<number> {
-  await page.evaluate(() => {
-    const tasks: number[] = []
-    Object.assign(window, { tasks })
-    new PerformanceObserver((list) =>
-      tasks.push(...list.getEntries().map(({ duration }) => duration)),
-    ).observe({
-      type: 'longtask',
-    })
-  })
-  await act()
-  // The browser counts only those over 50 ms.
-  return page.evaluate(() => Math.max(0, ...(window as unknown as { tasks: number[] }).tasks))
 }
 
 async function scrollThrough(page: Page): Promise<void> {

@@ -1,15 +1,14 @@
 import { makeObservable, observable, runInAction } from 'mobx'
-import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { ApiProvider } from '../../core/ApiProvider'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
 import { whileInSight } from '../../core/navigator/whileInSight'
+import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { AgoraAboutUtils } from '../../im/AgoraAboutUtils'
 import { AgoraLogic } from '../../im/AgoraLogic'
-import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { whenKeyboardMoves } from '../../ui/widgets/whenKeyboardMoves'
 import { MessageInputController } from '../composer/MessageInputController'
 import { GroupChatMessageController } from '../controller/GroupChatMessageController'
@@ -68,7 +67,7 @@ export class ConversationScreen implements Conversation {
         if (isShown) this.scroll.toNewest({ isAnimated: false })
         else composer.keyboardHidden()
       }),
-      whileInSight('/GroupChatMessagePage', reportUsage),
+      whileInSight('/GroupChatMessagePage', reportPageUsage('group_message')),
       () => composer.onClose(),
       () => controller.onClose(),
       () => void VoicePlayerManagerMulti.instance.stop(),
@@ -85,6 +84,7 @@ export class ConversationScreen implements Conversation {
   }
 
   async countMembers(): Promise<void> {
+    if (!this.agora) return
     const count = await AgoraAboutUtils.getGroupCount(this.imGroupId)
     runInAction(() => {
       this.memberCount = count || this.memberCount
@@ -116,11 +116,4 @@ export class ConversationScreen implements Conversation {
     this.controller.groupId = body.group_id
     await this.controller.tasks.getProcessList(body.group_id)
   }
-}
-
-function reportUsage(time: number): void {
-  const seconds = Math.trunc(time / 1000)
-  if (seconds === 0) return
-  const params = { tazuri_usage_duration: seconds, tazuri_usage_page: 'group_message' }
-  locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.groupChatTazuriUsageDuration, params)
 }

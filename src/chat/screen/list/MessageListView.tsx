@@ -79,7 +79,7 @@ const Section = memo(function Section({ section, watch, startsDrawn }: SectionPr
     ? undefined
     : { height: height ?? `calc(${messages.length * usualHeight} * var(--u))` }
   return (
-    <div ref={element} data-section={key} style={place}>
+    <div ref={element} className={styles.section} data-section={key} style={place}>
       {isDrawn &&
         messages.map((message) => (
           <div key={message.key} data-message={message.key}>

@@ -8,7 +8,7 @@ export interface MessageSection {
   readonly messages: readonly GroupChatMessageModel[]
 }
 
-const limit = 10
+const limit = 8
 
 /**
  * Divides a growing list so that a message that comes or goes changes one section, however many there are. The others

@@ -1,0 +1,118 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { BrowserContext, Page } from '@playwright/test'
+import { build, preview } from 'vite'
+import { fillConversation } from '../e2e/fillConversation'
+import { signIn } from '../e2e/signIn'
+import { slowProcessor } from '../e2e/slow'
+import type { Benchmark, Figure } from './Benchmark'
+import type * as Pages from './conversation/page'
+import { costOf } from './costOf'
+import { longestTaskWhile } from './longestTaskWhile'
+import { median } from './median'
+
+declare const talk: typeof Pages.talk
+declare const bare: typeof Pages.bare
+
+/** A conversation, on a processor four times slower than this one. */
+export const benchmark: Benchmark = async ({ newPhone }) => {
+  const phone = await newPhone({ serviceWorkers: 'block' })
+  try {
+    return [...(await opening(phone)), ...(await talking(phone))]
+  } finally {
+    await phone.close()
+  }
+}
+
+async function opening(phone: BrowserContext): Promise<Figure[]> {
+  const page = await phone.newPage()
+  await signIn(page)
+  const [short, long] = ['Sunday Supper', 'Lisbon in May']
+  await fillConversation(page, short, 50)
+  await fillConversation(page, long, 10_000)
+  await slowProcessor(page, 4)
+  for (const name of [short, long]) await timeToFirstScreen(page, name)
+  const few = await median(9, () => timeToFirstScreen(page, short))
+  const many = await median(9, () => timeToFirstScreen(page, long))
+  await page.close()
+  return [
+    { name: 'First screen of a conversation with 50 messages', value: few, unit: 'ms' },
+    { name: 'The same with 10,000', value: many, unit: 'ms' },
+    { name: 'The second to the first', value: many / few, unit: '×', limit: 1.2 },
+  ]
+}
+
+async function timeToFirstScreen(page: Page, group: string): Promise<number> {
+  const time = await page.evaluate(async (group) => {
+    const row = [...document.querySelectorAll('h3')].find(({ textContent }) => textContent === group)!
+    const start = performance.now()
+    row.click()
+    while (!document.querySelector('[data-message] article')) await new Promise(requestAnimationFrame)
+    await new Promise((painted) => setTimeout(painted))
+    return performance.now() - start
+  }, group)
+  await page.waitForTimeout(400)
+  await page.evaluate(() => history.back())
+  await page.locator('[data-route="/GroupChatMessagePage"]').waitFor({ state: 'detached' })
+  return time
+}
+
+async function talking(phone: BrowserContext): Promise<Figure[]> {
+  const outDir = mkdtempSync(join(tmpdir(), 'zorvi-conversation-'))
+  const options = {
+    root: join(import.meta.dirname, 'conversation'),
+    publicDir: join(import.meta.dirname, '../public'),
+    configFile: join(import.meta.dirname, '../vite.config.ts'),
+    logLevel: 'error',
+  } as const
+  await build({ ...options, build: { outDir, emptyOutDir: true } })
+  const app = await preview({ ...options, build: { outDir }, preview: { port: 0, open: false } })
+  const open = async (count: number) => {
+    const page = await phone.newPage()
+    await page.goto(app.resolvedUrls!.local[0]!)
+    await page.evaluate((count) => talk.open(count), count)
+    await slowProcessor(page, 4)
+    return page
+  }
+  try {
+    const [short, long] = [await open(50), await open(2000)]
+    const arrivalIn = (page: Page) => costOf(page, () => page.evaluate(() => talk.arrive(20))).then(each(20))
+    const few = await median(5, () => arrivalIn(short))
+    const many = await median(5, () => arrivalIn(long))
+    const key = await costOf(long, () => type(long, 'we could take the slow')).then(each(22))
+    const task = await longestTaskWhile(long, () =>
+      Promise.all([long.evaluate(() => talk.answer()), scrollAbout(long)]),
+    )
+    await short.evaluate(() => bare.open())
+    const plain = await median(5, () =>
+      costOf(short, () => short.evaluate(() => bare.arrive(20))).then(each(20)),
+    )
+    return [
+      { name: 'An arriving message, with 50 loaded', value: few, unit: 'ms' },
+      { name: 'The same with 2,000', value: many, unit: 'ms' },
+      { name: 'The second to the first', value: many / few, unit: '×', limit: 1.2 },
+      { name: 'The same row on a bare page', value: plain, unit: 'ms' },
+      { name: 'The app to the bare page', value: few / plain, unit: '×' },
+      { name: 'Longest task, scrolling while an answer grows', value: task, unit: 'ms', limit: 50 },
+      { name: 'A key press in the composer', value: key, unit: 'ms', limit: 16 },
+    ]
+  } finally {
+    await app.close()
+    rmSync(outDir, { recursive: true })
+  }
+}
+
+const each = (count: number) => (total: number) => total / count
+
+async function type(page: Page, text: string): Promise<void> {
+  await page.getByRole('textbox').focus()
+  await page.keyboard.type(text, { delay: 60 })
+}
+
+async function scrollAbout(page: Page): Promise<void> {
+  const browser = await page.context().newCDPSession(page)
+  for (const yDistance of [900, 1500, -700, 2500, -1200, 1800, -4000]) {
+    await browser.send('Input.synthesizeScrollGesture', { x: 200, y: 400, yDistance, speed: 2000 })
+  }
+}

@@ -1,0 +1,16 @@
+import type { Page } from '@playwright/test'
+
+/** How many milliseconds of the processor the page takes for it, whatever else the machine does. */
+export async function costOf(page: Page, act: () => Promise<unknown>): Promise<number> {
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const busy = async () => {
+    const { metrics } = await browser.send('Performance.getMetrics')
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
+  }
+  const before = await busy()
+  await act()
+  const cost = (await busy()) - before
+  await browser.detach()
+  return cost
+}

@@ -1,0 +1,57 @@
+import type { Page } from '@playwright/test'
+
+/** Gives a group of the signed-in person a long past: from now on the phone holds so many messages of it. */
+export async function fillConversation(page: Page, groupName: string, count: number): Promise<void> {
+  await page.getByRole('heading', { name: groupName }).waitFor()
+  await page.evaluate(fill, { groupName, count })
+}
+
+interface Kept {
+  id: string
+  groupId: string
+  order: number
+  time: number
+  params: Record<string, string>
+}
+
+/** Runs in the page. */
+async function fill({ groupName, count }: { groupName: string; count: number }): Promise<void> {
+  const answerTo = <T>(request: IDBRequest<T>) =>
+    new Promise<T>((resolve, reject) => {
+      request.onsuccess = () => resolve(request.result)
+      request.onerror = () => reject(request.error)
+    })
+  const names = (await indexedDB.databases()).map(({ name = '' }) => name)
+  const database = await answerTo(indexedDB.open(names.find((name) => name.startsWith('zorvi-im-'))!))
+  const all = database.transaction(['conversations', 'messages'], 'readwrite')
+  const groups: { id: string; group?: { name: string } }[] = await answerTo(
+    all.objectStore('conversations').getAll(),
+  )
+  const { id } = groups.find(({ group }) => group?.name === groupName)!
+  const messages = all.objectStore('messages')
+  const known = ((await answerTo(messages.getAll())) as Kept[]).filter(({ groupId }) => groupId === id)
+  known.sort((one, other) => one.order - other.order)
+
+  const [oldest] = known as [Kept]
+  const words = 'we could take the slow train along the coast and have lunch where it stops for longer'.split(
+    ' ',
+  )
+  for (let past = 1; past <= count - known.length; past++) {
+    const like = known[past % known.length]!
+    const payload = JSON.parse(like.params.app_data ?? like.params.app_customexts!)
+    const said = Array.from({ length: 1 + ((past * 7) % 40) }, (_, at) => words[(past + at) % words.length])
+    const id = `past-${past}`
+    const params = { app_data: JSON.stringify({ ...payload, id, content: `${past}. ${said.join(' ')}` }) }
+    messages.put({
+      ...like,
+      id,
+      order: oldest.order - past / count,
+      time: oldest.time - past * 60_000,
+      params,
+    })
+  }
+  await new Promise((resolve) => {
+    all.oncomplete = resolve
+  })
+  database.close()
+}
