@@ -42,6 +42,7 @@ test('a database that cannot open is reported, and can be tried again', async ()
   }
   try {
     await expect(manager.initDB('Full')).rejects.toThrow('no room')
+    await new Promise<void>((told) => new DBManager(told).onInit())
   } finally {
     IDBFactory.prototype.open = open
   }

@@ -15,7 +15,8 @@ export class DBManager implements Service {
   private isOpening = false
   private readonly mirrors = new Map<string, readonly Row[]>()
 
-  constructor() {
+  /** @param onFailure the database that was to open with the app did not */
+  constructor(private readonly onFailure: () => void = () => {}) {
     this.initCompleter = new Promise((resolve) => {
       this.complete = resolve
     })
@@ -24,7 +25,10 @@ export class DBManager implements Service {
   onInit(): void {
     this.initDB().then(
       () => console.debug('📦 [DBManager] The database is initialised'),
-      (error) => console.error(`📦 [DBManager] The database could not be initialised: ${error}`),
+      (error) => {
+        console.error(`📦 [DBManager] The database could not be initialised: ${error}`)
+        this.onFailure()
+      },
     )
   }
 

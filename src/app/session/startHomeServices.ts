@@ -2,10 +2,11 @@ import { MineInfoLogic } from '../../account/MineInfoLogic'
 import { locator } from '../../core/ServiceLocator'
 import { DBManager } from '../../database/DBManager'
 import { ContactPersonDatabaseController } from '../../groups/ContactPersonDatabaseController'
+import { openNoDatabaseDialog } from './openNoDatabaseDialog'
 
 /** What only a signed-in person needs; it comes with the code of the main tab page, ready before that is drawn. */
 export function startHomeServices(): void {
-  locator.put(DBManager, () => new DBManager())
+  locator.put(DBManager, () => new DBManager(openNoDatabaseDialog))
   locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
   locator.put(MineInfoLogic, () => new MineInfoLogic())
 }

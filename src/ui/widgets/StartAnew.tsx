@@ -11,7 +11,9 @@ export function StartAnew({ text, buttonText }: Props) {
     <div className={styles.page}>
       {/* Drawn here: a picture might not arrive either */}
       <svg viewBox="0 0 64 64" aria-hidden>
-        <path d="M8 25a35 35 0 0 1 11-7M56 25a35 35 0 0 0-27-10M17 35a22 22 0 0 1 13-7M47 35a22 22 0 0 0-6-4M26 44a9 9 0 0 1 12 0M32 52v.1M12 8l42 48" />
+        <path d="M8 25a35 35 0 0 1 48 0M17 35a22 22 0 0 1 30 0M26 44a9 9 0 0 1 12 0M32 52v.1" />
+        <path className={styles.gap} d="m12 10 42 46" />
+        <path d="m12 10 42 46" />
       </svg>
       <p>{text}</p>
       <button type="button" onClick={() => location.reload()}>
