@@ -1,4 +1,3 @@
-import type { WireMessage } from '../../src/platform/im/protocol'
 import type { Backend } from '../Backend'
 import { origin } from '../files/upload'
 import { assistantId, type Group } from '../groups/Groups'
@@ -68,14 +67,7 @@ export function assistantRoutes(backend: Backend): void {
     for (const task of tasks.all()) {
       tasks.end(task)
       const group = groups.byId(task.groupId)
-      if (!group) continue
-      failProduct(
-        {
-          say: (payload: MessagePayload): WireMessage => groupMessages.post(group, payload),
-          notice: (key) => groupMessages.notice(group, key),
-        },
-        task,
-      )
+      if (group) failProduct(groupMessages, group, task)
     }
   }
 }

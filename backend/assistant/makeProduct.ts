@@ -1,4 +1,6 @@
 import { randomUUID } from 'node:crypto'
+import type { GroupMessages } from '../groups/GroupMessages'
+import type { Group } from '../groups/Groups'
 import { ContentType } from '../groups/MessagePayload'
 import { type Products, writeDeck, writeReport } from './Products'
 import type { Scene } from './Scene'
@@ -76,7 +78,7 @@ export async function makeProduct(
   await scene.pause(time)
   tasks.end(task)
 
-  if (outcome === 'failed') return failProduct(scene, task)
+  if (outcome === 'failed') return failProduct(scene.backend.groupMessages, group, task)
   if (outcome === 'limit') return reachLimit(scene, 'credits', { start_message_id: start.id })
 
   const address = (name: string) => scene.address(`/files/assistant/${name}`)
@@ -117,15 +119,19 @@ export async function makeProduct(
   scene.notice('complete_task', { username: asker.username, task_type: taskType })
 }
 
-export function failProduct(scene: Pick<Scene, 'say' | 'notice'>, task: Task): void {
-  scene.say({
-    assistant_action_type: 14,
-    content: JSON.stringify({ conversation_id: task.conversationId, mode: task.mode, title: task.title }),
-    payload: { start_message_id: task.startMessageId, title: task.title },
-    executor_id: task.userId,
-    time: secondsSince(task),
-  })
-  scene.notice('task_execution_failed')
+export function failProduct(groupMessages: GroupMessages, group: Group, task: Task): void {
+  groupMessages.notice(
+    group,
+    'task_execution_failed',
+    {},
+    {
+      assistant_action_type: 14,
+      content: JSON.stringify({ conversation_id: task.conversationId, mode: task.mode, title: task.title }),
+      payload: { start_message_id: task.startMessageId, title: task.title },
+      executor_id: task.userId,
+      time: secondsSince(task),
+    },
+  )
 }
 
 export type Limit = 'daily' | 'monthly' | 'credits'

@@ -136,7 +136,7 @@ export function scriptsWith(tasks: Tasks, products: Products): Script[] {
 }
 
 const welcome: MessagePayload = {
-  content_type: ContentType.welcome,
+  content_type: ContentType.welcomeToZorvi,
   content: 'Welcome to Zorvi Group Chat!',
   translation: { key: 'welcome_to_zorvi' },
 }

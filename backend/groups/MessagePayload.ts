@@ -1,3 +1,6 @@
+export { GroupChatMessageContentType as ContentType } from '../../src/chat/model/GroupChatMessageContentType'
+export { GroupChatMessageType as MessageType } from '../../src/chat/model/GroupChatMessageType'
+
 /** The JSON of a group message, as the app reads and writes it; only what the back end itself touches is named. */
 export interface MessagePayload {
   id?: string
@@ -26,23 +29,3 @@ export interface Person {
   usernick?: string
   avatar_url: string
 }
-
-export const MessageType = {
-  chat: 1,
-  reply: 2,
-  system: 3,
-  assistantReply: 4,
-  atMember: 5,
-  atAssistant: 6,
-  share: 7,
-  retweet: 8,
-} as const
-
-export const ContentType = {
-  text: 1,
-  file: 2,
-  textAndFile: 3,
-  shareReport: 6,
-  shareTemplate: 8,
-  welcome: 9,
-} as const

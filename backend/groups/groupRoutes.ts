@@ -21,7 +21,7 @@ export function groupRoutes(backend: Backend): void {
     if (!group) {
       group = groups.create(id, 'Zorvi', { type: 0 })
       groupMessages.post(group, {
-        content_type: ContentType.welcome,
+        content_type: ContentType.welcomeToZorvi,
         content: 'Welcome to Zorvi Group Chat!',
         translation: { key: 'welcome_to_zorvi' },
       })
