@@ -1,3 +1,6 @@
+import { indexLetter } from '../../platform/pinyin/indexLetter'
+import type { Pinyin } from '../../platform/pinyin/Pinyin'
+
 /** Somebody in the phone's address book. */
 export interface PhoneContact {
   identifier?: string
@@ -19,32 +22,14 @@ export interface AppUserAddressBook {
 }
 
 export const AppUserAddressBook = {
-  fromContact({
-    identifier = '',
-    displayName,
-    givenName,
-    familyName,
-    phones,
-    emails,
-  }: PhoneContact): AppUserAddressBook {
+  /** Without `pinyin`, Chinese names are listed under "#". */
+  fromContact(contact: PhoneContact, pinyin?: Pinyin): AppUserAddressBook {
+    const { identifier = '', displayName, givenName, familyName, phones, emails } = contact
     const name = (displayName ?? givenName ?? familyName ?? '').trim()
-    return { identifier, name, firstLetter: letterOf(name), phone: firstOf(phones), email: firstOf(emails) }
+    const firstLetter = indexLetter(name, pinyin)
+    return { identifier, name, firstLetter, phone: firstOf(phones), email: firstOf(emails) }
   },
 }
 
 const firstOf = (entries: readonly string[]) =>
   entries.map((entry) => entry.replace(/\s/g, '')).find((entry) => entry !== '') ?? ''
-
-const letters = 'ABCDEFGHJKLMNOPQRSTWXYZ'
-/** For each of the letters, the first character whose sound begins with it. */
-const firstCharacters = [...'阿八嚓哒妸发旮哈讥咔垃妈拏噢妑七呥仨它穵夕丫帀']
-const bySound = new Intl.Collator('zh')
-
-/** A Chinese name goes under the letter with which it is spelled in Latin script. */
-function letterOf(name: string): string {
-  const [first = ''] = name.toUpperCase()
-  if (/^[A-Z]$/.test(first)) return first
-  if (!/^\p{Script=Han}$/u.test(first)) return '#'
-  const next = firstCharacters.findIndex((character) => bySound.compare(first, character) < 0)
-  return letters[next < 0 ? letters.length - 1 : next - 1] ?? '#'
-}

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { loadPinyin } from '../../platform/pinyin/Pinyin'
 import { AppUserAddressBook } from './AppUserAddressBook'
 import { SearchUserBean } from './SearchUserBean'
 
@@ -10,8 +11,9 @@ test.each([
   ['Émile', '#'],
   ['かな', '#'],
   ['', '#'],
-])('"%s" is listed under %s', (displayName, firstLetter) => {
-  const contact = AppUserAddressBook.fromContact({ displayName, phones: ['', ' ', '+86 13 0'], emails: [] })
+])('"%s" is listed under %s', async (displayName, firstLetter) => {
+  const phones = ['', ' ', '+86 13 0']
+  const contact = AppUserAddressBook.fromContact({ displayName, phones, emails: [] }, await loadPinyin())
   expect(contact).toMatchObject({ name: displayName.trim(), firstLetter, phone: '+86130', email: '' })
 })
 

@@ -1,4 +1,5 @@
 import type { GroupUserBean } from '../../../groups/model/GroupUserBean'
+import { indexLetter } from '../../../platform/pinyin/indexLetter'
 import type { Pinyin } from '../../../platform/pinyin/Pinyin'
 
 export interface GroupedContactInfo {
@@ -13,7 +14,7 @@ export function groupContacts(
 ): GroupedContactInfo[] {
   const groups = new Map<string, GroupUserBean[]>()
   for (const contact of contacts) {
-    const letter = firstLetter(contact.username ?? '', pinyin)
+    const letter = indexLetter(contact.username ?? '', pinyin)
     groups.set(letter, [...(groups.get(letter) ?? []), contact])
   }
   return [...groups]
@@ -22,12 +23,6 @@ export function groupContacts(
       letter,
       contacts: contacts.sort((a, b) => compare(a.username ?? '', b.username ?? '')),
     }))
-}
-
-function firstLetter(name: string, pinyin: Pinyin | undefined): string {
-  const [first = ''] = name
-  const letter = (pinyin?.initials(first) ?? first).toUpperCase()
-  return /^[A-Z]$/.test(letter) ? letter : '#'
 }
 
 const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
