@@ -131,6 +131,15 @@ test('shows an own message at once, and in the end in the order of the service',
   expect(texts()).toEqual(said())
 })
 
+test('messages sent in one instant stay apart', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  await Promise.all(['one', 'two', 'three'].map((text) => chat.sending.sendMessage({ text })))
+  vi.useRealTimers()
+  await later()
+  expect(texts()).toEqual(['three', 'two', 'one'])
+  expect(chat.messageList.every(({ id }) => id)).toBe(true)
+})
+
 test('without a connection an own message waits, and then takes its place', async () => {
   group.refusal = new ImError(ImErrorCode.unreachable, 'No connection')
   await chat.sending.sendMessage({ text: 'waits' })

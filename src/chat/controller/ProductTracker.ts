@@ -48,7 +48,7 @@ export class ProductTracker {
 }
 
 function endsProduct({ assistant_action_type: action, rawContent }: GroupChatMessageModel): boolean {
-  if (action === GroupAssistantActionType.generateThingEnd) return productIn(rawContent) !== undefined
+  if (action === GroupAssistantActionType.generateThingEnd) return productIn(rawContent ?? '{}') !== undefined
   return (
     action === GroupAssistantActionType.generateThingError || action === GroupAssistantActionType.updateVip
   )

@@ -4,6 +4,7 @@ import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { signOut } from '../../core/signOut'
+import { S } from '../../l10n/S'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 import type { GroupChatMentionUserModel } from '../model/GroupChatMentionUserModel'
 import type { GroupChatMessageModel } from '../model/GroupChatMessageModel'
@@ -62,6 +63,7 @@ export class Sending {
       .find(ApiProvider)
       .post('/api/group_chat/message_withdraw', { message_id: message.id })
     if (status === 200 && body?.success === true) this.conversation.list.remove(message)
+    else if (status === undefined) showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
     else if (typeof body?.message === 'string' && body.message) showFailToast(body.message)
   }
 

@@ -32,7 +32,7 @@ export function composeMessage(
   const content = text.trim() === '' ? '' : text
   if (content === '' && files.length === 0) return undefined
 
-  const now = new Date()
+  const now = new Date(timeToSend())
   const isToAssistant = isZorviGroup || mentions.some(({ id }) => id === assistantId)
   const message = new GroupChatMessageModel({
     attachments: files.map(attachmentOf),
@@ -92,6 +92,16 @@ function quotedAttachment(attachment: GroupChatAttachmentsModel): GroupChatAttac
   if (type === AttachmentCode.image || type === AttachmentCode.audio) return attachment
   const { attachment_thumbail_url, attachment_type, size, attachment_aigc_url, ...rest } = attachment
   return rest
+}
+
+let lastTime = 0
+
+/** No two messages have the same: by it the app knows its own when they come back. */
+function timeToSend(): number {
+  const now = Date.now()
+  const isJustNow = lastTime >= now && lastTime < now + 1000
+  lastTime = isJustNow ? lastTime + 1 : now
+  return lastTime
 }
 
 /** Without a zone, as all phones write it. */

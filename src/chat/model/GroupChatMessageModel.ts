@@ -90,7 +90,9 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
     const { message_type: type, mention_user: user, mention_users: users = [] } = this
     if (type !== GroupChatMessageType.atMember && type !== GroupChatMessageType.atAssistant) return false
     const userId = currentUserId()
-    return (user ? [user] : users).some(({ id }) => id !== undefined && id === userId)
+    if (userId === '') return false
+    // This one may go by the messaging service's id, which ends with the back end's.
+    return user ? (user.id?.includes(userId) ?? false) : users.some(({ id }) => id === userId)
   }
 
   get isGenerateThing(): boolean {

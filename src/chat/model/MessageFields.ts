@@ -104,8 +104,8 @@ export const MessageFields: Codec<MessageFields> = {
   ...shape,
   read(value) {
     const fields = shape.read(value) as MessageFields | undefined
-    if (fields?.streaming_type === 0 && fields.content !== undefined) {
-      fields.content = fields.content.replace(/「.*?」/, '').trimStart()
+    if (fields?.streaming_type === 0 && typeof (value as MessageFields).content === 'string') {
+      fields.content = fields.content!.replace(/「.*?」/, '').trimStart()
     }
     return fields
   },
