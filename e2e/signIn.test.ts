@@ -24,9 +24,12 @@ test('a new person registers with a mailed code and is known from then on', asyn
   await page.keyboard.type('secret-1')
   await page.keyboard.press('Enter')
   await page.keyboard.type(await standIn.verificationCode(email))
-  await page.keyboard.press('Enter')
+  const requests: string[] = []
+  page.on('request', (request) => requests.push(request.url()))
+  for (let tap = 0; tap < 3; tap++) await page.keyboard.press('Enter')
 
   await expect(home(page)).toBeVisible()
+  expect(requests.filter((url) => url.endsWith('/api/auth/register'))).toHaveLength(1)
   await button(page, 'Profile').click()
   await expect(page.getByText(email)).toBeVisible()
 })

@@ -1,6 +1,7 @@
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { namedPages } from '../account/namedPages'
+import { FirebaseCrashlyticsTools } from '../core/FirebaseCrashlyticsTools'
 import { navigator } from '../core/navigator/Navigator'
 import { FeedbackHost } from '../ui/feedback/FeedbackHost'
 import { showPresses } from '../ui/look/showPresses'
@@ -13,10 +14,16 @@ export function showRoot() {
   }
   const named = Object.values(namedPages).find(({ name }) => name === location.pathname)
   if (named) void navigator.push(named)
-  createRoot(document.getElementById('root')!, { onCaughtError: (error) => reportError(error) }).render(
+  createRoot(document.getElementById('root')!, { onCaughtError }).render(
     <StrictMode>
       <NavigatorView />
       <FeedbackHost />
     </StrictMode>,
   )
+}
+
+/** Recorded by its own name first, so that the global hook passes over it; the browser's console shows it, too. */
+function onCaughtError(error: unknown): void {
+  FirebaseCrashlyticsTools.recordError(error, 'React')
+  reportError(error)
 }

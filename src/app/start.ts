@@ -35,6 +35,10 @@ export async function start(): Promise<void> {
     showStartFailure()
     return
   }
+  // Until the next start, the phone's new language comes before the one chosen here.
+  window.addEventListener('languagechange', () => {
+    S.load(preferredLanguage([navigator.language])).catch(reportError)
+  })
   requestIdleCallback(() => {
     void DeviceUtil.init()
     void keepAppOffline(() => S.language)

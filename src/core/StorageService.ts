@@ -39,7 +39,8 @@ export class StorageService {
 
   setLoginData(json: string): void {
     this.storage.set('loginData', json)
-    this.onLoginStored?.()
+    // Whoever signs in gets their authorization in the same step; the registration needs it.
+    queueMicrotask(() => this.onLoginStored?.())
   }
 
   getLoginData(): LoginModel {

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { useEffect } from 'react'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { PictureIcon } from '../widgets/PictureIcon'
 import { Spinner } from '../widgets/Spinner'
@@ -6,6 +7,8 @@ import styles from './LoadingView.module.css'
 
 export const LoadingView = observer(function LoadingView() {
   const { loadStayType } = LoadingUtil
+  const isShown = loadStayType !== undefined
+  useEffect(() => (isShown ? holdKeys() : undefined), [isShown])
   if (loadStayType === undefined) return null
   return (
     <div className={styles.cover} role="progressbar" aria-busy>
@@ -13,6 +16,17 @@ export const LoadingView = observer(function LoadingView() {
     </div>
   )
 })
+
+/** The keyboard stays open beneath, and its enter key would send a form once more. Returns the way to let go. */
+function holdKeys(): () => void {
+  const end = new AbortController()
+  const hold = (event: Event) => {
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  document.addEventListener('keydown', hold, { capture: true, signal: end.signal })
+  return () => end.abort()
+}
 
 function indicator(loadStayType: number) {
   if (loadStayType === 1) return <PictureIcon name="page_loading" size={50} />
