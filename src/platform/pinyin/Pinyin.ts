@@ -8,9 +8,10 @@ export interface Pinyin {
 export async function loadPinyin(): Promise<Pinyin> {
   const { pinyin } = await import('pinyin-pro')
   const options = { toneType: 'none', separator: '', nonZh: 'consecutive', surname: 'head' } as const
+  // The dictionary takes its time also for texts that it leaves alone.
   return {
-    full: (text) => pinyin(text, options),
-    initials: (text) => pinyin(text, { ...options, pattern: 'first' }),
+    full: (text) => (hasChinese(text) ? pinyin(text, options) : text),
+    initials: (text) => (hasChinese(text) ? pinyin(text, { ...options, pattern: 'first' }) : text),
   }
 }
 

@@ -19,7 +19,7 @@ export class ContactPicker {
     readonly contacts: readonly GroupUserBean[],
   ) {
     this.isReady = !contacts.some(({ username }) => hasChinese(username ?? ''))
-    makeObservable<this, 'pinyin' | 'isReady'>(this, {
+    makeObservable<this, 'pinyin' | 'isReady' | 'searched'>(this, {
       query: observable,
       selected: observableRef,
       pinyin: observableRef,
@@ -27,6 +27,7 @@ export class ContactPicker {
       groupedContacts: computed,
       filteredGroupedContacts: computed,
       isAdministratorShown: computed,
+      searched: computed,
       search: action,
       select: action,
     })
@@ -74,10 +75,21 @@ export class ContactPicker {
   }
 
   private isFound(user: GroupUserBean): boolean {
-    const { username = '', email = '' } = user
-    const texts = [username, email, this.nameOf(user)]
-    if (this.pinyin) texts.push(this.pinyin.full(username), this.pinyin.initials(username))
-    return texts.some((text) => text.toLowerCase().includes(this.needle))
+    return !this.isSearching || this.searched.get(user)!.includes(this.needle)
+  }
+
+  /** All that somebody can be found by, a line each. */
+  private get searched(): ReadonlyMap<GroupUserBean, string> {
+    const { administrator, contacts, pinyin } = this
+    const all = administrator ? [administrator, ...contacts] : contacts
+    return new Map(
+      all.map((user) => {
+        const { username = '', email = '' } = user
+        const texts = [username, email, this.nameOf(user)]
+        if (pinyin) texts.push(pinyin.full(username), pinyin.initials(username))
+        return [user, texts.join('\n').toLowerCase()]
+      }),
+    )
   }
 
   private async learnPinyin(): Promise<void> {

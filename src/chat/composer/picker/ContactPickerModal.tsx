@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useDeferredValue, useLayoutEffect, useRef } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
 import type { GroupUserBean } from '../../../groups/model/GroupUserBean'
 import { S } from '../../../l10n/S'
@@ -10,6 +10,7 @@ import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import type { ContactPicker } from './ContactPicker'
 import styles from './ContactPickerModal.module.css'
 import { ContactRow } from './ContactRow'
+import { LetterGroup } from './LetterGroup'
 import { LetterIndex } from './LetterIndex'
 
 interface Props {
@@ -21,8 +22,7 @@ interface Props {
 /** Lists the members of a group by their first letters, and finds them by what is typed. */
 export const ContactPickerModal = observer(function ContactPickerModal({ picker, takeTyped }: Props) {
   const { administrator, isAdministratorShown, isSearching, filteredGroupedContacts, selected } = picker
-  // The sheet comes up with as many as it shows; the rest of a large group follows.
-  const groups = useDeferredValue(filteredGroupedContacts, filteredGroupedContacts.slice(0, 8))
+  const isSmall = filteredGroupedContacts.reduce((sum, { contacts }) => sum + contacts.length, 0) < 50
   const list = useRef<HTMLDivElement>(null)
 
   const pick = (user: GroupUserBean) => {
@@ -56,11 +56,13 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker,
           // biome-ignore lint/a11y/noStaticElementInteractions: the rows answer the taps
           <div ref={list} className={styles.list} onMouseDown={(event) => event.preventDefault()}>
             {administrator && isAdministratorShown && rowOf(administrator)}
-            {groups.map(({ letter, contacts }) => (
-              <section key={letter} className={styles.group}>
-                <h3 data-letter={letter}>{letter}</h3>
-                {contacts.map((user) => rowOf(user, user.email))}
-              </section>
+            {filteredGroupedContacts.map((group) => (
+              <LetterGroup
+                key={group.letter}
+                group={group}
+                isDrawnAtOnce={isSmall}
+                rowOf={(user) => rowOf(user, user.email)}
+              />
             ))}
           </div>
         )}
