@@ -1,0 +1,25 @@
+import { fingersOn } from './fingers'
+import { expect, test } from './test'
+
+test('a page is drawn aside from the left edge, and a reload begins at the first one', async ({ page }) => {
+  await page.goto('/')
+  await page.getByRole('button', { name: 'Continue with other ways' }).click()
+  const open = async () => {
+    await page.getByRole('button', { name: 'Sign Up' }).click()
+    await expect(page.getByPlaceholder('Verification Code')).toBeVisible()
+  }
+  const register = page.locator('[data-route="/RegisterWidget"]')
+
+  await open()
+  await (await fingersOn(page)).move([
+    [4, 300],
+    [320, 310],
+  ])
+  await expect(register).toHaveCount(0)
+
+  await open()
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Continue with other ways' })).toBeVisible()
+  await expect(register).toHaveCount(0)
+  expect(await page.evaluate(() => history.state?.depth ?? 0)).toBe(0)
+})
