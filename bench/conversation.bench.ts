@@ -1,8 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { BrowserContext, Page } from '@playwright/test'
-import { build, preview } from 'vite'
 import { fillConversation } from '../e2e/fillConversation'
 import { signIn } from '../e2e/signIn'
 import { slowProcessor } from '../e2e/slow'
@@ -11,6 +7,7 @@ import type * as Pages from './conversation/page'
 import { costOf } from './costOf'
 import { longestTaskWhile } from './longestTaskWhile'
 import { median } from './median'
+import { servePage } from './servePage'
 
 declare const talk: typeof Pages.talk
 declare const bare: typeof Pages.bare
@@ -59,18 +56,10 @@ async function timeToFirstScreen(page: Page, group: string): Promise<number> {
 }
 
 async function talking(phone: BrowserContext): Promise<Figure[]> {
-  const outDir = mkdtempSync(join(tmpdir(), 'zorvi-conversation-'))
-  const options = {
-    root: join(import.meta.dirname, 'conversation'),
-    publicDir: join(import.meta.dirname, '../public'),
-    configFile: join(import.meta.dirname, '../vite.config.ts'),
-    logLevel: 'error',
-  } as const
-  await build({ ...options, build: { outDir, emptyOutDir: true } })
-  const app = await preview({ ...options, build: { outDir }, preview: { port: 0, open: false } })
+  const app = await servePage('conversation')
   const open = async (count: number) => {
     const page = await phone.newPage()
-    await page.goto(app.resolvedUrls!.local[0]!)
+    await page.goto(app.address)
     await page.evaluate((count) => talk.open(count), count)
     await slowProcessor(page, 4)
     return page
@@ -99,7 +88,6 @@ async function talking(phone: BrowserContext): Promise<Figure[]> {
     ]
   } finally {
     await app.close()
-    rmSync(outDir, { recursive: true })
   }
 }
 

@@ -1,10 +1,7 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { build, preview } from 'vite'
 import type { Benchmark } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
 import { median } from './median'
+import { servePage } from './servePage'
 
 declare const Device: new (
   name: string,
@@ -17,18 +14,11 @@ declare const Device: new (
 
 /** A device that has kept 200,000 messages of 500 groups, and one with 5 groups beside it. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
-  const outDir = mkdtempSync(join(tmpdir(), 'zorvi-messages-'))
-  const options = {
-    root: join(import.meta.dirname, 'messages'),
-    configFile: join(import.meta.dirname, '../vite.config.ts'),
-    logLevel: 'error',
-  } as const
-  await build({ ...options, build: { outDir, emptyOutDir: true } })
-  const app = await preview({ ...options, build: { outDir }, preview: { port: 0, open: false } })
+  const app = await servePage('messages')
   const phone = await newPhone({ serviceWorkers: 'block' })
   const page = await phone.newPage()
   try {
-    await page.goto(app.resolvedUrls!.local[0]!)
+    await page.goto(app.address)
     await page.evaluate(async () => {
       const devices = { large: new Device('large', 500), small: new Device('small', 5) }
       Object.assign(window, { devices })
@@ -70,7 +60,6 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   } finally {
     await phone.close()
     await app.close()
-    rmSync(outDir, { recursive: true })
   }
 }
 

@@ -1,25 +1,14 @@
-import { mkdtempSync, rmSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from '@playwright/test'
-import { build, preview } from 'vite'
 import { slowProcessor } from '../e2e/slow'
 import type { Benchmark } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
+import { servePage } from './servePage'
 
 /** A long list of photos, on a processor four times slower than this one. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
-  const outDir = mkdtempSync(join(tmpdir(), 'zorvi-pictures-'))
-  const root = join(import.meta.dirname, 'pictures')
-  const options = {
-    root,
-    configFile: join(import.meta.dirname, '../vite.config.ts'),
-    logLevel: 'error',
-  } as const
-  await build({ ...options, build: { outDir, emptyOutDir: true } })
-  const app = await preview({ ...options, build: { outDir }, preview: { port: 0, open: false } })
+  const app = await servePage('pictures')
 
   const phone = await newPhone({ serviceWorkers: 'block' })
   const page = await phone.newPage()
@@ -30,7 +19,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   try {
     const origin = `http://localhost:${(photos.address() as AddressInfo).port}`
     await slowProcessor(page, 4)
-    await page.goto(`${app.resolvedUrls!.local[0]}?pictures=${origin}`)
+    await page.goto(`${app.address}?pictures=${origin}`)
     await page.locator('img').first().waitFor()
     const value = await longestTaskWhile(page, () => scrollThrough(page))
     return [{ name: 'Longest task while 200 photos scroll by', value, unit: 'ms', limit: 50 }]
@@ -38,7 +27,6 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
     await phone.close()
     photos.close()
     await app.close()
-    rmSync(outDir, { recursive: true })
   }
 }
 

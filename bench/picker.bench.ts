@@ -1,0 +1,24 @@
+import { slowProcessor } from '../e2e/slow'
+import type { Benchmark } from './Benchmark'
+import { longestTaskWhile } from './longestTaskWhile'
+import { servePage } from './servePage'
+
+/** Photos that have no small copy yet, on a processor four times slower than this one. */
+export const benchmark: Benchmark = async ({ newPhone }) => {
+  const app = await servePage('picker')
+  const phone = await newPhone({ serviceWorkers: 'block' })
+  const page = await phone.newPage()
+  try {
+    await page.goto(app.address)
+    await page.getByText('Choose').waitFor()
+    await slowProcessor(page, 4)
+    const value = await longestTaskWhile(page, async () => {
+      await page.getByText('Choose').tap()
+      await page.locator('img[src^="blob:"]').nth(23).waitFor()
+    })
+    return [{ name: 'Longest task while the photo picker opens', value, unit: 'ms', limit: 50 }]
+  } finally {
+    await phone.close()
+    await app.close()
+  }
+}

@@ -1,0 +1,35 @@
+import '../../src/ui/look/look.css'
+import { createRoot } from 'react-dom/client'
+import { NavigatorView } from '../../src/app/navigator/NavigatorView'
+import { navigator } from '../../src/core/navigator/Navigator'
+import { S } from '../../src/l10n/S'
+import { openImagePickerPageOnlyFilters } from '../../src/ui/media/picker/openImagePickerPageOnlyFilters'
+import { photoLibrary } from '../../src/ui/media/picker/photoLibrary'
+
+const open = () => openImagePickerPageOnlyFilters({ maxCount: 3, onSelected: () => {} })
+
+/** As large as a phone takes them. */
+async function takePhoto(): Promise<File> {
+  const canvas = new OffscreenCanvas(4000, 3000)
+  const paint = canvas.getContext('2d')!
+  for (let spot = 0; spot < 4000; spot++) {
+    paint.fillStyle = `hsl(${spot % 360} 70% ${30 + (spot % 50)}%)`
+    paint.fillRect((spot * 331) % 4000, (spot * 211) % 3000, 200, 140)
+  }
+  return new File([await canvas.convertToBlob({ type: 'image/jpeg' })], 'photo.jpg', { type: 'image/jpeg' })
+}
+
+await S.load('en')
+// Its code is here, as on any day but the first.
+await import('../../src/ui/media/picker/ImagePickerPageOnlyFilters')
+await photoLibrary.add(Array(24).fill(await takePhoto()))
+navigator.replaceAll({
+  name: '/',
+  kind: 'page',
+  render: () => (
+    <button type="button" onClick={open}>
+      Choose
+    </button>
+  ),
+})
+createRoot(document.getElementById('root')!).render(<NavigatorView />)

@@ -1,0 +1,24 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { build, preview } from 'vite'
+
+/** Builds the page in bench/<folder>, which shows one part of the app by itself, and serves it. */
+export async function servePage(folder: string) {
+  const outDir = mkdtempSync(join(tmpdir(), `zorvi-${folder}-`))
+  const options = {
+    root: join(import.meta.dirname, folder),
+    publicDir: join(import.meta.dirname, '../public'),
+    configFile: join(import.meta.dirname, '../vite.config.ts'),
+    logLevel: 'error',
+  } as const
+  await build({ ...options, build: { outDir, emptyOutDir: true } })
+  const app = await preview({ ...options, build: { outDir }, preview: { port: 0, open: false } })
+  return {
+    address: app.resolvedUrls!.local[0]!,
+    async close() {
+      await app.close()
+      rmSync(outDir, { recursive: true })
+    },
+  }
+}
