@@ -2,6 +2,7 @@ import { autorun } from 'mobx'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { ApiProvider, type ApiReply } from '../../core/ApiProvider'
 import { eventBus } from '../../core/EventBus'
+import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { GroupTaskEvent } from '../../core/events/GroupTaskEvent'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
@@ -11,6 +12,7 @@ import { openTestDatabase, signInTestUser } from '../../database/testDatabase'
 import { S } from '../../l10n/S'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 import { GroupMessaging } from '../model/GroupMessaging'
+import { testMessage } from '../model/testMessage'
 import { GroupChatMessageController } from './GroupChatMessageController'
 import { TestGroup } from './TestGroup'
 
@@ -60,6 +62,22 @@ test('lists months of history page by page, and each message once', async () => 
   const list = chat.messageList
   while (!chat.history.noMoreHistory) await chat.history.getHistoryMessage()
   expect(chat.messageList).toBe(list)
+  expect(texts()).toEqual(said())
+})
+
+test('history that could not be fetched comes with the connection, below what has arrived meanwhile', async () => {
+  chat.onClose()
+  for (const content of ['long ago', 'yesterday']) await group.say({ content })
+  chat.onInit()
+  vi.spyOn(group, 'fetchHistoryMessages').mockResolvedValueOnce(undefined)
+  await chat.history.getHistoryMessage()
+  await group.say({ content: 'back again' })
+  const next = testMessage({ id: 'next', content: 'and next' })
+  group.said.push(next)
+  await chat.history.goOn()
+  eventBus.fire(new AgoraMessageEvent(next))
+  await later(0)
+  expect(texts()).toEqual(['and next', 'back again', 'yesterday', 'long ago'])
   expect(texts()).toEqual(said())
 })
 

@@ -20,6 +20,8 @@ export class History {
   gameMultimodalMessages: readonly GameAigcGeneratedModel[] = []
 
   private cursor: string | undefined
+  /** The service could not be asked for what this phone doesn't have. */
+  private isCutShort = false
   private loading: Promise<void> | undefined
   /** What has become of messages of which an older copy may be on its way; nothing for those taken back. */
   private readonly changes = new Map<string, ImMessage | undefined>()
@@ -40,10 +42,17 @@ export class History {
     return this.loading
   }
 
+  /** There is a connection again. */
+  async goOn(): Promise<void> {
+    await this.loading
+    if (this.isCutShort) await this.getHistoryMessage()
+  }
+
   /** True for a message that a later page will bring; it takes note of the change until then. */
   awaits(message: ImMessage, isRecalled = false): boolean {
     const oldest = this.conversation.list.messages.at(-1)?.imServerTime
-    if (this.noMoreHistory || (oldest !== undefined && message.serverTime >= oldest)) return false
+    const isComplete = this.noMoreHistory && !this.isCutShort
+    if (isComplete || (oldest !== undefined && message.serverTime >= oldest)) return false
     this.changes.set(message.id, isRecalled ? undefined : message)
     return true
   }
@@ -55,12 +64,13 @@ export class History {
       this.isLoadingHistory = true
     })
     const page = await this.fetch()
-    const { items = [], cursor = '' } = page ?? {}
-    this.cursor = ['', 'undefined', 'null'].includes(cursor) ? undefined : cursor
+    const { items, cursor } = page ?? { items: [], cursor: this.cursor }
+    this.cursor = ['', 'undefined', 'null'].includes(cursor ?? '') ? undefined : cursor
+    this.isCutShort = !page || (this.cursor !== undefined && items.length < pageSize)
     const messages = this.read(items)
     runInAction(() => {
       this.isLoadingHistory = false
-      this.noMoreHistory = !this.cursor || items.length < pageSize
+      this.noMoreHistory = !this.cursor || this.isCutShort
       list.addOlder(messages)
       this.gameMultimodalMessages = unseenMedia(items)
     })
@@ -81,8 +91,11 @@ export class History {
 
   /** Newest first, as they come. */
   private read(items: readonly ImMessage[]): GroupChatMessageModel[] {
+    const { list, members, products } = this.conversation
     const page = new Map<string, GroupChatMessageModel>()
-    for (const item of items) {
+    // What is newer than a listed message is about to arrive by itself, and belongs above that one.
+    const start = items.findLastIndex(({ id }) => list.find(id)) + 1
+    for (const item of items.slice(start)) {
       const latest = this.changes.has(item.id) ? this.changes.get(item.id) : item
       this.changes.delete(item.id)
       const message = latest && readMessage(latest)
@@ -91,7 +104,6 @@ export class History {
       if (!page.has(id)) page.set(id, message)
     }
     const messages = [...page.values()]
-    const { members, products } = this.conversation
     for (const message of messages) {
       members.name(message)
       products.take(message)

@@ -58,7 +58,10 @@ export class ConversationScreen implements Conversation {
     const { controller, composer, imGroupId } = this
     controller.onInit()
     composer.onInit()
+    const key = crypto.randomUUID()
+    this.agora?.addAgoraConnectedListener(key, () => void controller.history.goOn())
     this.endings = [
+      () => this.agora?.removeAgoraConnectedListener(key),
       eventBus.on(GroupInfoEvent, (event) => this.groupChanged(event)),
       eventBus.on(AgoraMessageEvent, ({ message }) => {
         if (message.conversationId === imGroupId) void this.agora?.markMessageRead(imGroupId, message.id)
