@@ -1,0 +1,124 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import { signIn } from '../e2e/signIn'
+import { slowProcessor } from '../e2e/slow'
+import type { Benchmark } from './Benchmark'
+import { costOf } from './costOf'
+import { longestTaskWhile } from './longestTaskWhile'
+import { median } from './median'
+
+/** The home page of somebody with 500 groups and 200,000 messages on the phone, and of somebody with a few. */
+export const benchmark: Benchmark = async ({ newPhone }) => {
+  const [large, small, other] = [await newPhone(), await newPhone(), await newPhone()]
+  const ana = await open(large, 'ana@zorvi.test')
+  await fill(ana, 500, 400)
+  await ana.close()
+  const opened = await median(7, () => timeToList(large))
+  const list = await large.newPage()
+  await list.goto('/')
+  await rows(list).first().waitFor()
+  await slowProcessor(list, 4)
+  const scrolling = await longestTaskWhile(list, () => scrollThrough(list))
+  await list.evaluate(() => document.querySelector('ul')!.scrollIntoView())
+
+  const chloe = await open(small, 'chloe@zorvi.test')
+  await slowProcessor(chloe, 4)
+  const ben = await open(other, 'ben@zorvi.test')
+  await rows(ben).filter({ hasText: 'Lisbon in May' }).click()
+  const many = await costOfMessages(ben, list)
+  const few = await costOfMessages(ben, chloe)
+  for (const phone of [large, small, other]) await phone.close()
+  return [
+    { name: 'Until 500 groups show, from the first script on', value: opened, unit: 'ms', limit: 300 },
+    { name: 'Longest task while they scroll by', value: scrolling, unit: 'ms', limit: 50 },
+    { name: 'Work for an arriving message, with 500 groups', value: many, unit: 'ms' },
+    { name: 'The same with a few', value: few, unit: 'ms' },
+  ]
+}
+
+const rows = (page: Page) => page.getByRole('listitem')
+
+async function open(phone: BrowserContext, email: string): Promise<Page> {
+  const page = await phone.newPage()
+  await signIn(page, email)
+  await rows(page).first().waitFor()
+  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+  return page
+}
+
+/** Copies a conversation that is on the phone until there are so many, each with so many messages. */
+async function fill(page: Page, groups: number, messages: number): Promise<void> {
+  await page.evaluate(
+    async ([groups, messages]) => {
+      const done = <T>(request: IDBRequest<T>) =>
+        new Promise<T>((resolve, reject) => {
+          request.onsuccess = () => resolve(request.result)
+          request.onerror = () => reject(request.error)
+        })
+      const { name } = (await indexedDB.databases()).find(({ name }) => name?.startsWith('zorvi-im-'))!
+      const database = await done(indexedDB.open(name!))
+      const [conversation] = await done(
+        database.transaction('conversations').objectStore('conversations').getAll(),
+      )
+      for (let group = 0; group < groups; group++) {
+        const transaction = database.transaction(['conversations', 'messages'], 'readwrite')
+        const id = `copy-${group}`
+        const latest = { ...conversation.latest, groupId: id, time: Date.now() - group * 3_600_000 }
+        const copy = { ...conversation, id, latest, latestReceived: latest }
+        copy.group = { ...conversation.group, id, name: `Group ${group}`, extension: '' }
+        transaction.objectStore('conversations').put(copy)
+        for (let order = 1; order <= messages; order++) {
+          transaction.objectStore('messages').put({ ...latest, id: `${id}-${order}`, order })
+        }
+        await new Promise((resolve) => {
+          transaction.oncomplete = resolve
+        })
+      }
+      database.close()
+    },
+    [groups, messages] as const,
+  )
+}
+
+async function timeToList(phone: BrowserContext): Promise<number> {
+  const page = await phone.newPage()
+  await page.addInitScript(() => {
+    const timer = setInterval(() => {
+      if (document.querySelectorAll('li').length <= 8) return
+      performance.mark('list')
+      clearInterval(timer)
+    }, 4)
+  })
+  await page.goto('/')
+  const time = await page.waitForFunction(() => {
+    const [list] = performance.getEntriesByName('list')
+    const scripts = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.js'))
+    return list && list.startTime - (scripts[0] as PerformanceResourceTiming).responseEnd
+  })
+  const value = await time.jsonValue()
+  await page.close()
+  return value!
+}
+
+async function scrollThrough(page: Page): Promise<void> {
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Input.synthesizeScrollGesture', { x: 200, y: 600, yDistance: -12_000, speed: 4000 })
+}
+
+/** Nobody looks at the reader's page meanwhile: looking is work too. */
+async function costOfMessages(writer: Page, reader: Page): Promise<number> {
+  const say = async (text: string) => {
+    await writer.getByRole('textbox', { name: 'Message' }).fill(text)
+    await writer.getByRole('button', { name: 'Send', exact: true }).click()
+    await writer.waitForTimeout(150)
+  }
+  await say('Are you there')
+  await rows(reader).filter({ hasText: 'Are you there' }).waitFor()
+  const count = 20
+  const cost = await costOf(reader, async () => {
+    for (let message = 1; message <= count; message++) await say(`Number ${message}`)
+  })
+  await rows(reader)
+    .filter({ hasText: `Number ${count}` })
+    .waitFor()
+  return cost / count
+}
