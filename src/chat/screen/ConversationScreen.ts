@@ -59,7 +59,10 @@ export class ConversationScreen implements Conversation {
     controller.onInit()
     composer.onInit()
     const key = crypto.randomUUID()
-    this.agora?.addAgoraConnectedListener(key, () => void controller.history.goOn())
+    this.agora?.addAgoraConnectedListener(key, () => {
+      void controller.history.goOn()
+      this.loadGroup()
+    })
     this.endings = [
       () => this.agora?.removeAgoraConnectedListener(key),
       eventBus.on(GroupInfoEvent, (event) => this.groupChanged(event)),
@@ -77,9 +80,7 @@ export class ConversationScreen implements Conversation {
       () => void this.agora?.refreshUnread(imGroupId),
     ]
     void controller.history.getHistoryMessage().then(() => this.agora?.setRead(imGroupId))
-    void controller.members.getGroupMembers()
-    void this.countMembers()
-    void this.loadTasks()
+    this.loadGroup()
   }
 
   close(): void {
@@ -99,15 +100,23 @@ export class ConversationScreen implements Conversation {
     return locator.maybeFind(AgoraLogic)
   }
 
+  private loadGroup(): void {
+    this.loadMembers()
+    void this.loadTasks()
+  }
+
+  private loadMembers(): void {
+    void this.controller.members.getGroupMembers()
+    void this.countMembers()
+  }
+
   private groupChanged({ nameChanged, newName, conversationId, refreshMembers, memberLeft }: GroupInfoEvent) {
     if (nameChanged && (!conversationId || conversationId === this.imGroupId)) {
       runInAction(() => {
         this.groupName = newName
       })
     }
-    if (!refreshMembers && !memberLeft) return
-    void this.controller.members.getGroupMembers()
-    void this.countMembers()
+    if (refreshMembers || memberLeft) this.loadMembers()
   }
 
   private async loadTasks(): Promise<void> {
