@@ -1,19 +1,40 @@
 import { observer } from 'mobx-react-lite'
+import { locator } from '../../core/ServiceLocator'
+import { openGroupSetPage } from '../../groups/openGroupSetPage'
+import { openPersonInfoPage } from '../../groups/openPersonInfoPage'
+import { AgoraLogic } from '../../im/AgoraLogic'
 import { S } from '../../l10n/S'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { PersonaBadges } from '../../ui/widgets/persona/PersonaBadges'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import { assistantId } from '../model/GroupChatMentionUserModel'
+import styles from './ConversationBar.module.css'
 import type { ConversationScreen } from './ConversationScreen'
 
-/** Who the conversation is with, and what else there is to do with the group. */
+/** Who the conversation is with, and the way to the group's settings. */
 export const ConversationBar = observer(function ConversationBar({ screen }: { screen: ConversationScreen }) {
-  const { groupName, memberCount, zorvi } = screen
-  const isCounted = memberCount > 1 && !zorvi
+  const { controller, groupName, imGroupId, memberCount, zorvi } = screen
+  const assistant = controller.members.groupUsers.find(({ id }) => id === assistantId)
+  const { MBTI, Gender, Zodiac } = locator.maybeFind(AgoraLogic)?.zorviPersonaModel?.dataKey ?? {}
   return (
     <ComAppBar
-      title={isCounted ? `${groupName} (${memberCount})` : groupName}
+      title={memberCount > 1 && !zorvi ? `${groupName} (${memberCount})` : groupName}
       titleFontWeight={400}
       titleSpacing={16}
-      exceedMaxLinesReplaceTitle={`${S.current.groupchat}(${memberCount})`}
+      exceedMaxLinesReplaceTitle={zorvi ? undefined : `${S.current.groupchat}(${memberCount})`}
       isZorvi={zorvi}
+      badges={<PersonaBadges mbti={MBTI} gender={Gender} zodiac={Zodiac} />}
+      onTitlePressed={assistant && (() => openPersonInfoPage(assistant))}
+      actions={
+        <TapHigh
+          className={styles.more}
+          aria-label={S.current.more}
+          onTap={() => void openGroupSetPage(imGroupId, groupName).then(() => screen.countMembers())}
+        >
+          <PictureIcon name="ic_group_chat_more" size={24} />
+        </TapHigh>
+      }
     />
   )
 })

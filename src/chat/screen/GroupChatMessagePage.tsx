@@ -6,6 +6,7 @@ import { ConversationBar } from './ConversationBar'
 import { ConversationScreen } from './ConversationScreen'
 import styles from './GroupChatMessagePage.module.css'
 import { MessageListView } from './list/MessageListView'
+import { TaskBar } from './TaskBar'
 
 interface Props {
   /** The messaging service's id of the group. */
@@ -31,6 +32,7 @@ export const GroupChatMessagePage = observer(function GroupChatMessagePage(props
         <div className={styles.talk} onClick={() => screen.composer.dismiss()}>
           <ConversationBar screen={screen} />
           <MessageListView sections={screen.sections} scroll={screen.scroll} />
+          <TaskBar />
         </div>
         <MessageComposer />
       </div>

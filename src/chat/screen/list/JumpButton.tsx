@@ -12,6 +12,7 @@ export const JumpButton = observer(function JumpButton({ scroll }: { scroll: Mes
       type="button"
       className={styles.button}
       data-shown={controller.showScrollToBottom}
+      aria-label="Newest message"
       inert={!controller.showScrollToBottom}
       onClick={() => scroll.toNewest()}
     >

@@ -1,0 +1,125 @@
+import type { Browser, Locator, Page } from '@playwright/test'
+import { fillConversation } from './fillConversation'
+import { fingersOn } from './fingers'
+import { signIn } from './signIn'
+import { expect, test } from './test'
+
+// Two people sign in, and the assistant answers.
+test.slow()
+
+const group = 'Lisbon in May'
+
+async function open(page: Page) {
+  await page.getByRole('heading', { name: group }).tap()
+  const screen = page.locator('[data-route="/GroupChatMessagePage"]')
+  const messages = screen.locator('article')
+  await messages.last().waitFor()
+  return {
+    screen,
+    messages,
+    wayBack: screen.getByLabel('Newest message'),
+    async say(text: string, { isQuestion = false } = {}) {
+      if (isQuestion) await screen.getByLabel('@Zorvi').tap()
+      await screen.getByRole('textbox').pressSequentially(text)
+      await screen.getByLabel('Send').tap()
+    },
+    /** Draws older messages into sight. */
+    async drawDown(distance: number) {
+      const finger = await page.context().newCDPSession(page)
+      const gesture = { x: 200, y: 300, yDistance: distance, speed: 4000 }
+      await finger.send('Input.synthesizeScrollGesture', gesture)
+    },
+  }
+}
+
+async function openFor(browser: Browser, baseURL: string | undefined, email: string) {
+  const context = await browser.newContext({ baseURL, hasTouch: true, serviceWorkers: 'block' })
+  const page = await context.newPage()
+  await signIn(page, email)
+  return open(page)
+}
+
+const placeOf = async (message: Locator) => (await message.boundingBox())!.y
+
+test('two people and the assistant talk', async ({ page, browser, baseURL }) => {
+  await signIn(page)
+  const ana = await open(page)
+  const ben = await openFor(browser, baseURL, 'ben@zorvi.test')
+
+  await ben.say('who is in for dinner?')
+  await expect(ana.messages.last()).toContainText('who is in for dinner?')
+  await expect(ana.messages.last()).toHaveAttribute('data-role', 'others')
+  await ana.say('what shall we cook for dinner?', { isQuestion: true })
+  for (const { messages } of [ana, ben]) {
+    await expect(messages.last()).toContainText('counts as a salad')
+    await expect(messages.last()).toHaveAttribute('data-role', 'zovri')
+    await expect(messages.last()).toBeInViewport({ ratio: 0.5 })
+  }
+})
+
+test('what is being read stays where it is, and the newest is one tap away', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await signIn(page)
+  await fillConversation(page, group, 300)
+  const ana = await open(page)
+  const ben = await openFor(browser, baseURL, 'ben@zorvi.test')
+
+  await ana.drawDown(1500)
+  const message = await inSight(ana.messages)
+  const place = await placeOf(message)
+  await ben.say('hello from below')
+  await ben.say('what shall we cook for dinner?', { isQuestion: true })
+  await expect(ben.messages.last()).toContainText('counts as a salad')
+  expect(Math.abs((await placeOf(message)) - place)).toBeLessThan(1)
+
+  await ana.wayBack.tap()
+  await expect(ana.messages.last()).toContainText('counts as a salad')
+  await expect(ana.messages.last()).toBeInViewport()
+  await expect(ana.wayBack).toHaveAttribute('data-shown', 'false')
+})
+
+test('months of history come in page by page, without a gap', async ({ page }) => {
+  await signIn(page)
+  await fillConversation(page, group, 300)
+  const ana = await open(page)
+  const seen = new Set<number>()
+  while (!seen.has(250)) {
+    await ana.drawDown(2500)
+    for (const text of await ana.messages.allInnerTexts()) {
+      const number = /Note (\d+):/.exec(text)?.[1]
+      if (number) seen.add(Number(number))
+    }
+  }
+  expect([...Array(250).keys()].slice(1).filter((number) => !seen.has(number))).toEqual([])
+})
+
+test('an answer leads back to what it answers', async ({ page }) => {
+  await signIn(page)
+  const ana = await open(page)
+  const message = ana.messages.filter({ hasText: 'Flights are booked' }).first()
+  await ana.drawDown(6000)
+  const { x, y } = (await message.getByText('Flights').boundingBox())!
+  await (await fingersOn(page)).hold([x + 20, y + 10], 1000)
+  await page.getByRole('button', { name: 'Quote' }).tap()
+  await ana.say('two weeks to go!')
+  await expect(ana.messages.last()).toContainText('two weeks to go!')
+  await expect(ana.messages.last()).toBeInViewport()
+
+  await ana.messages.last().getByText('Flights').tap()
+  await expect(message.locator('[data-highlighted="true"]')).toBeInViewport()
+  await expect(ana.wayBack).toHaveAttribute('data-shown', 'true')
+})
+
+/** One of the messages that `fillConversation` has written. */
+async function inSight(messages: Locator): Promise<Locator> {
+  for (const message of await messages.filter({ hasText: 'Note' }).all()) {
+    const y = await placeOf(message)
+    if (y < 150 || y > 550) continue
+    const [note] = /Note \d+:/.exec(await message.innerText())!
+    return messages.filter({ hasText: note }).first()
+  }
+  throw new Error('No message is in sight')
+}
