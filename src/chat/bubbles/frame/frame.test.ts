@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import type { MessageFields } from '../../model/MessageFields'
+import { actionsFor, canRecall } from './bubbleActions'
+import { formatSmartDate } from './formatSmartDate'
+import { quotePreview } from './quotePreview'
+
+const ann = { id: '1', usernick: 'Ann', username: 'ann.b' }
+const preview = (fields: MessageFields) =>
+  quotePreview(new GroupChatMessageModel({ sender_user: ann, ...fields }))
+const photo = { attachment_url: '/a.jpg', attachment_type: 1 }
+const tasks = JSON.stringify({ add_task_items: [{ content: 'Book' }, { title: 'x' }, { content: 'Pack' }] })
+const deck = { content_type: 2, assistant_action_type: 8, payload: { title: 'Trains' } }
+
+test.each<[string, MessageFields, unknown]>([
+  ['a text', { content_type: 1, content: 'hi' }, { text: 'Ann:hi' }],
+  [
+    'an empty nickname stays',
+    { sender_user: { usernick: '', username: 'b' }, content: 'hi' },
+    { text: ':hi' },
+  ],
+  ['tasks', { content: tasks }, { text: 'Ann:Book；Pack' }],
+  ['a photo', { content_type: 3, content: 'us', attachments: [photo] }, { kind: 'image', url: '/a.jpg' }],
+  ['a file', { content_type: 2, attachments: [{ attachment_type: 3 }] }, { kind: 'unknown' }],
+  ['slides', { ...deck, content: '{"mode":3}' }, { kind: 'slides' }],
+  [
+    'a film',
+    { ...deck, content: '{"mode":4,"vtype":"video","link_url":"/f"}' },
+    { kind: 'video', url: '/f' },
+  ],
+  [
+    'a shared report',
+    { content_type: 6, content: 'Trains' },
+    { text: 'Trains', thumbnail: { kind: 'report' } },
+  ],
+])('quotes %s', (_, fields, expected) => {
+  const shown = preview(fields)
+  expect('text' in (expected as object) ? shown : shown?.thumbnail).toEqual(expected)
+})
+
+test('offers what can be done with a message, and to take it back for ten minutes', () => {
+  const now = Date.now()
+  const written = (minutes: number, fields: MessageFields = {}) =>
+    new GroupChatMessageModel({
+      sender_user: ann,
+      created_at: new Date(now - minutes * 60_000).toISOString(),
+      ...fields,
+    })
+  expect([-5, 10.98, 11].map((minutes) => canRecall(written(minutes), now))).toEqual([true, true, false])
+  expect(canRecall(written(0, { created_at: 'soon' }))).toBe(false)
+
+  const offered = (userId: string, fields?: MessageFields, isGameRoom = false) =>
+    actionsFor(written(1, fields), { userId, isGameRoom }).join(' ')
+  expect(offered('1')).toBe('copy quote forward recall report')
+  expect(offered('2')).toBe('copy quote forward report')
+  expect(offered('2', { content_type: 2 })).toBe('quote forward report')
+  expect(offered('1', {}, true)).toBe('copy')
+})
+
+test('names as much of the date as it takes', () => {
+  const now = new Date(2030, 4, 7, 12)
+  const named = (...time: [number, number, number, number, number]) =>
+    formatSmartDate(new Date(...time).getTime(), now)
+  expect(named(2030, 4, 7, 7, 8)).toBe('07:08')
+  expect(named(2030, 4, 6, 23, 59)).toBe('05/06 23:59')
+  expect(named(2029, 11, 31, 0, 0)).toBe('2029/12/31 00:00')
+})
