@@ -1,5 +1,6 @@
 import { openLoginPage } from '../../account/openLoginPage'
 import { ApiProvider } from '../../core/ApiProvider'
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
@@ -10,8 +11,13 @@ import { openMainTabPage } from '../openMainTabPage'
 export function connectSession(): void {
   const { storage } = locator.find(StorageService)
   session.openSignIn = openLoginPage
-  // The login is encrypted on its way to the disk, where a reload has to find it.
-  session.openHome = () => storage.saved.then(openMainTabPage)
+  session.openHome = async () => {
+    // The login is encrypted on its way to the disk, where a reload has to find it.
+    LoadingUtil.show()
+    await storage.saved
+    LoadingUtil.dismiss()
+    openMainTabPage()
+  }
   ApiProvider.getLanguageCode = () => S.language
 
   // Signed out or in as somebody else in another tab: nothing on this page is right any more.
