@@ -1,7 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { showFailToast, showSuccessToast } from '../../../core/feedback/toastUtil'
-import { S } from '../../../l10n/S'
-import { FileUtils } from '../../../ui/media/download/FileUtils'
+import { downloadMedia } from '../../../results/downloadMedia'
 import { ImageViewerDialog } from '../../../ui/media/viewer/ImageViewerDialog'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
@@ -21,7 +19,11 @@ export const SenderName = observer(function SenderName({ message }: BodyProps) {
   return (
     <TapHigh
       className={`${styles.name} ${isGameRoom ? styles.inGame : ''}`}
-      onTap={avatarUrl ? () => showPicture(avatarUrl) : undefined}
+      onTap={
+        avatarUrl
+          ? () => ImageViewerDialog.showToEdit([{ url: avatarUrl }], 0, () => void downloadMedia(avatarUrl))
+          : undefined
+      }
     >
       {isGameRoom && (
         <GroupMemberAvatar
@@ -41,14 +43,4 @@ export const SenderName = observer(function SenderName({ message }: BodyProps) {
 /** As the signed-in user calls them, or else the group. */
 export function senderName({ sender_user: sender }: GroupChatMessageModel): string {
   return sender?.user_remark || sender?.usernick || sender?.username || ''
-}
-
-function showPicture(url: string): void {
-  const save = async () => {
-    const fileName = new URL(url, location.origin).pathname.split('/').at(-1) ?? ''
-    const path = await new FileUtils().downloadFile({ fileName, url })
-    if (path) showSuccessToast(S.current.saved)
-    else showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
-  }
-  ImageViewerDialog.showToEdit([{ url }], 0, () => void save())
 }

@@ -1,4 +1,4 @@
-import { objectIn } from '../../model/Codec'
+import { formatParentContent } from '../../model/formatParentContent'
 import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
 import { AttachmentCode } from '../../model/GroupChatAttachmentsModel'
 import { GroupChatMessageContentType } from '../../model/GroupChatMessageContentType'
@@ -37,7 +37,10 @@ export function quotePreview(quoted: GroupChatMessageModel): QuotePreview | unde
     case contents.textAndFile:
     case contents.richText: {
       const url = attachments?.[0]?.attachment_url
-      return { text: said(readableText(quoted)), thumbnail: url ? { kind: 'image', url } : undefined }
+      return {
+        text: said(formatParentContent(quoted.content)),
+        thumbnail: url ? { kind: 'image', url } : undefined,
+      }
     }
     case contents.shareNews:
       return {
@@ -51,26 +54,8 @@ export function quotePreview(quoted: GroupChatMessageModel): QuotePreview | unde
     case contents.shareTemplate:
       return undefined
     default:
-      return { text: said(readableText(quoted)) }
+      return { text: said(formatParentContent(quoted.content)) }
   }
-}
-
-/** What the assistant writes for the app to lay out is JSON; this is what a person would read in it. */
-function readableText({ content }: GroupChatMessageModel): string {
-  const json = objectIn(content)
-  if (!json) return content
-  const { add_task_items: added, link_content: link, update_task_items: updated } = json
-  if (Array.isArray(added) && added.length) return taskTexts(added) || content
-  if (typeof link === 'string') return link
-  return taskTexts(updated) || content
-}
-
-function taskTexts(items: unknown): string {
-  if (!Array.isArray(items)) return ''
-  return items
-    .map((item) => item?.content)
-    .filter((content) => typeof content === 'string')
-    .join('；')
 }
 
 function fileThumbnail({ assistant_action_type, attachments, rawContent }: GroupChatMessageModel): Thumbnail {
