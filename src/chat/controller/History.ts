@@ -9,8 +9,6 @@ import { readMessage } from '../model/readMessage'
 import { MessageLikeController } from '../reactions/MessageLikeController'
 import type { Conversation } from './Conversation'
 
-const pageSize = 50
-
 /** What was said before, page by page. */
 export class History {
   /** The oldest message is listed. */
@@ -66,7 +64,7 @@ export class History {
     const page = await this.fetch()
     const { items, cursor } = page ?? { items: [], cursor: this.cursor }
     this.cursor = ['', 'undefined', 'null'].includes(cursor ?? '') ? undefined : cursor
-    this.isCutShort = !page || (this.cursor !== undefined && items.length < pageSize)
+    this.isCutShort = !page
     const messages = this.read(items)
     runInAction(() => {
       this.isLoadingHistory = false

@@ -1,8 +1,12 @@
 import type { GroupMessaging } from '../../chat/model/GroupMessaging'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
 import type { ImClient, ImMessage, ImPage } from '../../platform/im/ImClient'
 
 const pageSize = 50
+/** So many messages of the phone's own show at once; for fewer the service is asked first, so that nothing moves. */
+const screenful = 15
 
 /** The way of all group messages out of the app, and of those from earlier into it. */
 export class ImGroupMessaging implements GroupMessaging {
@@ -32,17 +36,29 @@ export class ImGroupMessaging implements GroupMessaging {
     before: string | undefined,
     imGroupId: string,
   ): Promise<ImPage<ImMessage> | undefined> {
-    const kept = await this.client.messages(imGroupId, before, pageSize)
-    const oldest = kept[0]?.id
-    if (kept.length < pageSize && this.isServiceUsable()) {
+    const kept = (await this.client.messages(imGroupId, before, pageSize)).reverse()
+    const oldest = kept.at(-1)?.id
+    if (oldest && oldest === this.firstMessageOf(imGroupId)) return { items: kept, cursor: '' }
+    if (kept.length < screenful && this.isServiceUsable()) {
       try {
         const { items, cursor } = await this.client.fetchHistory(imGroupId, oldest ?? before, pageSize)
-        return { items: [...items, ...kept].reverse(), cursor }
+        const all = [...kept, ...items.reverse()]
+        if (!cursor) this.noteFirstMessage(imGroupId, all.at(-1)?.id ?? before)
+        return { items: all, cursor }
       } catch (error) {
         inAppLogUtil.logError(`拉取历史消息失败: ${error}`)
       }
     }
-    return oldest ? { items: kept.reverse(), cursor: oldest } : undefined
+    return oldest ? { items: kept, cursor: oldest } : undefined
+  }
+
+  /** With it, the phone has the whole conversation and need not ask the service. */
+  private firstMessageOf(imGroupId: string): unknown {
+    return locator.find(StorageService).storage.get(`firstMessage.${imGroupId}`)
+  }
+
+  private noteFirstMessage(imGroupId: string, id: string | undefined): void {
+    if (id) locator.find(StorageService).storage.set(`firstMessage.${imGroupId}`, id)
   }
 
   /** Brings what was said in the group before onto the phone. */
