@@ -1,5 +1,6 @@
 import type { Backend } from '../Backend'
 import { Refusal } from '../Backend'
+import { imUserId } from '../messaging/credentials'
 import { loginReply } from './loginReply'
 import { onlyHere } from './onlyHere'
 import { email, objectOf, text } from './schemas'
@@ -15,7 +16,7 @@ interface NewPassword {
 }
 
 /** Proving one's address, and what that allows: a new account, or a new password. */
-export function registrationRoutes({ app, accounts, store }: Backend): void {
+export function registrationRoutes({ app, accounts, messaging, store }: Backend): void {
   const codes = new VerificationCodes(store)
 
   app.post<{ Body: { email: string; is_registry: boolean } }>(
@@ -58,6 +59,7 @@ export function registrationRoutes({ app, accounts, store }: Backend): void {
       const account = accounts.byEmail(body.email)
       if (!account) throw new Refusal(404, 'There is no account with this email address.')
       accounts.setPassword(account, body.new_password)
+      messaging.signOut(imUserId(account.id))
       return { success: true, message: 'Your password has been changed.' }
     },
   )

@@ -149,11 +149,17 @@ export class Messaging {
     this.tellMembers({ revision, kind: 'recall', groupId, messageId: id })
   }
 
+  /** Nothing that was issued to the person until now lets anybody in. */
+  signOut(userId: string): void {
+    this.logins.forget(userId)
+    this.sessions.get(userId)?.close()
+    this.sessions.delete(userId)
+  }
+
   /** Ends the person's session and memberships, for an account that is deleted. */
   removeUser(userId: string): void {
-    this.logins.forget(userId)
     this.tell([userId], { tell: 'removed' })
-    this.sessions.get(userId)?.close()
+    this.signOut(userId)
     for (const room of this.rooms.of(userId)) this.leave(room.id, userId)
   }
 

@@ -41,14 +41,15 @@ async function logIn(name: string) {
   const bearer = await service.signIn(`${name}@zorvi.test`)
   const { agora_user_id: userId, token } = await service.call('/api/agora/generate_user_token', {}, bearer)
   const client = await connect()
-  const login = await client.ask('login', { userId, token, deviceId: name, deviceName: name, since: 0 })
+  const credentials = { userId, token, deviceId: name, deviceName: name, since: 0 }
+  const login = await client.ask('login', credentials)
   const { revision: at } = login.answer as Questions['login']['answer']
   const page = await client.ask('conversations', { at, cursor: '', limit: 50, isPinnedOnly: false })
   await client.ask('changes', { since: at })
   const { conversations } = page.answer as Questions['conversations']['answer']
   const idOf = (group: string) =>
     conversations.find((conversation) => conversation.group.name === group)!.group.id
-  return { ...client, idOf }
+  return { ...client, credentials, idOf }
 }
 
 const message = (groupId: string, payload: object, more: object = {}) => ({
@@ -166,4 +167,18 @@ test('a deleted account ends its session and leaves its groups', async () => {
   await vi.waitFor(() => expect(chloe.told.at(-1)).toEqual({ tell: 'removed' }))
   const exits = ana.told.filter((told) => JSON.stringify(told).includes('memberExited'))
   expect(exits.length).toBe(3)
+})
+
+test('a new password ends the session, and lets nobody in who had the old one', async () => {
+  const ben = await logIn('ben')
+  const ended = new Promise((resolve) => ben.socket.once('close', resolve))
+  const email = 'ben@zorvi.test'
+  await service.call('/api/validation/code/send', { email, is_registry: false })
+  const reply = await fetch(`http://127.0.0.1:${service.port}/dev/verification-code?email=${email}`)
+  const { code: verification_code } = (await reply.json()) as { code: string }
+  const change = { email, new_password: 'another-1', verification_code }
+  expect(await service.call('/api/auth/update_password', change)).toMatchObject({ success: true })
+
+  await ended
+  expect((await (await connect()).ask('login', ben.credentials)).error).toMatchObject({ code: 202 })
 })

@@ -71,7 +71,11 @@ function serve(connection: WebSocket, messaging: Messaging): void {
       deviceName,
       isLive: false,
       tell: (text) => connection.send(text),
-      close: () => connection.close(),
+      close: () => {
+        // The other side may take its time, and go on asking.
+        session = undefined
+        connection.close()
+      },
     }
     return messaging.open(session, since)
   }
