@@ -97,18 +97,23 @@ export class MessageScroll {
 
   /** At the newest end, what arrives or grows pushes the others up gently. */
   private follow(): void {
-    const { newest, list } = this
+    const { newest, list, view } = this
     const end = list.getBoundingClientRect().bottom
     const heightFrom = (row: Element) => end - row.getBoundingClientRect().top
     const growth = newest?.row.isConnected ? heightFrom(newest.row) - newest.height : 0
     const row = list.lastElementChild?.lastElementChild
     this.newest = row ? { row, height: heightFrom(row) } : undefined
-    if (growth > 0 && this.offset === 0) this.glide(Math.min(growth, this.view.clientHeight))
+    if (growth > 0 && this.offset === 0) {
+      // In a short conversation there is room below, and nothing moves.
+      this.glide(Math.min(growth, list.offsetHeight - view.clientHeight, view.clientHeight))
+      if (row !== newest?.row) row?.animate([{ opacity: 0 }, { opacity: 1 }], 200)
+    }
     this.loadOlder()
   }
 
   /** Lets the list, already in its place, appear to come from so many pixels below it. */
   private glide(distance: number): void {
+    if (distance <= 0) return
     const from = { transform: `translateY(${distance}px)` }
     const easing = 'cubic-bezier(0.2, 0.8, 0.3, 1)'
     this.list.animate([from, { transform: 'none' }], { duration: 240, easing, composite: 'add' })
