@@ -18,6 +18,7 @@ test.each([
   ['a text', { content: 'Hi' }, 'Ann:  Hi'],
   ['nobody wrote it', { content: 'Hi', sender_user: undefined }, ' Hi'],
   ['a name that is none', { content: 'Hi', sender_user: { id: '7', username: 'null' } }, ' Hi'],
+  ['an answer', { content: '**Hi**', sender_user: { id: '0', username: 'Zorvi' } }, 'Zorvi:  Hi'],
   ['a figure of a game', { content: 'Hi', sender_npc: { name: 'Nemo' } }, 'Nemo:  Hi'],
   [
     'changed tasks',

@@ -4,6 +4,7 @@ import { AttachmentCode, getFileType } from '../../chat/model/GroupChatAttachmen
 import { GroupChatMessageContentType } from '../../chat/model/GroupChatMessageContentType'
 import type { GroupChatMessageModel } from '../../chat/model/GroupChatMessageModel'
 import { GroupChatMessageType } from '../../chat/model/GroupChatMessageType'
+import { inPlainWords } from '../../chat/model/inPlainWords'
 import { readMessage } from '../../chat/model/readMessage'
 import { S } from '../../l10n/S'
 import type { ImMessage } from '../../platform/im/ImClient'
@@ -18,7 +19,7 @@ export function lastedContent(message: ImMessage | undefined): string {
   const { assistant_action_type: action } = model
   if (action === GroupAssistantActionType.confirmed || action === GroupAssistantActionType.canceled) return ''
   const text = textOf(model)
-  return text === undefined ? '' : `${prefix(model)} ${text}`
+  return text === undefined ? '' : `${prefix(model)} ${inPlainWords(text, model)}`
 }
 
 function prefix({ sender_npc, sender_user }: GroupChatMessageModel): string {

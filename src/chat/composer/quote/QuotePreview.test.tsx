@@ -24,6 +24,11 @@ const template = (output: string): MessageFields =>
 
 test.each<[string, MessageFields, string]>([
   ['a text', { content_type: 1, content: 'Hello\nthere' }, 'Hello\nthere'],
+  [
+    'an answer',
+    { content: '# Dinner\n\nHow about **pasta**?', sender_user: { id: '0' } },
+    'Dinner How about pasta?',
+  ],
   ['a list of tasks', { content: '{"add_task_items":[{"content":"A"},{"content":"B"}]}' }, 'A；B'],
   ['a report without a title', product(6), '[groupChat_icon_report]报告'],
   ['slides', { ...product(3), payload: { title: 'Lisbon' } }, '[icon_slides]Lisbon'],

@@ -9,6 +9,7 @@ import { formatParentContent } from '../../model/formatParentContent'
 import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
 import { GroupChatMessageContentType } from '../../model/GroupChatMessageContentType'
 import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import { inPlainWords } from '../../model/inPlainWords'
 import styles from './QuotePreview.module.css'
 import { selfFilePreview } from './selfFilePreview'
 
@@ -38,7 +39,7 @@ export const QuotePreview = observer(function QuotePreview({ message }: { messag
       return (
         <>
           {url && <Photo url={url} />}
-          <Text isQuiet>{formatParentContent(content)}</Text>
+          <Text isQuiet>{inPlainWords(formatParentContent(content), message)}</Text>
         </>
       )
     case GroupChatMessageContentType.shareNews:
@@ -48,7 +49,7 @@ export const QuotePreview = observer(function QuotePreview({ message }: { messag
       if (message.productStatus !== 'none') return <Photo url={url} />
       return shared(kind, url, content)
     default:
-      return <Text>{formatParentContent(content)}</Text>
+      return <Text>{inPlainWords(formatParentContent(content), message)}</Text>
   }
 })
 
