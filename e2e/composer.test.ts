@@ -17,7 +17,7 @@ const photos = (count: number) =>
 /** The composer of a conversation, and a keyboard that composes as those of phones do. */
 async function openComposer(page: Page, group = 'Lisbon in May') {
   const screen = page.locator('[data-route="/GroupChatMessagePage"]')
-  const field = screen.getByLabel('Message')
+  const field = screen.getByRole('textbox')
   const open = async () => {
     await expect(screen).toHaveCount(0)
     await page.getByText(group).first().tap()

@@ -22,7 +22,7 @@ const photo = (name: string) => ({
   attachment_url: file(name),
   attachment_thumbail_url: file(name),
 })
-const photos = ['mountains.webp', 'city.webp', 'lighthouse.webp', 'sunriseFrame.webp'].map(photo)
+const photos = ['mountains.webp', 'city.webp', 'lighthouse.webp', 'sunrise.webp'].map(photo)
 
 const product = (mode: number, link: string, more: object = {}) =>
   say(
@@ -143,7 +143,8 @@ export const messages: Record<string, Record<string, unknown>[]> = {
     product(3, 'slides', { cover: file('slides.webp') }),
     { ...product(6, 'report'), votes },
     product(4, 'lighthouse.webp', { vtype: 'image', dimensions: '{"width":1200,"height":800}' }),
-    product(4, 'film.webm', { vtype: 'video', dimensions: '{"width":640,"height":360}' }),
+    product(4, 'film.mp4', { vtype: 'video', dimensions: '{"width":640,"height":360}' }),
+    product(4, 'gone.mp4', { vtype: 'video', dimensions: '{"width":640,"height":360}' }),
     { ...product(3, 'slides', { cover: file('slides.webp') }), sender_user: ben, message_type: 8, votes },
   ],
   Templates: [

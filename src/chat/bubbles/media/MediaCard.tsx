@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { fileCache } from '../../../platform/files/FileCache'
+import { units } from '../../../ui/look/units'
 import { VideoThumbnailWidget } from '../../../ui/media/video/VideoThumbnailWidget'
 import { picture } from '../../../ui/pictures/picture'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
@@ -33,8 +34,14 @@ export function MediaCard({ image, film, ratio, title, onTap }: Props) {
   const errorView = <RetryTile onRetry={() => void retry()} />
   const size = { width, height }
   return (
-    <div className={styles.card} style={{ width: `calc(${width} * var(--u))` }}>
-      <TapHigh key={attempt} className={styles.media} onTap={onTap} aria-label={title}>
+    <div className={styles.card} style={{ width: units(width) }}>
+      <TapHigh
+        key={attempt}
+        className={styles.media}
+        style={{ height: units(height) }}
+        onTap={onTap}
+        aria-label={title}
+      >
         {image || !film ? (
           <ShimmerCacheNetworkImage url={image} errorView={errorView} {...size} />
         ) : (
