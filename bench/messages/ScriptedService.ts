@@ -1,6 +1,7 @@
 import type {
   Change,
   FromService,
+  Questions,
   ToService,
   WireConversation,
   WireMessage,
@@ -60,7 +61,15 @@ export class ScriptedService {
   }
 
   private answer({ question, ask }: Omit<ToService, 'number'>): object {
-    if (question === 'login') return { storeId: 'bench', revision: this.revision, time: Date.now() }
+    if (question === 'login') {
+      const { revision } = this
+      return {
+        storeId: 'bench',
+        revision,
+        time: Date.now(),
+        marks: [],
+      } satisfies Questions['login']['answer']
+    }
     if (question === 'conversations') return { conversations: this.conversations(), cursor: '' }
     if (question === 'history') return { messages: this.history(ask as { groupId: string }), cursor: '' }
     if (question !== 'changes') return {}
