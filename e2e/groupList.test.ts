@@ -25,6 +25,8 @@ async function say(page: Page, group: string, text: string): Promise<void> {
 }
 
 async function choose(page: Page, group: string, entry: string): Promise<void> {
+  // Until it lies still.
+  await row(page, group).click({ trial: true })
   const { x, y } = (await row(page, group).boundingBox())!
   await (await fingersOn(page)).hold([x + 150, y + 20])
   await page.getByRole('menu').getByText(entry).click()

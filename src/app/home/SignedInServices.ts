@@ -68,6 +68,9 @@ export class SignedInServices {
     void locator.put(DraftStatusService, () => new DraftStatusService()).syncOnAppStart()
     void GlobalNetUtils.onRequestSubscribeConfig()
     void LocationInfoUtil.checkUpdateLocation()
+    void import('../../notifications/AppUpdateManager').then(({ AppUpdateManager }) =>
+      AppUpdateManager.checkForUpdate(),
+    )
   }
 }
 

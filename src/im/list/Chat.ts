@@ -1,5 +1,6 @@
 import type { PersonaTraits } from '../../core/records/ZorviPersonaModel'
 import type { ImMessage } from '../../platform/im/ImClient'
+import { picture } from '../../ui/pictures/picture'
 import type { AgoraLogic } from '../AgoraLogic'
 import type { IsarGroupChat } from '../IsarGroupChat'
 import { GroupType, readGroupExtension } from '../readGroupExtension'
@@ -59,4 +60,19 @@ export function keptChat({ groupName, extension = '', lastMessage, ...group }: I
     isZorvi: false,
     players: Array.isArray(players) ? players : [],
   }
+}
+
+/** The assistant's own chat, of which nothing has reached this phone. */
+export const newZorviChat: Chat = {
+  name: 'Zorvi',
+  avatars: [picture('ic_group_zovri_avatar')],
+  lastMessage: undefined,
+  unreadCount: 0,
+  isMentioned: false,
+  isPinned: false,
+  isMuted: false,
+  type: GroupType.assistant,
+  isFemale: false,
+  players: [],
+  isZorvi: true,
 }

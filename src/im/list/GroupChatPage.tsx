@@ -12,7 +12,7 @@ import type { GroupFilter } from '../store/GroupStore'
 import styles from './GroupChatPage.module.css'
 import { GroupEmptyWidget } from './GroupEmptyWidget'
 import { GroupList } from './GroupList'
-import { KeptRow, LiveRow } from './rows'
+import { KeptRow, LiveRow, ZorviRow } from './rows'
 import { WaitingRows } from './WaitingRows'
 
 /** As the selector shows them. */
@@ -48,32 +48,24 @@ export const GroupChatPage = observer(function GroupChatPage() {
 
 const Conversations = observer(function Conversations({ agora }: { agora: AgoraLogic }) {
   const { listLoaded, isSearch, filterType, searchKeyword } = agora
-  // Another choice is another list: its rows don't come from the places of this one's.
-  const choice = `${filterType} ${searchKeyword}`
-  if (!listLoaded) {
-    const groups = isSearch ? agora.searchIsarGroupList : agora.filterIsarGroupList
-    if (groups.length === 0) return <WaitingRows />
-    return (
-      <GroupList
-        key={choice}
-        ids={groups.map(({ groupAgoraId }) => groupAgoraId)}
-        renderRow={(index) => <KeptRow agora={agora} group={groups[index]!} />}
-      />
-    )
+  const kept = isSearch ? agora.searchIsarGroupList : agora.filterIsarGroupList
+  const live = isSearch ? agora.searchConversationList : agora.filterConversationList
+  if (!listLoaded && kept.length === 0) return <WaitingRows />
+
+  const ids = listLoaded ? live.map(({ id }) => id) : kept.map(({ groupAgoraId }) => groupAgoraId)
+  // The filters leave the assistant's own chat out, but everybody wants to find it.
+  const first = !isSearch && filterType === 0 ? ['zorvi'] : []
+  const renderRow = (place: number) => {
+    const index = place - first.length
+    if (index < 0) return <ZorviRow agora={agora} />
+    if (listLoaded) return <LiveRow agora={agora} conversation={live[index]!} />
+    return <KeptRow agora={agora} group={kept[index]!} />
   }
-  const groups = isSearch ? agora.searchConversationList : agora.filterConversationList
-  // The filters leave it out, but everybody wants to find it.
-  const isWhole = !isSearch && filterType === 0
-  const zorvi = isWhole && agora.conversationList.find(({ id }) => id === agora.zorviGroupId)
-  const conversations = zorvi ? [zorvi, ...groups] : groups
   return (
     <>
-      <GroupList
-        key={choice}
-        ids={conversations.map(({ id }) => id)}
-        renderRow={(index) => <LiveRow agora={agora} conversation={conversations[index]!} />}
-      />
-      {groups.length === 0 && <GroupEmptyWidget isSearch={isSearch} />}
+      {/* Another choice is another list: its rows don't come from the places of this one's. */}
+      <GroupList key={`${filterType} ${searchKeyword}`} ids={[...first, ...ids]} renderRow={renderRow} />
+      {ids.length === 0 && <GroupEmptyWidget isSearch={isSearch} />}
     </>
   )
 })

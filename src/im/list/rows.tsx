@@ -8,7 +8,7 @@ import type { AgoraLogic } from '../AgoraLogic'
 import type { IsarGroupChat } from '../IsarGroupChat'
 import { GroupType } from '../readGroupExtension'
 import type { ListedConversation } from '../store/GroupStore'
-import { type Chat, keptChat, liveChat } from './Chat'
+import { type Chat, keptChat, liveChat, newZorviChat } from './Chat'
 import { ChatItem } from './ChatItem'
 import { openGroupMenu } from './menu/openGroupMenu'
 import styles from './rows.module.css'
@@ -30,6 +30,12 @@ export const LiveRow = observer(function LiveRow({ agora, conversation }: LiveRo
   )
 })
 
+/** The user's own chat with the assistant. Its place is kept while it is being made, at the first sign-in. */
+export const ZorviRow = observer(function ZorviRow({ agora }: { agora: AgoraLogic }) {
+  const conversation = agora.conversationList.find(({ id }) => id === agora.zorviGroupId)
+  return conversation ? <LiveRow agora={agora} conversation={conversation} /> : <Row chat={newZorviChat} />
+})
+
 /** Before the messaging client has answered. */
 export const KeptRow = observer(function KeptRow({
   agora,
@@ -47,7 +53,7 @@ export const KeptRow = observer(function KeptRow({
 
 interface RowProps {
   chat: Chat
-  onTap: () => void
+  onTap?: () => void
   onLongPress?: ((row: HTMLElement) => void) | undefined
 }
 
