@@ -8,7 +8,7 @@ interface Page {
   sections: [string, string][]
 }
 
-const home = '<a href="/" target="_top">Back to Zorvi</a>'
+const home = '<a href="/">Back to Zorvi</a>'
 
 const pages: Record<string, Page> = {
   '/dev/web/privacy': {

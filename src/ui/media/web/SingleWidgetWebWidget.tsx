@@ -6,6 +6,7 @@ import { S } from '../../../l10n/S'
 import { picture } from '../../pictures/picture'
 import { ComAppBar } from '../../widgets/ComAppBar'
 import { CustomButton } from '../../widgets/CustomButton'
+import { isOwnPage } from './isOwnPage'
 import { openElsewhere } from './openElsewhere'
 import styles from './SingleWidgetWebWidget.module.css'
 
@@ -28,6 +29,8 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
   const loaded = () => {
     const page = frame.current!.contentWindow as PageWindow
     try {
+      // A quick finger can follow a link before we listen.
+      if (!isOwnPage(page.location.href)) return openElsewhere(page.location.href)
       page.onSubscribeCallBack = async (...values) => {
         subscribeCallBack?.(values)
         return { status: 'ok' }
@@ -91,10 +94,10 @@ function useTokenForPage(): void {
 function decide(event: NavigateEvent, page: PageWindow): void {
   const { url } = event.destination
   if (!event.cancelable || event.hashChange || event.downloadRequest !== null) return
-  if (openElsewhere(url)) event.preventDefault()
-  else if (event.navigationType === 'push') {
-    // In place: the phone's back belongs to the app's own stack of pages.
-    event.preventDefault()
-    page.location.replace(url)
-  }
+  const isOwn = isOwnPage(url)
+  if (isOwn && event.navigationType !== 'push') return
+  event.preventDefault()
+  // In place: the phone's back belongs to the app's own stack of pages.
+  if (isOwn) page.location.replace(url)
+  else openElsewhere(url)
 }

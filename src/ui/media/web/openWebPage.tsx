@@ -2,6 +2,7 @@ import { lazy } from 'react'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
+import { isOwnPage } from './isOwnPage'
 import { openElsewhere } from './openElsewhere'
 
 const SingleWidgetWebWidget = lazy(() =>
@@ -20,7 +21,8 @@ export function openWebPage({ url, title = '', subscribeCallBack }: WebPage): vo
   const typed = /^https?:\/\//.test(url) ? url : `https://${url}`
   const address = URL.canParse(typed) ? new URL(typed).href : undefined
   if (!address) showFailToast(S.current.contentFailedToLoad)
-  else if (!openElsewhere(address))
+  else if (!isOwnPage(address)) openElsewhere(address)
+  else
     void navigator.push({
       name: '/SingleWidgetWebWidget',
       kind: 'page',
