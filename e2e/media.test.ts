@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { createServer, type ViteDevServer } from 'vite'
+import config from '../playwright.config'
 import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { test as base, expect } from './test'
@@ -24,6 +25,10 @@ const test = base.extend({
   },
 })
 test.afterAll(() => app?.close())
+// A camera that films a green wall; nobody may use it unless a test allows it.
+test.use({
+  launchOptions: { ...config.use?.launchOptions, args: ['--use-fake-device-for-media-stream'] },
+})
 // Unbuilt, the app comes in hundreds of files.
 test.describe.configure({ timeout: 90_000 })
 
@@ -180,4 +185,27 @@ test('without its permission the camera says so, and offers the one of the phone
   await page.getByText('Use camera').tap()
   await (await choosing).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: picture })
   await expect(page.locator('[data-route="/CameraPicker"], [data-route="/AssetPicker"]')).toHaveCount(0)
+})
+
+test('a photo of the camera is taken again, confirmed and uploaded', async ({ page, context }) => {
+  await context.grantPermissions(['camera'])
+  await signIn(page)
+  await openRoom(page, 'Photos and files')
+  await page.getByText('One photo').tap()
+  await page.locator('[data-route="/AssetPicker"]').getByText('Camera').tap()
+  const camera = page.locator('[data-route="/CameraPicker"]')
+  await camera.getByLabel('Take photo').tap()
+  await camera.getByText('Retry').tap()
+  await camera.getByLabel('Take photo').tap()
+  await camera.getByText('Confirm').tap()
+  await expect(page.getByText(/^IMG_\d+\.jpg is stored$/)).toBeVisible()
+})
+
+test('a download arrives under a name that the phone can keep', async ({ page }) => {
+  await openRoom(page, 'Photos and files')
+  const downloading = page.waitForEvent('download')
+  await page.getByText('Download').tap()
+  const download = await downloading
+  expect(download.suggestedFilename()).toBe('zorvi_drawing.svg')
+  expect(readFileSync(await download.path(), 'utf8')).toContain('<svg')
 })
