@@ -78,6 +78,8 @@ export function scriptsWith(tasks: Tasks, products: Products): Script[] {
       words: /^(?:filter|template)\b\s*(.*)$/i,
       play: (scene, name) => applyTemplate(scene, tasks, name || 'Golden hour'),
     },
+    // What “Remix” writes.
+    { words: /^golden hour$/i, play: (scene) => applyTemplate(scene, tasks, 'Golden hour') },
     { words: /^(photo|photos|file|song|clip)$/i, play: sendFiles },
     { words: /^share (news|report|slides|template)$/i, play: shareSomething },
     { words: /^game$/i, play: offerGame },
