@@ -74,10 +74,10 @@ class PhotoLibrary {
     return paths
   }
 
-  /** Remembers that the user has used this photo, and keeps it on the phone in place of the oldest one. */
+  /** Notes that the user has used this photo, which stays on the phone in place of the oldest one, if it has room. */
   async remember(userId: string, path: string): Promise<void> {
     const before = await UploadsHelper.getMyRecentUploads(userId)
-    await localFiles.keep(path)
+    if (!(await localFiles.keep(path))) return
     await UploadsHelper.upsertUploadsByLocalPath(userId, path, path)
     const kept = new Set((await UploadsHelper.getMyRecentUploads(userId)).map((upload) => upload.localPath))
     for (const { localPath } of before) if (!kept.has(localPath)) await localFiles.drop(localPath)
