@@ -259,7 +259,7 @@ test('fetches the tasks when they change, and offers credits to whom they were m
   vi.useRealTimers()
 })
 
-test('gathers each picture and film once, newest first', async () => {
+test('gathers each picture and film once, the last one first', async () => {
   const image = (name: string) => ({ attachment_url: name, attachment_type: 1, size: 5 })
   await group.say({ attachments: [image('a'), image('b'), { attachment_url: 'song', attachment_type: 2 }] })
   const message = await group.say({
@@ -273,8 +273,8 @@ test('gathers each picture and film once, newest first', async () => {
   expect(chat.mediaItems.map(({ url, cover, isTemplate }) => [url, cover, isTemplate])).toEqual([
     ['poster', '', true],
     ['film', 'still', false],
-    ['a', '', false],
     ['b', '', false],
+    ['a', '', false],
   ])
   expect(chat.videoItems.map(({ url }) => url)).toEqual(['film'])
 })

@@ -103,7 +103,7 @@ export class GroupChatMessageController {
    */
   get mediaItems(): MediaItem[] {
     const { list, isGameRoom } = this.conversation
-    const media = list.messages.flatMap((message) => mediaOf(message, isGameRoom))
+    const media = list.messages.flatMap((message) => mediaOf(message, isGameRoom).reverse())
     return [...new Map(media.map((item) => [item.url, item])).values()]
   }
 
