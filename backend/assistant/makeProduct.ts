@@ -101,7 +101,7 @@ export async function makeProduct(
     kind === 'film' ? { width: 640, height: 360, duration: 3, ratio: '16:9' } : { width: 1200, height: 800 }
   scene.say({
     assistant_action_type: 8,
-    content_type: ContentType.textAndFile,
+    content_type: ContentType.file,
     content: JSON.stringify({
       conversation_id: conversationId,
       mode,

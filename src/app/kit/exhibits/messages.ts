@@ -30,7 +30,7 @@ const product = (mode: number, link: string, more: object = {}) =>
     JSON.stringify({ conversation_id: '1', mode, title: 'Night trains', link_url: file(link), ...more }),
     {
       assistant_action_type: 8,
-      content_type: 3,
+      content_type: 2,
     },
   )
 const template = {
