@@ -69,7 +69,7 @@ async function talking(phone: BrowserContext): Promise<Figure[]> {
     const arrivalIn = (page: Page) => costOf(page, () => page.evaluate(() => talk.arrive(20))).then(each(20))
     const few = await median(5, () => arrivalIn(short))
     const many = await median(5, () => arrivalIn(long))
-    const key = await costOf(long, () => type(long, 'we could take the slow')).then(each(22))
+    const letter = await timeToLetter(long)
     const task = await longestTaskWhile(long, () =>
       Promise.all([long.evaluate(() => talk.answer()), scrollAbout(long)]),
     )
@@ -84,7 +84,7 @@ async function talking(phone: BrowserContext): Promise<Figure[]> {
       { name: 'The same row on a bare page', value: plain, unit: 'ms' },
       { name: 'The app to the bare page', value: few / plain, unit: '×' },
       { name: 'Longest task, scrolling while an answer grows', value: task, unit: 'ms', limit: 50 },
-      { name: 'A key press in the composer', value: key, unit: 'ms', limit: 16 },
+      { name: 'From a key press to its letter', value: letter, unit: 'ms', limit: 32 },
     ]
   } finally {
     await app.close()
@@ -93,9 +93,21 @@ async function talking(phone: BrowserContext): Promise<Figure[]> {
 
 const each = (count: number) => (total: number) => total / count
 
-async function type(page: Page, text: string): Promise<void> {
+/** The browser's own measure, up to the frame that shows it, in steps of 8 ms; 16 is the least that it tells. */
+async function timeToLetter(page: Page): Promise<number> {
   await page.getByRole('textbox').focus()
-  await page.keyboard.type(text, { delay: 60 })
+  const times = await page.evaluateHandle(() => {
+    const times: number[] = []
+    const observer = new PerformanceObserver((list) => {
+      for (const { name, duration } of list.getEntries()) if (name === 'keydown') times.push(duration)
+    })
+    observer.observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
+    return times
+  })
+  const text = 'we could take the slow train'
+  await page.keyboard.type(text, { delay: 80 })
+  const slow = await times.jsonValue()
+  return [...slow, ...Array(text.length - slow.length).fill(16)].sort((a, b) => a - b)[text.length / 2]!
 }
 
 async function scrollAbout(page: Page): Promise<void> {

@@ -103,12 +103,11 @@ export class MessageScroll {
     const growth = newest?.row.isConnected ? heightFrom(newest.row) - newest.height : 0
     const row = list.lastElementChild?.lastElementChild
     this.newest = row ? { row, height: heightFrom(row) } : undefined
-    if (growth > 0 && this.offset === 0) {
-      // In a short conversation there is room below, and nothing moves.
-      this.glide(Math.min(growth, list.offsetHeight - view.clientHeight, view.clientHeight))
-      if (row !== newest?.row) row?.animate([{ opacity: 0 }, { opacity: 1 }], 200)
-    }
     this.loadOlder()
+    if (growth <= 0 || this.offset > 0) return
+    // In a short conversation there is room below, and nothing moves.
+    this.glide(Math.min(growth, list.offsetHeight - view.clientHeight, view.clientHeight))
+    if (row !== newest?.row) row?.animate([{ opacity: 0 }, { opacity: 1 }], 200)
   }
 
   /** Lets the list, already in its place, appear to come from so many pixels below it. */
