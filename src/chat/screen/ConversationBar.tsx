@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { openGroupRtcSelectPeoplePage } from '../../calls/openGroupRtcSelectPeoplePage'
 import { locator } from '../../core/ServiceLocator'
 import { openGroupSetPage } from '../../groups/openGroupSetPage'
 import { openPersonInfoPage } from '../../groups/openPersonInfoPage'
@@ -27,13 +28,24 @@ export const ConversationBar = observer(function ConversationBar({ screen }: { s
       badges={<PersonaBadges mbti={MBTI} gender={Gender} zodiac={Zodiac} />}
       onTitlePressed={assistant && (() => openPersonInfoPage(assistant))}
       actions={
-        <TapHigh
-          className={styles.more}
-          aria-label={S.current.more}
-          onTap={() => void openGroupSetPage(imGroupId, groupName).then(() => screen.countMembers())}
-        >
-          <PictureIcon name="ic_group_chat_more" size={24} />
-        </TapHigh>
+        <>
+          {screen.calls.audioChatEnabled && (
+            <TapHigh
+              className={styles.action}
+              aria-label="Voice call"
+              onTap={() => openGroupRtcSelectPeoplePage(imGroupId, groupName)}
+            >
+              <PictureIcon name="ic_call_rtc" size={24} />
+            </TapHigh>
+          )}
+          <TapHigh
+            className={styles.action}
+            aria-label={S.current.more}
+            onTap={() => void openGroupSetPage(imGroupId, groupName).then(() => screen.countMembers())}
+          >
+            <PictureIcon name="ic_group_chat_more" size={24} />
+          </TapHigh>
+        </>
       }
     />
   )

@@ -1,4 +1,5 @@
 import { makeObservable, observable, runInAction } from 'mobx'
+import { RtcLogic } from '../../calls/RtcLogic'
 import { ApiProvider } from '../../core/ApiProvider'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
@@ -22,6 +23,7 @@ import { MessageSections } from './list/MessageSections'
 export class ConversationScreen implements Conversation {
   memberCount = 0
   readonly isGameRoom = false
+  readonly calls = locator.put(RtcLogic, () => new RtcLogic())
   readonly ownAvatarUrl = locator.find(StorageService).getUserInfoData().avatarUrl ?? ''
   readonly controller: GroupChatMessageController
   readonly composer: MessageInputController
