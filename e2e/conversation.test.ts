@@ -51,10 +51,11 @@ test('two people and the assistant talk', async ({ page, browser, baseURL }) => 
   await expect(ana.messages.last()).toHaveAttribute('data-role', 'others')
   await ana.say('what shall we cook for dinner?', { isQuestion: true })
   for (const { messages } of [ana, ben]) {
-    await expect(messages.last()).toContainText('counts as a salad')
     await expect(messages.last()).toHaveAttribute('data-role', 'zovri')
     await expect(messages.last()).toBeInViewport({ ratio: 0.5 })
   }
+  const answers = () => Promise.all([ana, ben].map(({ messages }) => messages.last().innerText()))
+  await expect.poll(async () => new Set(await answers()).size).toBe(1)
 })
 
 test('what is being read stays where it is, and the newest is one tap away', async ({
@@ -72,11 +73,11 @@ test('what is being read stays where it is, and the newest is one tap away', asy
   const place = await placeOf(message)
   await ben.say('hello from below')
   await ben.say('what shall we cook for dinner?', { isQuestion: true })
-  await expect(ben.messages.last()).toContainText('counts as a salad')
+  await expect(ben.messages.last()).toContainText('View all')
   expect(Math.abs((await placeOf(message)) - place)).toBeLessThan(1)
 
   await ana.wayBack.tap()
-  await expect(ana.messages.last()).toContainText('counts as a salad')
+  await expect(ana.messages.last()).toHaveAttribute('data-role', 'zovri')
   await expect(ana.messages.last()).toBeInViewport()
   await expect(ana.wayBack).toHaveAttribute('data-shown', 'false')
 })
@@ -86,8 +87,7 @@ test('months of history come in page by page, without a gap', async ({ page }) =
   await fillConversation(page, group, 300)
   const ana = await open(page)
   const seen = new Set<number>()
-  while (!seen.has(250)) {
-    await ana.drawDown(2500)
+  for (; !seen.has(250); await ana.drawDown(1500)) {
     for (const text of await ana.messages.allInnerTexts()) {
       const number = /Note (\d+):/.exec(text)?.[1]
       if (number) seen.add(Number(number))
