@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { locator } from '../../core/ServiceLocator'
+import { phrase } from '../../l10n/phrase'
 import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { AccountForm } from '../form/AccountForm'
@@ -48,7 +49,7 @@ export const EmailLogin = observer(function EmailLogin({ logic }: { logic: Login
         enterKeyHint="go"
       />
       <button type="button" className={styles.forgot} onClick={resetPassword}>
-        {S.current.forgotPassword.replace(/[?？]?$/, '?')}
+        {phrase.marked(S.current.forgotPassword, '?')}
       </button>
       <FormButtons onBack={goBack} submitText={S.current.signIn} isReady={input.isComplete} isWide />
       <p className={styles.signUp}>

@@ -6,6 +6,7 @@ import type { GroupChatMessageModel } from '../../chat/model/GroupChatMessageMod
 import { GroupChatMessageType } from '../../chat/model/GroupChatMessageType'
 import { inPlainWords } from '../../chat/model/inPlainWords'
 import { readMessage } from '../../chat/model/readMessage'
+import { phrase } from '../../l10n/phrase'
 import { S } from '../../l10n/S'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { AgoraAboutUtils } from '../AgoraAboutUtils'
@@ -30,9 +31,9 @@ function prefix({ sender_npc, sender_user }: GroupChatMessageModel): string {
 function gameNotice({ notification_type, output_params }: GroupChatMessageModel): string | undefined {
   switch (notification_type) {
     case 'game_finished':
-      return `${S.current.game} ${S.current.ended}`
+      return phrase.statement(S.current.game, S.current.ended)
     case 'game_start':
-      return `${S.current.goStart} ${S.current.game}`
+      return phrase.request(S.current.goStart, S.current.game)
     case 'game_version_low':
       return S.current.yourAppVersionIsOutdatedPleaseUpdateToPlayTheGame
     case 'game_aigc_generated_start':

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { navigator } from '../../../core/navigator/Navigator'
+import { phrase } from '../../../l10n/phrase'
 import { S } from '../../../l10n/S'
 import { CustomButton } from '../../widgets/CustomButton'
 import { PictureIcon } from '../../widgets/PictureIcon'
@@ -24,7 +25,7 @@ export const DownloadDialog = observer(function DownloadDialog({ logic, title }:
           <PictureIcon name="ic_file_down" size={20} color="#5e57fe" />
           <h2>{S.current.downloadingThePdfTitledTitle(name)}</h2>
         </div>
-        <p className={styles.wait}>{S.current.pleaseWaitUntilTheDownloadIsCompleted}!</p>
+        <p className={styles.wait}>{phrase.marked(S.current.pleaseWaitUntilTheDownloadIsCompleted, '!')}</p>
         <div className={styles.track} role="progressbar" aria-valuenow={percent}>
           <i style={{ transform: `scaleX(${logic.progress})` }} />
         </div>
