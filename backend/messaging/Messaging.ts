@@ -38,7 +38,7 @@ export interface Draft {
   time?: number
 }
 
-const pageSize = 200
+const pageSize = 500
 const largestPage = 200
 /** Entries looked through for one page at most: a long gap must not keep the others waiting. */
 const scanSize = 20_000

@@ -74,7 +74,7 @@ export class ScriptedService {
     if (question === 'history') return { messages: this.history(ask as { groupId: string }), cursor: '' }
     if (question !== 'changes') return {}
     const { since } = ask as { since: number }
-    const until = Math.min(since + 200, this.revision)
+    const until = Math.min(since + 500, this.revision)
     const changes = Array.from({ length: until - since }, (_, i) => this.change(since + i + 1))
     return { changes, until, isComplete: until === this.revision }
   }

@@ -12,7 +12,7 @@ import type { GroupConversations } from '../store/GroupConversations'
 import { applyNotice } from './applyNotice'
 
 /** As many at once as leave the screen its time. */
-const batchSize = 50
+const batchSize = 100
 
 /**
  * Takes in the messages that arrive, in their order: announces each, and brings their groups up to date once for all
@@ -20,6 +20,7 @@ const batchSize = 50
  */
 export class MessageReceiver {
   private readonly buffer: ImMessage[] = []
+  private readonly changedGroups = new Set<string>()
   private isRunning = false
 
   constructor(
@@ -34,6 +35,8 @@ export class MessageReceiver {
     while (this.buffer.length > 0) {
       try {
         await this.take(this.buffer.splice(0, batchSize))
+        if (this.buffer.length > 0) await new Promise((resolve) => setTimeout(resolve))
+        else await this.showGroups()
       } catch (error) {
         inAppLogUtil.logError(`agora: ${error}`)
       }
@@ -57,11 +60,19 @@ export class MessageReceiver {
         if (!isRead && mentionsSomebody) this.groups.mentionMeMap.set(conversationId, model!.mentionMe)
       }
     })
-    for (const groupId of new Set(news.map(({ conversationId }) => conversationId))) {
+    for (const { conversationId, model } of news) {
+      this.changedGroups.add(conversationId)
+      if (model) applyNotice(model, conversationId, this.groups)
+    }
+  }
+
+  private async showGroups(): Promise<void> {
+    const groupIds = [...this.changedGroups]
+    this.changedGroups.clear()
+    for (const groupId of groupIds) {
       locator.find(StorageService).removeDeleteConversationId(groupId)
-      await this.groups.getNewGroupInfo(groupId)
       this.cache.keep(groupId)
     }
-    for (const { conversationId, model } of news) if (model) applyNotice(model, conversationId, this.groups)
+    await this.groups.getNewGroupInfo(...groupIds)
   }
 }

@@ -22,10 +22,9 @@ export class GroupConversations extends GroupStore {
     await this.findMentions()
   }
 
-  /** Reads one conversation of the phone again. */
-  async getNewGroupInfo(groupId: string): Promise<void> {
-    const conversation = await this.client.conversation(groupId)
-    if (isPresent(conversation)) this.show(conversation)
+  /** Reads these conversations of the phone again. */
+  async getNewGroupInfo(...groupIds: string[]): Promise<void> {
+    this.show((await this.client.conversations(groupIds)).filter(isPresent))
   }
 
   /** Asks the service for the group's name and picture. */

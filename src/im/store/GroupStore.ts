@@ -131,17 +131,22 @@ export class GroupStore {
     this.searchKeyword = keyword
   }
 
-  /** Shows what the phone knows of this conversation now. */
-  show(conversation: ImConversation): void {
-    const { id, isPinned } = conversation
-    const known = this.conversationList.find((other) => other.id === id)
-    const previous = this.lastMessageMap.get(id)
-    this.describe(conversation)
-    const entry = listed(conversation)
-    if (known?.isPinned !== isPinned || previous?.id !== conversation.latestMessage?.id) this.place(entry)
-    else if (!compareStructural(known, entry)) {
-      this.conversationList = this.conversationList.map((other) => (other === known ? entry : other))
+  /** Shows what the phone knows of these conversations now; the others stay as they are. */
+  show(conversations: readonly ImConversation[]): void {
+    const moved: ListedConversation[] = []
+    for (const conversation of conversations) {
+      const { id, isPinned, latestMessage } = conversation
+      const known = this.conversationList.find((other) => other.id === id)
+      const isMoved = known?.isPinned !== isPinned || this.lastMessageMap.get(id)?.id !== latestMessage?.id
+      this.describe(conversation)
+      const entry = listed(conversation)
+      const hasChanged = !compareStructural(known, entry)
+      if (isMoved) moved.push(known && !hasChanged ? known : entry)
+      else if (hasChanged) {
+        this.conversationList = this.conversationList.map((other) => (other === known ? entry : other))
+      }
     }
+    if (moved.length > 0) this.place(moved)
   }
 
   /** Shows these conversations and no others. */
@@ -213,16 +218,23 @@ export class GroupStore {
     return name.toLowerCase().includes(this.searchKeyword.toLowerCase())
   }
 
-  /** A group that has just been pinned goes before all others. */
-  private place(entry: ListedConversation): void {
-    const from = this.conversationList.findIndex(({ id }) => id === entry.id)
-    const known = this.conversationList[from]
-    const others = this.conversationList.filter((other) => other !== known)
-    const next = others.findIndex((other) => this.inOrder(entry, other) < 0)
-    const to = entry.isPinned && known?.isPinned === false ? 0 : next < 0 ? others.length : next
-    if (to !== from || !compareStructural(known, entry)) {
-      this.conversationList = others.toSpliced(to, 0, entry)
+  /** Those that have moved go where they belong; a group that has just been pinned goes before all others. */
+  private place(moved: readonly ListedConversation[]): void {
+    const before = new Map(this.conversationList.map(({ id, isPinned }) => [id, isPinned]))
+    const isJustPinned = ({ id, isPinned }: ListedConversation) => isPinned && before.get(id) === false
+    const inOrder = (a: ListedConversation, b: ListedConversation) =>
+      Number(isJustPinned(b)) - Number(isJustPinned(a)) || this.inOrder(a, b)
+
+    const ids = new Set(moved.map(({ id }) => id))
+    const waiting = moved.toSorted(inOrder)
+    const list: ListedConversation[] = []
+    for (const other of this.conversationList) {
+      if (ids.has(other.id)) continue
+      while (waiting[0] && inOrder(waiting[0], other) < 0) list.push(waiting.shift()!)
+      list.push(other)
     }
+    list.push(...waiting)
+    if (list.some((entry, place) => entry !== this.conversationList[place])) this.conversationList = list
   }
 
   private inOrder(a: ListedConversation, b: ListedConversation): number {

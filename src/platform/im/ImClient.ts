@@ -178,8 +178,8 @@ export interface ImClient {
   /** Deletes it on the device only. */
   deleteMessage(conversationId: string, messageId: string): Promise<void>
 
-  /** All on the device, in no particular order. */
-  conversations(): Promise<ImConversation[]>
+  /** All on the device, or those of these groups, in no particular order. */
+  conversations(ids?: readonly string[]): Promise<ImConversation[]>
   /** An empty one when the device has none yet. */
   conversation(id: string): Promise<ImConversation>
   fetchConversations(request: {

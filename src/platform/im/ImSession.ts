@@ -7,7 +7,7 @@ import { type Change, type FromService, type Question, type Questions, refusal }
 import { toMessage } from './records'
 
 /** Written at once: enough to be quick, few enough to leave the screen its time. */
-const batchSize = 100
+const batchSize = 500
 const shortestWait = 300
 const longestWait = 30_000
 
@@ -184,22 +184,29 @@ export class ImSession {
 
   private async catchUp(connection: ImConnection): Promise<void> {
     this.flush()
-    let since = await this.store.seen()
+    const ask = (since: number): Promise<Questions['changes']['answer']> => {
+      const page = connection.ask('changes', { since })
+      // It may fail before anybody looks at it.
+      page.catch(() => {})
+      return page
+    }
     let isComplete = false
+    let next = ask(await this.store.seen())
     while (!isComplete) {
-      const page = await connection.ask('changes', { since })
+      const { changes, until, ...page } = await next
       if (connection !== this.connection) return
-      this.news.push(...page.changes)
       isComplete = page.isComplete
+      // It comes while this one is written.
+      if (!isComplete) next = ask(until)
+      this.news.push(...changes)
       if (isComplete) {
         this.news.push(...(this.early ?? []))
         this.early = undefined
       }
       await this.takeNews()
-      since = page.until
+      // Whatever else happened was not for this user.
+      if (isComplete) await this.store.apply([], until)
     }
-    // Whatever else happened was not for this user.
-    await this.store.apply([], since)
   }
 
   private async send(connection: ImConnection, message: Questions['send']['ask']): Promise<void> {

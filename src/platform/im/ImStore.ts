@@ -59,9 +59,10 @@ export class ImStore {
     return (await this.get<number>('seen')) ?? 0
   }
 
-  async conversations(): Promise<ImConversation[]> {
-    const records = await this.tables.conversations.toArray()
-    return records.map((record) => toConversation(record, this.userId))
+  async conversations(ids?: readonly string[]): Promise<ImConversation[]> {
+    const { conversations } = this.tables
+    const records = ids ? await conversations.bulkGet([...ids]) : await conversations.toArray()
+    return records.flatMap((record) => (record ? toConversation(record, this.userId) : []))
   }
 
   async conversation(id: string): Promise<ImConversation> {
@@ -86,7 +87,10 @@ export class ImStore {
    */
   apply(changes: Change[], until = 0): Promise<{ events: ImEvent[]; strangers: string[] }> {
     return this.change(async (batch, seen) => {
-      await batch.load(changes.flatMap(messageIdOf), changes.map(groupIdOf))
+      await batch.load(
+        changes.flatMap((change) => this.knownMessageIn(change)),
+        changes.map(groupIdOf),
+      )
       let last = seen
       for (const change of changes) {
         if (change.revision <= last) continue
@@ -284,6 +288,14 @@ export class ImStore {
     })
   }
 
+  /** What somebody else has just written can't be here yet, and most changes are that. */
+  private knownMessageIn(change: Change): string[] {
+    if (change.kind === 'group') return []
+    if (change.kind === 'recall') return [change.messageId]
+    const { id, from, order, revision } = change.message
+    return from === this.userId || revision > order ? [id] : []
+  }
+
   private async change(
     work: (batch: ChangeBatch, seen: number) => Promise<void>,
   ): Promise<{ events: ImEvent[]; strangers: string[] }> {
@@ -336,6 +348,3 @@ const groupIdOf = (change: Change) =>
     : change.kind === 'group'
       ? change.group.id
       : change.groupId
-
-const messageIdOf = (change: Change) =>
-  change.kind === 'message' ? [change.message.id] : change.kind === 'recall' ? [change.messageId] : []

@@ -138,8 +138,8 @@ export class WebImClient implements ImClient {
     await this.use().store.delete(messageId)
   }
 
-  async conversations(): Promise<ImConversation[]> {
-    return (await this.opened?.store.conversations()) ?? []
+  async conversations(ids?: readonly string[]): Promise<ImConversation[]> {
+    return (await this.opened?.store.conversations(ids)) ?? []
   }
 
   async conversation(id: string): Promise<ImConversation> {
