@@ -19,3 +19,16 @@ test('signs in a ready account and refuses what is wrong', async () => {
   ])
   expect(await signIn({ email: 5 })).toMatchObject([400, { detail: expect.stringContaining('password') }])
 })
+
+test.each([
+  ['ja', 'メールアドレスまたはパスワードが正しくありません。'],
+  ['xx', 'The email address or the password is wrong.'],
+])('refuses in the language of the app: %s', async (language, detail) => {
+  const reply = await createApp(new Store(), { isHurried: true }).inject({
+    method: 'POST',
+    url: '/api/auth/token_by_email',
+    headers: { 'x-user-language': language },
+    payload: { email: 'ana@zorvi.test', password: 'no' },
+  })
+  expect(reply.json()).toMatchObject({ detail })
+})

@@ -12,6 +12,7 @@ import { messageRoutes } from './groups/messageRoutes'
 import { pictureRoutes } from './groups/pictureRoutes'
 import { addReadyGroups } from './groups/readyGroups'
 import { relationshipRoutes } from './groups/relationshipRoutes'
+import { inLanguage } from './inLanguage'
 import { credentialRoutes } from './messaging/credentials'
 import { socketRoutes } from './messaging/socket'
 import type { Store } from './Store'
@@ -44,7 +45,8 @@ export function createApp(store: Store, settings: Settings): FastifyInstance {
     const status = error.statusCode ?? 500
     if (status >= 500) console.error(`${request.method} ${request.url} failed:`, error)
     // The app shows "detail" to the person at the phone.
-    const detail = status >= 500 ? 'Something went wrong on our side. Please try again.' : error.message
+    const text = status >= 500 ? 'Something went wrong on our side. Please try again.' : error.message
+    const detail = inLanguage(request.headers['x-user-language'], text)
     return reply.status(status).send({ success: false, message: detail, detail })
   })
   app.setNotFoundHandler((request, reply) => {
