@@ -69,7 +69,7 @@ export class ConversationScreen implements Conversation {
       () => this.agora?.removeAgoraConnectedListener(key),
       eventBus.on(GroupInfoEvent, (event) => this.groupChanged(event)),
       eventBus.on(AgoraMessageEvent, ({ message }) => {
-        if (message.conversationId === imGroupId) void this.agora?.markMessageRead(imGroupId, message.id)
+        if (message.conversationId === imGroupId) this.agora?.markArrivedRead(imGroupId)
       }),
       whenKeyboardMoves((isShown) => {
         if (isShown) this.scroll.toNewest({ isAnimated: false })

@@ -10,6 +10,9 @@ import { hasUnreadMention } from './hasUnreadMention'
 
 /** The groups shown, in step with what the messaging client keeps on the phone; and what a user does with one. */
 export class GroupConversations extends GroupStore {
+  /** Groups with new messages that the user sees already. */
+  private readonly arriving = new Set<string>()
+
   constructor(readonly client: ImClient) {
     super()
   }
@@ -54,10 +57,19 @@ export class GroupConversations extends GroupStore {
     await this.getNewGroupInfo(groupId)
   }
 
-  /** For a message that arrives in the conversation that is open. */
-  async markMessageRead(groupId: string, messageId: string): Promise<void> {
-    await this.client.markRead(groupId, messageId)
-    await this.getNewGroupInfo(groupId)
+  /** For messages that arrive in the conversation that is open: once for all that come together. */
+  markArrivedRead(groupId: string): void {
+    if (this.arriving.has(groupId)) return
+    this.arriving.add(groupId)
+    setTimeout(async () => {
+      this.arriving.delete(groupId)
+      try {
+        await this.client.markAllRead(groupId)
+        await this.getNewGroupInfo(groupId)
+      } catch (error) {
+        inAppLogUtil.logError(`agora: ${error}`)
+      }
+    }, 100)
   }
 
   /** Pins the conversation, or unpins a pinned one. */
