@@ -6,7 +6,7 @@ import type { Benchmark, Figure } from './Benchmark'
 import type * as Pages from './conversation/page'
 import { costOf } from './costOf'
 import { longestTaskWhile } from './longestTaskWhile'
-import { median } from './median'
+import { median, medians } from './median'
 import { servePage } from './servePage'
 
 declare const talk: typeof Pages.talk
@@ -30,8 +30,10 @@ async function opening(phone: BrowserContext): Promise<Figure[]> {
   await fillConversation(page, long, 10_000)
   await slowProcessor(page, 4)
   for (const name of [short, long]) await timeToFirstScreen(page, name)
-  const few = await median(9, () => timeToFirstScreen(page, short))
-  const many = await median(9, () => timeToFirstScreen(page, long))
+  const [few, many] = await medians(9, [
+    () => timeToFirstScreen(page, short),
+    () => timeToFirstScreen(page, long),
+  ])
   await page.close()
   return [
     { name: 'First screen of a conversation with 50 messages', value: few, unit: 'ms' },
@@ -66,23 +68,25 @@ async function talking(phone: BrowserContext): Promise<Figure[]> {
   }
   try {
     const [short, long] = [await open(50), await open(2000)]
-    const arrivalIn = (page: Page) => costOf(page, () => page.evaluate(() => talk.arrive(20))).then(each(20))
-    const few = await median(5, () => arrivalIn(short))
-    const many = await median(5, () => arrivalIn(long))
+    const arrivalIn = async (page: Page) => {
+      // A page behind another one draws only once a second.
+      await page.bringToFront()
+      return (await costOf(page, () => page.evaluate(() => talk.arrive(20)))) / 20
+    }
+    const [few, many] = await medians(7, [() => arrivalIn(short), () => arrivalIn(long)])
     const letter = await timeToLetter(long)
-    const task = await longestTaskWhile(long, () =>
-      Promise.all([long.evaluate(() => talk.answer()), scrollAbout(long)]),
+    const task = await median(3, () =>
+      longestTaskWhile(long, () => Promise.all([long.evaluate(() => talk.answer()), scrollAbout(long)])),
     )
+    await short.bringToFront()
     await short.evaluate(() => bare.open())
-    const plain = await median(5, () =>
-      costOf(short, () => short.evaluate(() => bare.arrive(20))).then(each(20)),
-    )
+    const plain = await median(5, () => costOf(short, () => short.evaluate(() => bare.arrive(20))))
     return [
       { name: 'An arriving message, with 50 loaded', value: few, unit: 'ms' },
       { name: 'The same with 2,000', value: many, unit: 'ms' },
       { name: 'The second to the first', value: many / few, unit: '×', limit: 1.2 },
-      { name: 'The same row on a bare page', value: plain, unit: 'ms' },
-      { name: 'The app to the bare page', value: few / plain, unit: '×' },
+      { name: 'The same row on a bare page', value: plain / 20, unit: 'ms' },
+      { name: 'The app to the bare page', value: few / (plain / 20), unit: '×' },
       { name: 'Longest task, scrolling while an answer grows', value: task, unit: 'ms', limit: 50 },
       { name: 'From a key press to its letter', value: letter, unit: 'ms', limit: 32 },
     ]
@@ -90,8 +94,6 @@ async function talking(phone: BrowserContext): Promise<Figure[]> {
     await app.close()
   }
 }
-
-const each = (count: number) => (total: number) => total / count
 
 /** The browser's own measure, up to the frame that shows it, in steps of 8 ms; 16 is the least that it tells. */
 async function timeToLetter(page: Page): Promise<number> {

@@ -41,7 +41,9 @@ async function fill({ groupName, count }: { groupName: string; count: number }):
     const payload = JSON.parse(like.params.app_data ?? like.params.app_customexts!)
     const said = Array.from({ length: 1 + ((past * 7) % 40) }, (_, at) => words[(past + at) % words.length])
     const id = `past-${past}`
-    const params = { app_data: JSON.stringify({ ...payload, id, content: `Note ${past}: ${said.join(' ')}` }) }
+    const params = {
+      app_data: JSON.stringify({ ...payload, id, content: `Note ${past}: ${said.join(' ')}` }),
+    }
     messages.put({
       ...like,
       id,

@@ -48,7 +48,7 @@ test('two people write to each other through the stand-in, and the list follows'
   const ben = await signIn('ben@zorvi.test')
   const bensPhone = new TestDevice(service)
   const bensClient = bensPhone.openTab().client
-  await bensClient.init('zorvi#test')
+  await bensClient.init('zorvi#test', ben.imUserId)
   await bensClient.login(ben.imUserId, ben.token)
   const lastText = () => {
     const message = agora.lastMessageMap.get(group)

@@ -191,7 +191,7 @@ test('unread mentions are found as they arrive, and at the next start', async ()
 
   agora.mentionMeMap.clear()
   await agora.refresh()
-  expect(agora.mentionMeMap.get('1')).toBe(true)
+  await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
   client.deliver(say('1', mention('3003')))
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(false))
 })
@@ -271,19 +271,6 @@ test('what could not be sent shows in the open chat, or the user hears why it ne
   await eventually(() => expect(shown).toEqual([waiting.id]))
   expect(snackBar.current?.text).toBe('Too long')
   stop()
-})
-
-test('a login that somebody else has left behind is not taken up', async () => {
-  const { agora, client } = await openTestAgora()
-  for (const [kept, calls] of [
-    ['zorvi_user_2002', ['init', 'logout']],
-    [`zorvi_user_${testUserId}`, ['init']],
-  ] as const) {
-    client.currentUserId = kept
-    client.calls.length = 0
-    await agora.initSDK('zorvi#test')
-    expect(client.calls).toEqual(calls)
-  }
 })
 
 test('a sign-in on another device ends the session here', async () => {

@@ -95,10 +95,7 @@ export class AgoraLogic extends GroupConversations {
   async initSDK(appKey: string): Promise<boolean> {
     try {
       this.listen()
-      await this.client.init(appKey)
-      const { currentUserId: kept } = this.client
-      // Left over from somebody whose sign-out was cut short.
-      if (kept && (!currentUserId() || !kept.endsWith(currentUserId()))) await this.client.logout()
+      await this.client.init(appKey, this.agoraUserId)
       runInAction(() => {
         this.appKey = appKey
         this.zorviGroupId = locator.find(StorageService).getUserZorviGroupId()

@@ -22,7 +22,7 @@ export class GroupConversations extends GroupStore {
     const deleted = locator.find(StorageService).getDeleteConversation().split(',')
     const conversations = await this.client.conversations()
     this.showAll(conversations.filter((one) => isPresent(one) && !deleted.includes(one.id)))
-    await this.findMentions()
+    this.findMentions().catch((error) => inAppLogUtil.logError(`agora: 查找@我失败 ${error}`))
   }
 
   /** Reads these conversations of the phone again. */
@@ -133,10 +133,12 @@ export class GroupConversations extends GroupStore {
     await this.getNewGroupInfo(groupId)
   }
 
+  /** Looks where nobody has looked yet: of what arrives later, the receiver notes it. */
   private async findMentions(): Promise<void> {
     for (const { id } of this.conversationList) {
       const unreadCount = this.unreadCountMap.get(id) ?? 0
-      if (unreadCount === 0 || this.mentionMeMap.get(id)) continue
+      if (unreadCount === 0 || this.mentionMeMap.has(id)) continue
+      runInAction(() => this.mentionMeMap.set(id, false))
       const isMentioned = await hasUnreadMention(this.client, id, unreadCount)
       if (isMentioned) runInAction(() => this.mentionMeMap.set(id, true))
     }

@@ -15,12 +15,13 @@ export async function hasUnreadMention(
   const { storage } = locator.find(StorageService)
   let oldest: string | undefined
   for (let seen = 0; seen < unreadCount; seen += pageSize) {
-    const page = await client.messages(conversationId, oldest, pageSize)
+    const size = Math.min(pageSize, unreadCount - seen)
+    const page = await client.messages(conversationId, oldest, size)
     if (!page[0]) return false
     oldest = page[0].id
     storage.set(`${conversationId}@startMsgId`, oldest)
     if (page.some((message) => !message.isRead && holdsMention(message))) return true
-    if (page.length < pageSize) return false
+    if (page.length < size) return false
   }
   return false
 }

@@ -143,14 +143,14 @@ export interface ImHandlers {
  * as if it were alone.
  */
 export interface ImClient {
-  /** Opens the device's store and takes up the last login again, when there is one (`isLoginBefore`). */
-  init(appKey: string): Promise<void>
+  /** Opens what the device has of this person, and takes up their last login when there is one (`isLoginBefore`). */
+  init(appKey: string, userId: string): Promise<void>
   login(userId: string, token: string): Promise<void>
   /** Messages and conversations stay on the device. */
   logout(): Promise<void>
   readonly isConnected: boolean
   readonly isLoginBefore: boolean
-  /** Empty when nobody has logged in yet. */
+  /** Empty before `init` and after `logout`. */
   readonly currentUserId: string
   renewToken(token: string): Promise<void>
 

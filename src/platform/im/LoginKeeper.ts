@@ -18,11 +18,6 @@ export class LoginKeeper {
     this.values = this.database.table<string, string>('values')
   }
 
-  /** Known also when the token can't be read any more, for reading offline. */
-  async userId(): Promise<string> {
-    return (await this.values.get('userId')) ?? ''
-  }
-
   async load(): Promise<ImLogin | undefined> {
     const [userId, sealed] = await this.values.bulkGet(['userId', 'token'])
     if (!userId || !sealed) return undefined

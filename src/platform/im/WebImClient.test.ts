@@ -26,10 +26,12 @@ async function signIn(service: TestService, name: keyof typeof people): Promise<
 
 async function logIn(service: TestService, { bearer, tab }: Person): Promise<void> {
   const { agora_user_id: userId, token } = await service.call('/api/agora/generate_user_token', {}, bearer)
-  await tab.client.init('')
+  await tab.client.init('', String(userId))
   await tab.client.login(String(userId), String(token))
   tab.client.startCallbacks()
 }
+
+const imUserId = ({ id }: Person) => `zorvi_user_${id}`
 
 const write = ({ id, tab: { client } }: Person, groupId: string, content: string) => {
   const payload = JSON.stringify({ sender_user: { id }, content, message_type: 1, content_type: 1 })
@@ -75,7 +77,7 @@ test.each([1, 2, 3])(
 
     const reopen = async (person: Person) => {
       person.tab = person.device.openTab()
-      await person.tab.client.init('')
+      await person.tab.client.init('', imUserId(person))
     }
     const accidents: ((person: Person) => unknown)[] = [
       ({ tab }) => tab.cut(),
@@ -235,8 +237,29 @@ describe('with the service running', () => {
     )
 
     ana.tab.kill()
-    await ana.device.openTab().client.init('')
+    await ana.device.openTab().client.init('', imUserId(ana))
     await vi.waitFor(() => expect(toBen.flat()).toEqual(['received', 'a', 'received', 'b']))
+  })
+
+  test('what is written before the login goes out with it, and never with the login of somebody else', async () => {
+    const ana = await arrive('ana')
+    const groupId = await groupCalled(ana, 'Flat 4B')
+    const kept = await ana.tab.client.messages(groupId)
+    await ana.tab.client.logout()
+    const ben = await arrive('ben')
+    const toBen = listen(ben.tab)
+
+    ana.tab = ana.device.openTab()
+    await ana.tab.client.init('', imUserId(ana))
+    expect(await ana.tab.client.messages(groupId)).toEqual(kept)
+    const early = ana.tab.client.send(write(ana, groupId, 'early'))
+    await logIn(service, ana)
+    expect(payloadOf(await early).content).toBe('early')
+    await vi.waitFor(() => expect(toBen).toContainEqual(['received', 'early']))
+
+    const tab = ben.device.openTab()
+    await tab.client.init('', imUserId(ana))
+    expect([tab.client.isLoginBefore, await tab.client.conversations()]).toEqual([false, []])
   })
 
   test('the tabs of a browser share one session, which passes on when its tab closes', async () => {
@@ -245,7 +268,7 @@ describe('with the service running', () => {
     const first = ben.tab
     const second = ben.device.openTab()
     const [toFirst, toSecond] = [listen(first), listen(second)]
-    await second.client.init('')
+    await second.client.init('', imUserId(ben))
     second.client.startCallbacks()
     await vi.waitFor(() => expect(toSecond).toEqual([['connected']]))
 

@@ -58,10 +58,12 @@ export class WebImClient implements ImClient {
     return this.opened?.session.state.isConnected ?? false
   }
 
-  async init(_appKey: string): Promise<void> {
-    const userId = await this.logins.userId()
-    this.isLoginBefore = (await this.logins.load()) !== undefined
-    if (userId) this.open(userId)
+  async init(_appKey: string, userId: string): Promise<void> {
+    const login = await this.logins.load()
+    this.isLoginBefore = login?.userId === userId
+    // Left over from somebody whose sign-out was cut short.
+    if (login && !this.isLoginBefore) await this.logins.forget()
+    this.open(userId)
   }
 
   async login(userId: string, token: string): Promise<void> {
