@@ -82,6 +82,12 @@ test.describe('two versions', () => {
     }
   }
 
+  const isUpdating = (page: Page) =>
+    page.evaluate(async () => {
+      const registration = await navigator.serviceWorker.getRegistration()
+      return Boolean(registration?.installing || registration?.waiting)
+    })
+
   test('a new version shows at the next start, also without a network, and the old one goes', async ({
     context,
   }) => {
@@ -98,6 +104,7 @@ test.describe('two versions', () => {
     await expect(first).toHaveTitle('Zorvi')
     const pagesKept = () => keptFiles(first).then((files) => files.filter((file) => file === '/').length)
     await expect.poll(pagesKept).toBe(2)
+    await expect.poll(() => isUpdating(first), { timeout: 40_000 }).toBe(false)
 
     await context.setOffline(true)
     await expect(async () => {
