@@ -6,6 +6,7 @@ import { GroupMessages } from './groups/GroupMessages'
 import { Groups } from './groups/Groups'
 import { Relationships } from './groups/Relationships'
 import { Messaging } from './messaging/Messaging'
+import { Refusal } from './Refusal'
 import type { Store } from './Store'
 
 export interface Settings {
@@ -44,15 +45,5 @@ export class Backend {
     const account = this.accounts.byToken(request.headers.authorization?.replace(/^Bearer /, '') ?? '')
     if (!account) throw new Refusal(401, 'Your session has expired. Please sign in again.')
     return account
-  }
-}
-
-/** Thrown anywhere in a route to answer with a status and a text for the person at the phone. */
-export class Refusal extends Error {
-  constructor(
-    readonly statusCode: number,
-    message: string,
-  ) {
-    super(message)
   }
 }

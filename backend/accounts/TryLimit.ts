@@ -1,4 +1,4 @@
-import { Refusal } from '../Backend'
+import { Refusal } from '../Refusal'
 
 /** Lets a thing be tried so many times within some minutes, for each key on its own. */
 export class TryLimit {

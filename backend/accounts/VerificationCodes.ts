@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { Refusal } from '../Backend'
+import { Refusal } from '../Refusal'
 import type { Store } from '../Store'
 import { TryLimit } from './TryLimit'
 

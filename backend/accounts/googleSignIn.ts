@@ -1,11 +1,11 @@
 import { randomBytes } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Backend'
+import { onlyHere } from '../onlyHere'
+import { Refusal } from '../Refusal'
+import { email, objectOf, text } from '../schemas'
 import { loginReply } from './loginReply'
-import { onlyHere } from './onlyHere'
 import { readyAccounts } from './readyAccounts'
-import { email, objectOf, text } from './schemas'
 
 const lifetime = 5 * 60_000
 

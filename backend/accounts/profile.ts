@@ -1,6 +1,6 @@
 import type { Backend } from '../Backend'
+import { objectOf, text } from '../schemas'
 import type { Account } from './Accounts'
-import { objectOf, text } from './schemas'
 
 const genders = ['Male', 'Female', 'Non-binary']
 

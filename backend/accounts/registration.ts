@@ -1,9 +1,9 @@
 import type { Backend } from '../Backend'
-import { Refusal } from '../Backend'
 import { imUserId } from '../messaging/credentials'
+import { onlyHere } from '../onlyHere'
+import { Refusal } from '../Refusal'
+import { email, objectOf, text } from '../schemas'
 import { loginReply } from './loginReply'
-import { onlyHere } from './onlyHere'
-import { email, objectOf, text } from './schemas'
 import { VerificationCodes } from './VerificationCodes'
 
 // One of the HTML standard's; the app checks with the same one.

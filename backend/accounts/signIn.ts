@@ -1,7 +1,7 @@
 import type { Backend } from '../Backend'
-import { Refusal } from '../Backend'
+import { Refusal } from '../Refusal'
+import { email, objectOf, text } from '../schemas'
 import { loginReply } from './loginReply'
-import { email, objectOf, text } from './schemas'
 import { TryLimit } from './TryLimit'
 
 export function signInRoutes({ app, accounts }: Backend): void {

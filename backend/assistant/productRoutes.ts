@@ -1,8 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { extname } from 'node:path'
-import { objectOf, text } from '../accounts/schemas'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Backend'
+import { Refusal } from '../Refusal'
+import { objectOf, text } from '../schemas'
 import { type Products, pageOf } from './Products'
 
 const folder = new URL('./media/', import.meta.url)

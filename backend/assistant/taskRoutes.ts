@@ -1,7 +1,7 @@
-import { objectOf, text } from '../accounts/schemas'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Backend'
 import { isMember } from '../groups/Groups'
+import { Refusal } from '../Refusal'
+import { objectOf, text } from '../schemas'
 import type { Task, Tasks } from './Tasks'
 
 export function taskRoutes(backend: Backend, tasks: Tasks): void {

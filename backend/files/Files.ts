@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
-import { Refusal } from '../Backend'
+import { Refusal } from '../Refusal'
 import type { Collection, Store } from '../Store'
 import { makeThumbnail } from './makeThumbnail'
 

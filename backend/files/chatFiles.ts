@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import { objectOf, text } from '../accounts/schemas'
 import type { Backend } from '../Backend'
+import { objectOf, text } from '../schemas'
 
 const address = { type: 'string', maxLength: 2000 } as const
 

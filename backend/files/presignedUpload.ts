@@ -1,8 +1,8 @@
 import { createCipheriv, createHash, randomBytes } from 'node:crypto'
 import type { Readable } from 'node:stream'
-import { objectOf, text } from '../accounts/schemas'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Backend'
+import { Refusal } from '../Refusal'
+import { objectOf, text } from '../schemas'
 import type { NewFile } from './Files'
 import { origin, safeName, safeType } from './upload'
 

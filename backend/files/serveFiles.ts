@@ -1,5 +1,5 @@
 import type { Backend } from '../Backend'
-import { Refusal } from '../Backend'
+import { Refusal } from '../Refusal'
 
 /** What a browser may show in place; everything else is a download. */
 const shown = /^(image|video|audio)\/|^application\/pdf$|^text\/plain$/

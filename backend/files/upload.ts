@@ -1,7 +1,7 @@
 import multipart from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Backend'
+import { Refusal } from '../Refusal'
 import { largestFile } from './Files'
 
 /** A picture or another file of a group chat, as one part of a form. */

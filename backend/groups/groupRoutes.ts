@@ -1,6 +1,6 @@
-import { objectOf, text } from '../accounts/schemas'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Backend'
+import { Refusal } from '../Refusal'
+import { objectOf, text } from '../schemas'
 import { groupRoles } from '../settings/roles'
 import { type Group, isMember, type Member } from './Groups'
 import { ContentType } from './MessagePayload'

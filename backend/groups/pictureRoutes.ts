@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Backend'
+import { Refusal } from '../Refusal'
 
 const folder = new URL('./pictures/', import.meta.url)
 

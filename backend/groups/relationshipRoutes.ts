@@ -1,5 +1,5 @@
-import { objectOf, text } from '../accounts/schemas'
 import type { Backend } from '../Backend'
+import { objectOf, text } from '../schemas'
 
 const integer = { type: 'integer' } as const
 

@@ -1,5 +1,5 @@
-import { objectOf, text } from '../accounts/schemas'
 import type { Backend } from '../Backend'
+import { objectOf, text } from '../schemas'
 
 /** What the home page asks for beside the groups. Nobody has tasks, results from templates or plans here yet. */
 export function homePageRoutes(backend: Backend): void {

@@ -1,6 +1,6 @@
-import { objectOf, text } from '../accounts/schemas'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Backend'
+import { Refusal } from '../Refusal'
+import { objectOf, text } from '../schemas'
 
 const features = ['audio_chat', 'ai_chat_v2', 'ppt_generation', 'group_chat']
 

@@ -1,7 +1,7 @@
 import { createCipheriv, randomBytes } from 'node:crypto'
-import { objectOf, text } from '../accounts/schemas'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Backend'
+import { Refusal } from '../Refusal'
+import { objectOf, text } from '../schemas'
 
 /** Nothing outside this machine knows these: the app's services for messages, calls and speech are stand-ins too. */
 export const outsideServices = {

@@ -1,6 +1,6 @@
-import { onlyHere } from '../accounts/onlyHere'
-import { objectOf, text } from '../accounts/schemas'
 import type { Backend } from '../Backend'
+import { onlyHere } from '../onlyHere'
+import { objectOf, text } from '../schemas'
 
 interface Release {
   version_name: string

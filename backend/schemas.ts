@@ -1,4 +1,4 @@
-/** Pieces of the request bodies. */
+/** Pieces of what requests may hold. */
 export const text = { type: 'string', maxLength: 200 } as const
 export const email = { type: 'string', maxLength: 320 } as const
 

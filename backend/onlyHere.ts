@@ -1,4 +1,4 @@
-import { Refusal } from '../Backend'
+import { Refusal } from './Refusal'
 
 /** For what stands in for somebody's mailbox or phone: it answers this machine only. */
 export function onlyHere(ip: string): void {
