@@ -1,4 +1,4 @@
-import { closeSync, existsSync, openSync, readFileSync, renameSync, writeFileSync, writeSync } from 'node:fs'
+import { existsSync, openSync, readFileSync, renameSync, writeFileSync, writeSync } from 'node:fs'
 
 /** Records of one kind by id, in the order in which they were first put. */
 export interface Collection<T> {
@@ -40,10 +40,6 @@ export class Store {
         if (records.delete(id)) this.write([name, id])
       },
     }
-  }
-
-  close(): void {
-    if (this.journal !== undefined) closeSync(this.journal)
   }
 
   private records(name: string): Map<string, unknown> {

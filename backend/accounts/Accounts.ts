@@ -25,6 +25,9 @@ export class Accounts {
   constructor(store: Store) {
     this.accounts = store.collection<Account>('accounts')
     this.sessions = store.collection<{ userId: string; expiresAt: number }>('sessions')
+    for (const [id, { expiresAt }] of this.sessions.entries()) {
+      if (expiresAt <= Date.now()) this.sessions.delete(id)
+    }
   }
 
   all(): Account[] {

@@ -2,9 +2,11 @@ import { beforeEach, expect, test } from 'vitest'
 import { createApp } from '../createApp'
 import { Store } from '../Store'
 
+let store: Store
 let app: ReturnType<typeof createApp>
 beforeEach(() => {
-  app = createApp(new Store(), { isHurried: true })
+  store = new Store()
+  app = createApp(store, { isHurried: true })
 })
 
 async function post(url: string, payload: object, token = '') {
@@ -114,7 +116,14 @@ test('people change their own record, and a deleted account is gone', async () =
     status: 401,
   })
 
+  await post('/api/auth/set_user_location_nearby', { latitude: 1, longitude: 2, stealth: false }, token)
+  const friend = { target_user_id: '1000000001', relationship_type: 1, option_type: 1 }
+  await post('/api/group_chat/set_user_relationship', friend, token)
+  const kept = () => ['places', 'relationships'].map((name) => store.collection(name).all().length)
+  expect(kept()).toEqual([1, 1])
+
   const headers = { authorization: `Bearer ${token}` }
   expect((await app.inject({ method: 'DELETE', url: '/api/auth/me', headers })).statusCode).toBe(200)
+  expect(kept()).toEqual([0, 0])
   expect((await me(token)).statusCode).toBe(401)
 })

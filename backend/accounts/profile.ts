@@ -3,6 +3,8 @@ import { objectOf, text } from '../schemas'
 import type { Account } from './Accounts'
 
 const genders = ['Male', 'Female', 'Non-binary']
+/** What is kept under a person's id besides the account, and goes with it. */
+const personalRecords = ['gameProfiles', 'places', 'relationships']
 
 /** A person's own record: reading it, changing it, and deleting the account. */
 export function profileRoutes(backend: Backend): void {
@@ -13,7 +15,7 @@ export function profileRoutes(backend: Backend): void {
 
   app.delete('/api/auth/me', async (request) => {
     const { id } = backend.userOf(request)
-    gameProfiles.delete(id)
+    for (const name of personalRecords) store.collection(name).delete(id)
     backend.groups.removePerson(id)
     accounts.delete(id)
     return { success: true }
