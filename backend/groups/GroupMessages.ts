@@ -134,6 +134,9 @@ export class GroupMessages {
     if (claimed !== senderId && claimed !== draft.from) throw refuse('The message names another sender')
     if (draft.event.startsWith('rtc_') && isSignal(draft.event)) return draft
     if (draft.event !== 'group_chat') throw refuse(`Members don't send "${draft.event}"`)
+    if (typeof (payload.content ?? '') !== 'string' || !isListOfObjects(payload.mention_users ?? [])) {
+      throw refuse('The message is not readable')
+    }
 
     const own = Object.fromEntries(
       membersKeys.filter((key) => payload[key] != null).map((key) => [key, payload[key]]),
@@ -177,6 +180,9 @@ export class GroupMessages {
     }
   }
 }
+
+const isListOfObjects = (value: unknown) =>
+  Array.isArray(value) && value.every((entry) => typeof entry === 'object' && entry !== null)
 
 const refuse = (description: string) => new ImError(ImErrorCode.refused, description)
 
