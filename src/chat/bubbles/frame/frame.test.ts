@@ -19,10 +19,16 @@ test.each<[string, MessageFields, unknown]>([
     { sender_user: { usernick: '', username: 'b' }, content: 'hi' },
     { text: ':hi' },
   ],
+  ['an answer', { sender_user: { id: '0', usernick: 'Zo' }, content: '**Go** _now_' }, { text: 'Zo:Go now' }],
   ['tasks', { content: tasks }, { text: 'Ann:Book；Pack' }],
   ['a photo', { content_type: 3, content: 'us', attachments: [photo] }, { kind: 'image', url: '/a.jpg' }],
   ['a file', { content_type: 2, attachments: [{ attachment_type: 3 }] }, { kind: 'unknown' }],
   ['slides', { ...deck, content: '{"mode":3}' }, { kind: 'slides' }],
+  [
+    'slides that name themselves',
+    { ...deck, payload: {}, content: '{"mode":3,"title":"Boats"}' },
+    { text: 'Ann:Boats', thumbnail: { kind: 'slides' } },
+  ],
   [
     'a film',
     { ...deck, content: '{"mode":4,"vtype":"video","link_url":"/f"}' },

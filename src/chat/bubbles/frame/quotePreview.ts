@@ -4,6 +4,7 @@ import { AttachmentCode } from '../../model/GroupChatAttachmentsModel'
 import { GroupChatMessageContentType } from '../../model/GroupChatMessageContentType'
 import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
 import { productIn } from '../../model/GroupCreateMessageModel'
+import { inPlainWords } from '../../model/inPlainWords'
 import { SearchType } from '../../model/SearchType'
 
 export interface QuotePreview {
@@ -22,23 +23,27 @@ const contents = GroupChatMessageContentType
 /** A quoted message on two lines. Undefined for one that has nothing to show. */
 export function quotePreview(quoted: GroupChatMessageModel): QuotePreview | undefined {
   const { sender_user, content_type: type, assistant_action_type: action, attachments, payload } = quoted
-  const said = (text: string) => `${sender_user?.usernick ?? sender_user?.username ?? ''}:${text}`
+  const said = (text = '') => `${sender_user?.usernick ?? sender_user?.username ?? ''}:${text}`
+  const readable = () => said(inPlainWords(formatParentContent(quoted.content), quoted))
 
   if (action === GroupAssistantActionType.templateEnd) {
     const { generated_videos: videos, generated_images: images } = payload?.output_params ?? {}
     const thumbnail: Thumbnail = videos?.length
       ? { kind: 'video', url: videos[0]?.result?.uri ?? '' }
       : { kind: 'image', url: images?.[0]?.result?.thumbnail_uri ?? '' }
-    return { text: said(payload?.template_dict?.name ?? ''), thumbnail }
+    return { text: said(payload?.template_dict?.name), thumbnail }
   }
   switch (type) {
     case contents.file:
-      return { text: said(payload?.title ?? ''), thumbnail: fileThumbnail(quoted) }
+      return {
+        text: said(payload?.title ?? productIn(quoted.rawContent)?.title),
+        thumbnail: fileThumbnail(quoted),
+      }
     case contents.textAndFile:
     case contents.richText: {
       const url = attachments?.[0]?.attachment_url
       return {
-        text: said(formatParentContent(quoted.content)),
+        text: readable(),
         thumbnail: url ? { kind: 'image', url } : undefined,
       }
     }
@@ -54,7 +59,7 @@ export function quotePreview(quoted: GroupChatMessageModel): QuotePreview | unde
     case contents.shareTemplate:
       return undefined
     default:
-      return { text: said(formatParentContent(quoted.content)) }
+      return { text: readable() }
   }
 }
 
