@@ -1,3 +1,5 @@
+import { isValidEmail } from '../../src/account/credentials/isValidEmail'
+import { isWeakPassword } from '../../src/account/credentials/isWeakPassword'
 import type { Backend } from '../Backend'
 import { imUserId } from '../messaging/credentials'
 import { onlyHere } from '../onlyHere'
@@ -5,10 +7,6 @@ import { Refusal } from '../Refusal'
 import { email, objectOf, text } from '../schemas'
 import { loginReply } from './loginReply'
 import { VerificationCodes } from './VerificationCodes'
-
-// One of the HTML standard's; the app checks with the same one.
-const emailPattern =
-  /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?(?:\.[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?)*$/i
 
 interface NewPassword {
   email: string
@@ -23,7 +21,7 @@ export function registrationRoutes({ app, accounts, messaging, store }: Backend)
     '/api/validation/code/send',
     { schema: { body: objectOf({ email, is_registry: { type: 'boolean' } }) } },
     async ({ body }) => {
-      if (!emailPattern.test(body.email)) throw new Refusal(400, 'This is not an email address.')
+      if (!isValidEmail(body.email)) throw new Refusal(400, 'This is not an email address.')
       const isKnown = accounts.byEmail(body.email) !== undefined
       if (body.is_registry && isKnown) {
         throw new Refusal(409, 'This email address already has an account. Please sign in.')
@@ -75,7 +73,5 @@ export function registrationRoutes({ app, accounts, messaging, store }: Backend)
 }
 
 function checkPassword(password: string): void {
-  if (password.length < 6 || password.length > 16) {
-    throw new Refusal(400, 'The password must have 6 to 16 characters.')
-  }
+  if (isWeakPassword(password)) throw new Refusal(400, 'The password must have 6 to 16 characters.')
 }
