@@ -75,13 +75,6 @@ class FileCache {
     await this.ask('forget', address).catch(() => {})
   }
 
-  async clear(): Promise<void> {
-    for (const url of this.ready.values()) URL.revokeObjectURL(url)
-    this.urls.clear()
-    this.ready.clear()
-    await this.ask('clear', '').catch(() => {})
-  }
-
   private async open(address: string): Promise<string> {
     if (/^(blob|data):/.test(address)) return address
     try {

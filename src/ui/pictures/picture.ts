@@ -3,12 +3,6 @@ import type { PictureName } from './PictureName'
 /** The address of one of the app's own drawings. A name without a drawing does not compile. */
 export const picture = (name: PictureName): string => `/pictures/${name}.svg`
 
-/**
- * The address of a drawing whose motion plays once, such as the countdown. The browser keeps the clock of an image
- * it has cached running, so each showing needs an address of its own: ask once a showing, not in every render.
- */
-export const pictureFromStart = (name: PictureName): string => `${picture(name)}?at=${Date.now()}`
-
 /** Names that two folders used for different pictures; their drawings carry the folder's name in front. */
 const SHARED_STEMS = ['icon_report', 'selected']
 

@@ -16,7 +16,6 @@ async function start({ limit = 1000, isFull = false, hasIndex = true } = {}) {
       disk.set(name, new File([content], name))
     },
     delete: async (name: string) => void disk.delete(name),
-    clear: async () => disk.clear(),
   } as unknown as OriginFolder
   const index = new CacheIndex(new (await sqlite()).oo1.DB(':memory:'))
   const gone: string[] = []

@@ -41,12 +41,6 @@ export class CachedFiles {
     await this.delete(address)
   }
 
-  async clear(): Promise<void> {
-    const index = await this.index()
-    index?.shrink(0)
-    await this.files.clear()
-  }
-
   private async download(address: string): Promise<Blob> {
     const reply = await fetch(address, { credentials: 'omit' })
     if (!reply.ok) throw new Error(`${address} answered ${reply.status}`)

@@ -1,7 +1,7 @@
 /** What the page asks of the worker; the answer bears the same number. */
 export interface CacheRequest {
   id: number
-  action: 'file' | 'holds' | 'forget' | 'clear'
+  action: 'file' | 'holds' | 'forget'
   address: string
 }
 

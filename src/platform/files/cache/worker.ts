@@ -26,7 +26,6 @@ const actions = {
   file: (address: string) => cached.file(address),
   holds: async (address: string) => (await cached.kept(address)) !== undefined,
   forget: (address: string) => cached.forget(address),
-  clear: () => cached.clear(),
 }
 
 self.addEventListener('message', async ({ data }: MessageEvent<CacheRequest>) => {
