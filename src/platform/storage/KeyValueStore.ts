@@ -62,7 +62,8 @@ export class KeyValueStore {
     this.values.set(key, value)
     // The empty text hides nothing, and a sign-out must be on the disk at once.
     if (this.protectedKeys.has(key) && value !== '') {
-      this.saved = Promise.all([this.saved, this.writeSealed(key, value)])
+      const before = this.saved
+      this.saved = this.writeSealed(key, value).then(() => before)
     } else {
       this.write(key, JSON.stringify(value))
     }
