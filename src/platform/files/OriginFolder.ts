@@ -34,6 +34,13 @@ export class OriginFolder {
       .catch(() => {})
   }
 
+  async deleteOlderThan(age: number): Promise<void> {
+    for await (const [name, entry] of await this.folder()) {
+      const { lastModified } = await (entry as FileSystemFileHandle).getFile()
+      if (Date.now() - lastModified > age) await this.delete(name)
+    }
+  }
+
   async clear(): Promise<void> {
     this.opened = undefined
     await navigator.storage

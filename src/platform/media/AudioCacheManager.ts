@@ -3,6 +3,7 @@ import { OriginFolder } from '../files/OriginFolder'
 
 const lifetime = 7 * 24 * 3600 * 1000
 const folder = new OriginFolder('audio')
+let tidying: Promise<void> | undefined
 
 /** Sound that was played before, for a week from its download. */
 export const AudioCacheManager = {
@@ -21,6 +22,9 @@ export const AudioCacheManager = {
       if (await folder.read(name)) return
       const reply = await fetch(url, { credentials: 'omit' })
       if (reply.status === 200) await folder.write(name, await reply.blob())
+      // Most sounds are never asked for again. Once a run of the app is enough.
+      tidying ??= folder.deleteOlderThan(lifetime)
+      await tidying
     } catch (error) {
       console.debug(`${url} will be streamed again next time:`, error)
     }
