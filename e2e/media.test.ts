@@ -115,6 +115,10 @@ test("the product's own pages act for the user while they are open; others get a
   await expect(page.locator('iframe')).toHaveCount(0)
   expect(await token()).toBeNull()
 
+  await page.evaluate(() => localStorage.setItem('token', 'of an app that was stopped'))
+  await page.reload()
+  await expect.poll(token).toBeNull()
+
   await context.route('https://example.com/', (route) => route.fulfill({ body: 'theirs' }))
   const opening = context.waitForEvent('page')
   await page.getByText('A page of others').tap()

@@ -14,6 +14,7 @@ import { preferredLanguage } from '../l10n/languages'
 import { S } from '../l10n/S'
 import { keepAppOffline } from '../platform/serviceWorker/keepAppOffline'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
+import { pageToken } from '../ui/media/web/pageToken'
 import { openMainTabPage } from './openMainTabPage'
 import { showRoot } from './root'
 import { connectSession } from './session/connectSession'
@@ -42,6 +43,8 @@ export async function start(): Promise<void> {
   requestIdleCallback(() => {
     void DeviceUtil.init()
     void keepAppOffline(() => S.language)
+    // Still there when the phone has stopped the app while one of the product's pages was open.
+    pageToken.takeBack()
   })
 }
 

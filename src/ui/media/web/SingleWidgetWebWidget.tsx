@@ -8,6 +8,7 @@ import { ComAppBar } from '../../widgets/ComAppBar'
 import { CustomButton } from '../../widgets/CustomButton'
 import { isOwnPage } from './isOwnPage'
 import { openElsewhere } from './openElsewhere'
+import { pageToken } from './pageToken'
 import styles from './SingleWidgetWebWidget.module.css'
 
 interface Props {
@@ -76,17 +77,15 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
   )
 })
 
-/** The product's pages look for the token in their storage, which is the app's. */
 function useTokenForPage(): void {
   useLayoutEffect(() => {
     const token = locator.find(ApiProvider).token?.replace('Bearer ', '')
     if (!token) return
-    localStorage.setItem('token', token)
-    const forget = () => localStorage.removeItem('token')
-    window.addEventListener('pagehide', forget)
+    pageToken.lend(token)
+    window.addEventListener('pagehide', pageToken.takeBack)
     return () => {
-      window.removeEventListener('pagehide', forget)
-      forget()
+      window.removeEventListener('pagehide', pageToken.takeBack)
+      pageToken.takeBack()
     }
   }, [])
 }
