@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import type { GroupChatMessageModel } from '../../chat/model/GroupChatMessageModel'
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showInfoToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
@@ -20,8 +21,12 @@ export const ForwardSheet = observer(function ForwardSheet({ message }: { messag
   const toggle = (id: string) =>
     setPicked(picked.includes(id) ? picked.filter((other) => other !== id) : [...picked, id])
   const send = async () => {
-    if (!(await forwardMessageToGroup([message.imMessageId ?? ''], [...picked], ''))) return
-    navigator.pop()
+    const sheet = navigator.top!
+    LoadingUtil.show()
+    const isSent = await forwardMessageToGroup([message.imMessageId ?? ''], [...picked], '')
+    LoadingUtil.dismiss()
+    if (!isSent) return
+    navigator.remove(sheet)
     showInfoToast(S.current.sent)
   }
   return (

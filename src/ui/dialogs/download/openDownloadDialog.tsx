@@ -9,7 +9,8 @@ export function openDownloadDialog(download: Download): void {
     kind: 'dialog',
     render: () => <DownloadDialog logic={logic} title={download.title} />,
   })
-  void logic.run().then((path) => path && navigator.pop(path))
+  const dialog = navigator.top!
+  void logic.run().then((path) => path && navigator.remove(dialog, path))
   void closed.then((path) => {
     logic.close()
     if (path) download.onDownloaded(path)

@@ -9,19 +9,23 @@ import { PhotoGrid } from './PhotoGrid'
 import styles from './PickerPage.module.css'
 import { photoLibrary } from './photoLibrary'
 
-const close = (path: string | undefined) => path && navigator.pop(path)
-
 /** Closes with the local path of one photo. What comes fresh from the gallery or the camera needs no second choice. */
 export const AssetPickerPage = observer(function AssetPickerPage() {
   const [picker] = useState(() => new ImagePickerController({ maxCount: 1, onSelected: () => {} }))
   const chosen = picker.slots[0]
   useEffect(() => void picker.loadRecent(), [picker])
 
+  /** A new photo takes a moment, in which the user may leave. */
+  const closeWith = async (getPhoto: () => Promise<string | undefined>) => {
+    const page = navigator.top!
+    const path = await getPhoto()
+    if (path) navigator.remove(page, path)
+  }
   const takePhoto = async () => {
     const photo = await openCameraPickerPage()
-    if (photo) close((await photoLibrary.add([photo]))[0])
+    return photo && (await photoLibrary.add([photo]))[0]
   }
-  const pickFromGallery = async () => close((await photoLibrary.pick({ several: false }))[0])
+  const pickPhoto = async () => (await photoLibrary.pick({ several: false }))[0]
 
   return (
     <div className={styles.page}>
@@ -30,7 +34,11 @@ export const AssetPickerPage = observer(function AssetPickerPage() {
           {S.current.cancel}
         </button>
       </header>
-      <PhotoGrid picker={picker} onCamera={takePhoto} onGallery={pickFromGallery} />
+      <PhotoGrid
+        picker={picker}
+        onCamera={() => closeWith(takePhoto)}
+        onGallery={() => closeWith(pickPhoto)}
+      />
       <footer className={styles.footer}>
         <button
           type="button"
@@ -40,7 +48,12 @@ export const AssetPickerPage = observer(function AssetPickerPage() {
         >
           {S.current.preview}
         </button>
-        <button type="button" className={styles.done} disabled={!chosen} onClick={() => close(chosen)}>
+        <button
+          type="button"
+          className={styles.done}
+          disabled={!chosen}
+          onClick={() => navigator.pop(chosen)}
+        >
           {S.current.confirm}
         </button>
       </footer>

@@ -16,7 +16,8 @@ export const ImagePickerPageOnlyFilters = observer(function ImagePickerPageOnlyF
   useEffect(() => void picker.start(), [picker])
 
   const takePhoto = async () => {
-    if (await picker.takePhoto()) navigator.pop()
+    const page = navigator.top!
+    if (await picker.takePhoto()) navigator.remove(page)
   }
   const done = () => {
     navigator.pop()
