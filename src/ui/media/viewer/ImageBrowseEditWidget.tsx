@@ -1,12 +1,9 @@
 import { observer } from 'mobx-react-lite'
-import { useState } from 'react'
-import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
 import { CommonIconWidget } from '../../widgets/images/CommonIconWidget'
 import type { ImageItem } from '../../widgets/images/ImageItem'
-import styles from './ImageBrowseEditWidget.module.css'
+import { FullScreenPager } from './FullScreenPager'
 import { ViewerImage } from './ViewerImage'
-import { ZoomPager } from './ZoomPager'
 
 interface Props {
   items: readonly ImageItem[]
@@ -15,30 +12,14 @@ interface Props {
   onAction: (index: number) => void
 }
 
-/** Pictures that fill the screen, with one thing to do with them. */
 export const ImageBrowseEditWidget = observer(function ImageBrowseEditWidget(props: Props) {
   const { items, initialIndex, onAction } = props
-  const [index, setIndex] = useState(initialIndex)
+  const download = (index: number) => (
+    <CommonIconWidget icon="ic_new_icon_download" label={S.current.download} onTap={() => onAction(index)} />
+  )
   return (
-    <div className={styles.page}>
-      <ZoomPager count={items.length} index={index} onIndexChange={setIndex} maxScale={() => 5}>
-        {(page) => <ViewerImage item={items[page]!} />}
-      </ZoomPager>
-      <div className={styles.top}>
-        {items.length > 1 && (
-          <p>
-            {index + 1} / {items.length}
-          </p>
-        )}
-        <CommonIconWidget icon="ic_mine_close" label={S.current.close} onTap={() => navigator.pop()} />
-      </div>
-      <div className={styles.bottom}>
-        <CommonIconWidget
-          icon="ic_new_icon_download"
-          label={S.current.download}
-          onTap={() => onAction(index)}
-        />
-      </div>
-    </div>
+    <FullScreenPager count={items.length} initialIndex={initialIndex} actions={download}>
+      {(page) => <ViewerImage item={items[page]!} />}
+    </FullScreenPager>
   )
 })
