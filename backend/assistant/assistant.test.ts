@@ -59,7 +59,7 @@ test('thinks first, then answers in one message that grows', async () => {
 })
 
 test('a product is announced, listed while it is made, and delivered to its announcement', async () => {
-  await ask('Research the best night trains?')
+  await ask('Could you write us a report about the best night trains?')
   await vi.waitFor(() => expect(said().at(-1)?.translation?.key).toBe('complete_task'))
 
   const start = said().find((message) => message.assistant_action_type === 9)

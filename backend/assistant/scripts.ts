@@ -117,24 +117,21 @@ export function scriptsWith(tasks: Tasks, products: Products): Script[] {
         scene.notice('zorvi_updated', {}, { notification_type: 'zorvi_updated', sender_user: sender })
       },
     },
-    product(
-      /^(?:please |can you |could you )?(?:do (?:some )?)?research\b(?: (?:on|about|into))?\s*(.*)$/i,
-      'research',
-    ),
-    product(
-      /^(?:please |can you |could you )?(?:make |create |prepare )?(?:me |us )?(?:some |a )?(?:slides|presentation|deck)\b(?: (?:on|about|for))?\s*(.*)$/i,
-      'slides',
-    ),
-    product(
-      /^(?:please |can you |could you )?(?:(?:make|create|shoot) (?:me |us )?(?:a )?(?:short )?)?video\b(?: (?:of|about))?\s*(.*)$/i,
-      'film',
-    ),
-    product(
-      /^(?:please |can you |could you )?(?:draw|paint|design|picture)\b(?: (?:me|us))?(?: of)?\s*(.*)$/i,
-      'picture',
-    ),
+    product(wish('research|report'), 'research'),
+    product(wish('slides|presentation|deck'), 'slides'),
+    product(wish('video|film'), 'film'),
+    product(wish('draw|paint|design|picture|image'), 'picture'),
     { words: /^(?:search|find|look up)\b(?: (?:for|out))?\s*(.*)$/i, play: search },
   ]
+}
+
+/** "Slides about trains" as well as "Could you make us some slides about trains"; finds the trains. */
+function wish(things: string): RegExp {
+  const politely = 'please|can you|could you|make|create|write|prepare|do|shoot|give|me|us|some|a|an|short'
+  return new RegExp(
+    `^(?:(?:${politely}) )*(?:${things})\\b(?: (?:on|about|into|of|for|me|us))*\\s*(.*)$`,
+    'i',
+  )
 }
 
 const welcome: MessagePayload = {
