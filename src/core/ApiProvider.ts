@@ -100,7 +100,9 @@ export class ApiProvider {
   }
 
   getTimezone(): string {
-    return Intl.DateTimeFormat().resolvedOptions().timeZone || 'UTC'
+    // A phone takes a tenth of a second for the first `DateTimeFormat`, and this is wanted at the start.
+    const zone = globalThis.Temporal?.Now.timeZoneId() ?? Intl.DateTimeFormat().resolvedOptions().timeZone
+    return zone || 'UTC'
   }
 
   private async request(

@@ -77,6 +77,8 @@ export class AgoraLogic extends GroupConversations {
       reaction(
         () => this.unreadTotal,
         () => eventBus.fire(new AgoraMessageCountEvent()),
+        // Counting goes through all groups: once for many messages, and after the list is drawn.
+        { delay: 200 },
       ),
       () => this.login.stop(),
       () => this.groupEvents.stop(),

@@ -54,9 +54,10 @@ export class SignedInServices {
     if (!locator.find(StorageService).getHasSync(agora.agoraUserId)) return
     await when(() => agora.listLoaded, { timeout: 400 }).catch(() => {})
     const first = agora.filterConversationList.slice(0, 12)
-    const pictures = first.flatMap(({ id }) => agora.groupAvatarMap.get(id) ?? [])
+    const avatars = first.flatMap(({ id }) => agora.groupAvatarMap.get(id) ?? [])
+    const photos = avatars.filter((address) => !address.startsWith('/pictures/'))
     const tooLong = new Promise((resolve) => setTimeout(resolve, 150))
-    await Promise.race([Promise.all(pictures.map((address) => fileCache.preload(address))), tooLong])
+    await Promise.race([Promise.all(photos.map((address) => fileCache.preload(address))), tooLong])
   }
 
   private startOthers(): void {

@@ -152,7 +152,9 @@ export class GroupStore {
   /** Shows these conversations and no others. */
   showAll(conversations: readonly ImConversation[]): void {
     for (const conversation of conversations) this.describe(conversation)
-    const list = conversations.map(listed).sort((a, b) => this.inOrder(a, b))
+    const list = conversations
+      .toSorted((a, b) => inOrder(a.isPinned, a.latestMessage, b.isPinned, b.latestMessage))
+      .map(listed)
     if (!compareStructural(this.conversationList, list)) this.conversationList = list
     this.listLoaded = true
   }
@@ -169,14 +171,14 @@ export class GroupStore {
   /** What the back end keeps with the group, which the store remembers by the way. */
   getGroupExtension({ id, extension }: Pick<ImGroup, 'id' | 'extension'>): Record<string, unknown> {
     const details = readGroupExtension(extension)
-    const { group_type: type = GroupType.ordinary, game_info } = details
+    const { group_type: type = GroupType.ordinary, game_info, persona_info } = details
     if (!Number.isInteger(type)) {
       inAppLogUtil.logError(`agora: 群组类型转换错误:${type}`)
       return {}
     }
-    put(this.personaInfoMap, id, this.getGroupExtensionForAi(details))
-    put(this.groupTypeMap, id, type as number)
-    put(this.gameInfoMap, id, isObject(game_info) ? game_info : {})
+    put(this.personaInfoMap, id, persona_info ? this.getGroupExtensionForAi(details) : undefined)
+    put(this.groupTypeMap, id, type === GroupType.ordinary ? undefined : (type as number))
+    put(this.gameInfoMap, id, isObject(game_info) ? game_info : undefined)
     return details
   }
 
@@ -195,7 +197,7 @@ export class GroupStore {
     const marked = Number(extension.isRead === '0')
     const unread = latestReceivedMessage || marked ? conversation.unreadCount + marked : 0
     this.unreadCountMap.set(id, unread)
-    if (unread === 0) this.mentionMeMap.set(id, false)
+    if (unread === 0 && this.mentionMeMap.get(id)) this.mentionMeMap.set(id, false)
     if (extension.silence === '1') this.silenceMap.set(id, '1')
     else this.silenceMap.delete(id)
     if (!group) return
@@ -244,9 +246,10 @@ export class GroupStore {
 
 const mapOf = <T>(): ObservableMap<string, T> => observable.map<string, T>([], { deep: false })
 
-/** An equal value is not news. */
-function put<T>(map: ObservableMap<string, T>, id: string, value: T): void {
-  if (!map.has(id) || !compareStructural(map.get(id), value)) map.set(id, value)
+/** An equal value is not news; most groups have no entry in most maps. */
+function put<T>(map: ObservableMap<string, T>, id: string, value: T | undefined): void {
+  if (value === undefined) map.delete(id)
+  else if (!map.has(id) || !compareStructural(map.get(id), value)) map.set(id, value)
 }
 
 const listed = ({ id, type, name, avatar, isPinned, group }: ImConversation): ListedConversation => ({

@@ -5,7 +5,8 @@ const databaseName = 'zorvi-vault'
  * on the disk; it can't protect from a script that runs on the app's own origin.
  */
 export class Vault {
-  private key: Promise<CryptoKey> | undefined
+  /** Reading it takes longer than using it. */
+  private static key: Promise<CryptoKey> | undefined
 
   async seal(text: string): Promise<string> {
     const iv = crypto.getRandomValues(new Uint8Array(12))
@@ -24,8 +25,8 @@ export class Vault {
   }
 
   private ownKey(): Promise<CryptoKey> {
-    this.key ??= loadKey()
-    return this.key
+    Vault.key ??= loadKey()
+    return Vault.key
   }
 }
 
