@@ -79,6 +79,10 @@ test('composed letters stay whole, and so do the mentions beside them', async ({
   await commit('네')
   await expect(field).toHaveValue('네')
   await expect(screen.getByText('안녕', { exact: true })).toBeVisible()
+
+  await commit(' and then some more'.repeat(10))
+  await screen.getByLabel('@Zorvi').tap()
+  await expect(mentions).toBeInViewport({ ratio: 1 })
 })
 
 test('"@" opens the members, and what follows it finds one', async ({ page }) => {

@@ -120,6 +120,8 @@ export class MentionField {
     if (!this.textarea) return
     this.textarea.value = text
     this.textarea.setSelectionRange(caret, caret)
+    // The browser follows the caret only when somebody types.
+    if (caret === text.length) this.textarea.scrollTop = this.textarea.scrollHeight
   }
 
   private change(text: string, picked: readonly MessageAtModel[]): void {
