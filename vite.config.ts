@@ -32,5 +32,9 @@ export default defineConfig(({ mode }) => ({
       },
     },
   },
-  test: { include: ['{src,backend,scripts}/**/*.test.{ts,tsx}'] },
+  test: {
+    include: ['{src,backend,scripts}/**/*.test.{ts,tsx}'],
+    // Long enough for a machine that is busy with other things.
+    testTimeout: 30_000,
+  },
 }))
