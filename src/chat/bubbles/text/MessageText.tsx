@@ -49,11 +49,11 @@ const Answer = observer(function Answer({ message, length }: TextProps) {
 const Words = observer(function Words({ message, length }: TextProps) {
   const mentioned = mentionsIn(message)
   return (
-    <span>
+    <div className={styles.words}>
       <TextWithLinks text={message.content.slice(0, length)}>
         {(text) => buildMentionTextSpan(text, mentioned, 16)}
       </TextWithLinks>
-    </span>
+    </div>
   )
 })
 
