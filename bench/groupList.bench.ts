@@ -79,24 +79,22 @@ async function fill(page: Page, groups: number, messages: number): Promise<void>
   )
 }
 
+/** The page tells it by itself: its first question from outside keeps it busy for a while. */
 async function timeToList(phone: BrowserContext): Promise<number> {
   const page = await phone.newPage()
   await page.addInitScript(() => {
     const timer = setInterval(() => {
       if (document.querySelectorAll('li').length <= 8) return
-      performance.mark('list')
       clearInterval(timer)
+      const scripts = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.js'))
+      console.log('list', performance.now() - (scripts[0] as PerformanceResourceTiming).responseEnd)
     }, 4)
   })
+  const told = page.waitForEvent('console', (message) => message.text().startsWith('list '))
   await page.goto('/')
-  const time = await page.waitForFunction(() => {
-    const [list] = performance.getEntriesByName('list')
-    const scripts = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.js'))
-    return list && list.startTime - (scripts[0] as PerformanceResourceTiming).responseEnd
-  })
-  const value = await time.jsonValue()
+  const time = Number((await told).text().slice('list '.length))
   await page.close()
-  return value!
+  return time
 }
 
 async function scrollThrough(page: Page): Promise<void> {
