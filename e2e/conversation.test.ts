@@ -58,6 +58,23 @@ test('two people and the assistant talk', async ({ page, browser, baseURL }) => 
   await expect.poll(async () => new Set(await answers()).size).toBe(1)
 })
 
+test('what is sent the moment before the phone stops the app is not lost', async ({ page, context }) => {
+  await signIn(page)
+  const { screen } = await open(page)
+  await screen.getByRole('textbox').pressSequentially('in the last moment')
+  const stopped = screen.getByLabel('Send').evaluate((button: HTMLElement) => {
+    button.click()
+    // Nothing runs any more until the page is gone.
+    for (;;);
+  })
+  await Promise.allSettled([stopped, page.waitForTimeout(200).then(() => page.close())])
+
+  const next = await context.newPage()
+  await next.goto('/')
+  const { messages } = await open(next)
+  await expect(messages.filter({ hasText: 'in the last moment' })).toHaveCount(1)
+})
+
 test('what is being read stays where it is, and the newest is one tap away', async ({
   page,
   browser,

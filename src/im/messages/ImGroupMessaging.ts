@@ -54,11 +54,16 @@ export class ImGroupMessaging implements GroupMessaging {
 
   /** With it, the phone has the whole conversation and need not ask the service. */
   private firstMessageOf(imGroupId: string): unknown {
-    return locator.find(StorageService).storage.get(`firstMessage.${imGroupId}`)
+    return locator.find(StorageService).storage.get(this.firstMessageKey(imGroupId))
   }
 
   private noteFirstMessage(imGroupId: string, id: string | undefined): void {
-    if (id) locator.find(StorageService).storage.set(`firstMessage.${imGroupId}`, id)
+    if (id) locator.find(StorageService).storage.set(this.firstMessageKey(imGroupId), id)
+  }
+
+  /** Where a conversation begins is another place for each user of the phone. */
+  private firstMessageKey(imGroupId: string): string {
+    return `firstMessage.${this.client.currentUserId}.${imGroupId}`
   }
 
   /** Brings what was said in the group before onto the phone. */

@@ -14,6 +14,7 @@ import { ImStore } from './ImStore'
 import { LoginKeeper } from './LoginKeeper'
 import { isSignal, largestMessage, refusal } from './protocol'
 import { SharedSession, type Surroundings } from './SharedSession'
+import { UnsavedMessages } from './UnsavedMessages'
 
 /** How long a `send` waits before it calls the message unsent; without a connection there is less to wait for. */
 const patience = { connected: 10_000, disconnected: 4_000 }
@@ -22,6 +23,12 @@ const pageSize = 50
 interface Waiting {
   resolve(message: ImMessage): void
   reject(error: ImError): void
+}
+
+interface Opened {
+  store: ImStore
+  session: SharedSession
+  unsaved: UnsavedMessages
 }
 
 /** The app's own messaging client: talks to the service at `/im` and keeps everything in the browser's database. */
@@ -35,11 +42,12 @@ export class WebImClient implements ImClient {
   private readonly events: ImEvent[] = []
   private isDelivering = false
   private isStarted = false
-  private opened: { store: ImStore; session: SharedSession } | undefined
+  private opened: Opened | undefined
 
   constructor(
     surroundings: Partial<Surroundings> = {},
     private readonly database?: DexieOptions,
+    private readonly storage: Storage | undefined = ownStorage(),
   ) {
     this.logins = new LoginKeeper(database)
     this.surroundings = {
@@ -63,7 +71,13 @@ export class WebImClient implements ImClient {
     this.isLoginBefore = login?.userId === userId
     // Left over from somebody whose sign-out was cut short.
     if (login && !this.isLoginBefore) await this.logins.forget()
-    this.open(userId)
+    const { store, session, unsaved } = this.open(userId)
+    const messages = unsaved.all()
+    for (const message of messages) {
+      await store.addToOutbox(message)
+      unsaved.remove(message.id)
+    }
+    if (messages.length > 0) session.flush()
   }
 
   async login(userId: string, token: string): Promise<void> {
@@ -114,14 +128,15 @@ export class WebImClient implements ImClient {
   }
 
   async send(message: ImMessage): Promise<ImMessage> {
-    const { store, session } = this.use()
+    const { store, session, unsaved } = this.use()
     if (JSON.stringify(message).length > largestMessage) throw refusal('refused')
     if (isSignal(message.body.event)) {
       await session.ask('send', { id: message.id, groupId: message.to, ...message.body })
       return { ...message, status: 'success' }
     }
     const sent = new Promise<ImMessage>((resolve, reject) => this.sends.set(message.id, { resolve, reject }))
-    const isUnsent = await store.addToOutbox(message)
+    unsaved.put(message)
+    const isUnsent = await store.addToOutbox(message).finally(() => unsaved.remove(message.id))
     session.flush()
     const time = isUnsent ? patience[session.state.isConnected ? 'connected' : 'disconnected'] : 0
     const timer = setTimeout(() => void this.giveUp(message), time)
@@ -220,18 +235,18 @@ export class WebImClient implements ImClient {
     return group
   }
 
-  private use(): { store: ImStore; session: SharedSession } {
+  private use(): Opened {
     if (!this.opened) throw refusal('notLoggedIn')
     return this.opened
   }
 
-  private open(userId: string): { store: ImStore; session: SharedSession } {
+  private open(userId: string): Opened {
     if (this.opened && userId === this.currentUserId) return this.opened
     this.close()
     this.currentUserId = userId
     const store = new ImStore(userId, this.database)
     const session = new SharedSession(store, this.logins, this.surroundings, (event) => this.take(event))
-    this.opened = { store, session }
+    this.opened = { store, session, unsaved: new UnsavedMessages(userId, this.storage) }
     return this.opened
   }
 
@@ -294,5 +309,13 @@ export class WebImClient implements ImClient {
         console.error(`A handler of "${name}" failed:`, error)
       }
     }
+  }
+}
+
+function ownStorage(): Storage | undefined {
+  try {
+    return globalThis.localStorage
+  } catch {
+    return undefined // The person has forbidden it.
   }
 }
