@@ -39,7 +39,11 @@ export class SignedInServices {
       () => messaging.stop(),
       () => clearTimeout(others),
       appLifecycle.observe((state) => {
-        if (state === 'resumed') void LocationInfoUtil.checkUpdateLocation()
+        if (state === 'paused') return
+        void LocationInfoUtil.checkUpdateLocation()
+        // The user may have read, pinned or deleted conversations in another tab.
+        const agora = locator.find(AgoraLogic)
+        if (agora.listLoaded) void agora.refresh()
       }),
     ]
   }

@@ -53,8 +53,9 @@ export class GroupConversations extends GroupStore {
 
   /** The user leaves the conversation, having seen it all; the others learn of it when there is a connection. */
   async refreshUnread(groupId: string): Promise<void> {
-    await this.client.sendReadReceipt(groupId).catch(() => {})
+    await this.client.markAllRead(groupId)
     await this.getNewGroupInfo(groupId)
+    await this.client.sendReadReceipt(groupId).catch(() => {})
   }
 
   /** For messages that arrive in the conversation that is open: once for all that come together. */
