@@ -1,5 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { ApiProvider } from '../../core/ApiProvider'
+import { eventBus } from '../../core/EventBus'
+import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
 import { locator } from '../../core/ServiceLocator'
 import { openTestDatabase, signInTestUser } from '../../database/testDatabase'
 import { GroupChatMessageModel } from '../model/GroupChatMessageModel'
@@ -40,6 +42,7 @@ beforeEach(() => {
   signInTestUser('ana')
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   reactions = new MessageLikeController()
+  reactions.onInit()
   held.clear()
   sent = []
   troubles = []
@@ -120,6 +123,15 @@ test.each<[string, number | 'lost']>([
     [first.imMessageId, 1],
     ['next', 0],
   ])
+})
+
+test('a reaction that did not arrive goes out with the next connection', async () => {
+  troubles = [500]
+  await tap('love')
+  await wait(700)
+  eventBus.fire(new GroupNotificationInitEvent())
+  await wait(100)
+  expect(sent).toEqual(['1'])
 })
 
 test('taking back a reaction that never arrived leaves none', async () => {

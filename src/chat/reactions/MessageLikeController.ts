@@ -1,5 +1,7 @@
 import { makeObservable, observableRef, runInAction } from 'mobx'
 import { ApiProvider } from '../../core/ApiProvider'
+import { eventBus } from '../../core/EventBus'
+import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { currentUserId } from '../../database/currentUserId'
@@ -46,6 +48,7 @@ export class MessageLikeController {
   private readonly intents = new Map<string, Intent>()
   private readonly unsent = new Map<string, Unsent>()
   private isProcessingQueue = false
+  private stopListening = () => {}
 
   static get instance(): MessageLikeController {
     return locator.put(MessageLikeController, () => new MessageLikeController())
@@ -55,7 +58,12 @@ export class MessageLikeController {
     makeObservable(this, { messageVotes: observableRef })
   }
 
+  onInit(): void {
+    this.stopListening = eventBus.on(GroupNotificationInitEvent, () => void this.processOfflineQueue())
+  }
+
   onClose(): void {
+    this.stopListening()
     for (const intent of this.intents.values()) clearTimeout(intent.timer)
     this.intents.clear()
   }
