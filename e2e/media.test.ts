@@ -58,6 +58,16 @@ test('photos are chosen, uploaded, shown from there, and offered first the next 
     await expect(page.getByLabel('Preview')).toHaveCount(3, { timeout: 1000 })
   }).toPass()
   await expect(page.getByText('Recently used images')).toBeVisible()
+
+  // Picked again, a photo is still one photo.
+  const file = join(import.meta.dirname, 'pictures/wide.png')
+  for (let time = 0; time < 2; time++) {
+    const choosing = page.waitForEvent('filechooser')
+    await page.getByText('Album').tap()
+    await (await choosing).setFiles(file)
+    await expect(page.getByText(`Done(${time + 1})`)).toBeVisible()
+  }
+  await expect(page.getByLabel('Preview')).toHaveCount(4)
 })
 
 test('pictures turn, grow under two fingers, and back puts them away', async ({ page }) => {

@@ -3,7 +3,7 @@ import { showFailToast } from '../../../core/feedback/toastUtil'
 import { session } from '../../../core/Session'
 import { UploadsHelper } from '../../../database/UploadsHelper'
 import { S } from '../../../l10n/S'
-import { localFiles } from '../../../platform/files/localFiles'
+import { fileName, localFiles } from '../../../platform/files/localFiles'
 import { photos } from '../../../platform/media/photos'
 import { uprightPhoto } from '../../../platform/media/uprightPhoto'
 import { openCameraPickerPage } from '../camera/openCameraPickerPage'
@@ -20,6 +20,8 @@ class PhotoLibrary {
   photos: readonly string[] = []
   /** New ones are being looked at, which takes a moment for each. */
   isReading = false
+  /** What the phone's gallery says of each, by local path: picking a photo again gives it a new path. */
+  private readonly origins = new Map<string, string>()
 
   constructor() {
     makeObservable(this, { photos: observableRef, isReading: observable, insert: action, forget: action })
@@ -45,8 +47,9 @@ class PhotoLibrary {
     for (const file of files) {
       const photo = await uprightPhoto(file)
       if (photo) {
-        paths.push(localFiles.add(photo))
-        this.insert(paths.at(-1)!)
+        const path = localFiles.add(photo)
+        paths.push(path)
+        this.insert(path, `${file.name}/${file.size}/${file.lastModified}`)
       } else showFailToast(S.current.unsupportedFileType, { snackPosition: 'top' })
     }
     runInAction(() => {
@@ -60,18 +63,22 @@ class PhotoLibrary {
     this.photos = []
   }
 
-  insert(path: string): void {
-    this.photos = [path, ...this.photos]
+  /** A photo that is here already moves to the front. */
+  insert(path: string, origin = path): void {
+    this.photos = [path, ...this.photos.filter((other) => this.origins.get(other) !== origin)]
+    this.origins.set(path, origin)
   }
 
-  /** Those that this user has used last, also before the app was opened; newest first, at most ten. */
+  /** Those that this user has used last, also before the app was opened; newest first, each once, at most ten. */
   async recent(userId: string): Promise<string[]> {
-    const paths: string[] = []
-    for (const { mediaStoreId } of await UploadsHelper.getMyRecentUploads(userId)) {
-      const isThere = mediaStoreId && (await localFiles.file(mediaStoreId).catch(() => undefined))
-      if (isThere) paths.push(mediaStoreId)
+    const paths = new Map<string, string>()
+    for (const { mediaStoreId, localFileMd5 } of await UploadsHelper.getMyRecentUploads(userId)) {
+      const origin = `${fileName(mediaStoreId ?? '')}/${localFileMd5}`
+      if (!mediaStoreId || paths.has(origin)) continue
+      const isThere = await localFiles.file(mediaStoreId).catch(() => undefined)
+      if (isThere) paths.set(origin, mediaStoreId)
     }
-    return paths
+    return [...paths.values()]
   }
 
   /** Notes that the user has used this photo, which stays on the phone in place of the oldest one, if it has room. */
