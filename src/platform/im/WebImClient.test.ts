@@ -245,17 +245,22 @@ describe('with the service running', () => {
     const ana = await arrive('ana')
     const groupId = await groupCalled(ana, 'Flat 4B')
     const kept = await ana.tab.client.messages(groupId)
-    await ana.tab.client.logout()
+    ana.tab.goOffline()
+    const waiting = ana.tab.client.send(write(ana, groupId, 'waiting'))
+    await Promise.all([ana.tab.client.logout(), expect(waiting).rejects.toMatchObject({ code: 300 })])
     const ben = await arrive('ben')
     const toBen = listen(ben.tab)
 
     ana.tab = ana.device.openTab()
     await ana.tab.client.init('', imUserId(ana))
-    expect(await ana.tab.client.messages(groupId)).toEqual(kept)
+    expect(await ana.tab.client.messages(groupId)).toEqual([
+      ...kept,
+      expect.objectContaining({ direction: 'send' }),
+    ])
     const early = ana.tab.client.send(write(ana, groupId, 'early'))
     await logIn(service, ana)
     expect(payloadOf(await early).content).toBe('early')
-    await vi.waitFor(() => expect(toBen).toContainEqual(['received', 'early']))
+    await vi.waitFor(() => expect(toBen.flat()).toEqual(['received', 'waiting', 'received', 'early']))
 
     const tab = ben.device.openTab()
     await tab.client.init('', imUserId(ana))

@@ -135,6 +135,8 @@ export class WebImClient implements ImClient {
       return { ...message, status: 'success' }
     }
     const sent = new Promise<ImMessage>((resolve, reject) => this.sends.set(message.id, { resolve, reject }))
+    // It may fail before anybody looks at it.
+    sent.catch(() => {})
     unsaved.put(message)
     const isUnsent = await store.addToOutbox(message).finally(() => unsaved.remove(message.id))
     session.flush()
@@ -256,7 +258,8 @@ export class WebImClient implements ImClient {
     this.opened = undefined
     this.currentUserId = ''
     this.events.length = 0
-    for (const { reject } of this.sends.values()) reject(refusal('notLoggedIn'))
+    // They wait in the outbox until this person is back.
+    for (const { reject } of this.sends.values()) reject(refusal('unreachable'))
     this.sends.clear()
   }
 
