@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react'
+import { memo, type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react'
 import { units } from '../../ui/look/units'
 import { useRowWindow } from '../../ui/widgets/lists/useRowWindow'
 import styles from './GroupList.module.css'
@@ -19,18 +19,28 @@ export function GroupList({ ids, renderRow }: Props) {
   return (
     <ul ref={list} className={styles.list} style={{ height: units(rowHeight * ids.length) }}>
       {ids.slice(first, end).map((id, offset) => (
-        <li
-          key={id}
-          data-id={id}
-          className={styles.row}
-          style={{ top: units(rowHeight * (first + offset)), height: units(rowHeight) }}
-        >
-          {renderRow(first + offset)}
-        </li>
+        <Place key={id} id={id} index={first + offset} renderRow={renderRow} />
       ))}
     </ul>
   )
 }
+
+/** Those that stay while others come into sight are not drawn anew. */
+const Place = memo(function Place({
+  id,
+  index,
+  renderRow,
+}: { id: string; index: number } & Pick<Props, 'renderRow'>) {
+  return (
+    <li
+      data-id={id}
+      className={styles.row}
+      style={{ top: units(rowHeight * index), height: units(rowHeight) }}
+    >
+      {renderRow(index)}
+    </li>
+  )
+})
 
 /** Lets each row start from where it was. */
 function useMoves(list: RefObject<HTMLUListElement | null>, ids: readonly string[]): void {
