@@ -42,11 +42,6 @@ export class ImStore {
     this.state = this.database.table<{ key: string; value: unknown }, string>('state')
   }
 
-  /** The first operation does it too. */
-  async open(): Promise<void> {
-    await this.database.open()
-  }
-
   close(): void {
     this.database.close()
   }

@@ -67,13 +67,11 @@ export class WebImClient implements ImClient {
   }
 
   async init(_appKey: string, userId: string): Promise<void> {
-    const prepared = new ImStore(userId, this.database)
-    // Both take their time, and the list of groups waits.
-    const [login] = await Promise.all([this.logins.load(), prepared.open()])
+    const login = await this.logins.load()
     this.isLoginBefore = login?.userId === userId
     // Left over from somebody whose sign-out was cut short.
     if (login && !this.isLoginBefore) await this.logins.forget()
-    const { store, session, unsaved } = this.open(userId, prepared)
+    const { store, session, unsaved } = this.open(userId)
     const messages = unsaved.all()
     for (const message of messages) {
       await store.addToOutbox(message)
@@ -244,10 +242,11 @@ export class WebImClient implements ImClient {
     return this.opened
   }
 
-  private open(userId: string, store = new ImStore(userId, this.database)): Opened {
+  private open(userId: string): Opened {
     if (this.opened && userId === this.currentUserId) return this.opened
     this.close()
     this.currentUserId = userId
+    const store = new ImStore(userId, this.database)
     const session = new SharedSession(store, this.logins, this.surroundings, (event) => this.take(event))
     this.opened = { store, session, unsaved: new UnsavedMessages(userId, this.storage) }
     return this.opened
