@@ -36,9 +36,9 @@ export type GameBubbleKind =
   | 'madeFirstFrame'
 
 const { system, game_card, scene_transfer, retweet } = GroupChatMessageType
-const { file, textAndFile, richText, shareTemplate, ...otherContents } = GroupChatMessageContentType
-const files: unknown[] = [file, textAndFile, richText]
-const shares: unknown[] = [otherContents.shareNews, otherContents.shareReport, otherContents.shareSlides]
+const contents = GroupChatMessageContentType
+const files: unknown[] = [contents.file, contents.textAndFile, contents.richText]
+const shares: unknown[] = [contents.shareNews, contents.shareReport, contents.shareSlides]
 
 /** Which bubble shows a message. The first rule that applies decides. */
 export function bubbleKind(message: GroupChatMessageModel, isGameRoom: boolean): BubbleKind {
@@ -58,7 +58,7 @@ export function bubbleKind(message: GroupChatMessageModel, isGameRoom: boolean):
   if (message.productType !== 'none') return type === retweet ? 'forwardedProduct' : 'product'
   if (files.includes(content)) return isGameRoom ? gameFiles(message) : 'files'
   if (shares.includes(content)) return 'share'
-  if (content === shareTemplate) return 'template'
+  if (content === contents.shareTemplate) return 'template'
   return isGameRoom && message.notification_type === 'game_narrator' ? 'gameNarrator' : 'text'
 }
 

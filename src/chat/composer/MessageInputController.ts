@@ -21,7 +21,7 @@ export class MessageInputController {
   hasChooserValue = true
   private readonly draft: ComposerDraft
   private readonly invitation: GroupInvitation
-  private endings: (() => void)[] = []
+  private stopKeepingQuote = () => {}
 
   constructor(
     readonly conversation: GroupChatMessageController,
@@ -47,19 +47,17 @@ export class MessageInputController {
     field.onInserted = (inserted) => {
       if (inserted === '@' && !this.zorvi) void this.pickMention()
     }
-    this.endings = [
-      reaction(
-        () => conversation.quotedMessage,
-        (quoted) => {
-          draft.quoted = quoted
-          if (quoted) field.focus()
-        },
-      ),
-    ]
+    this.stopKeepingQuote = reaction(
+      () => conversation.quotedMessage,
+      (quoted) => {
+        draft.quoted = quoted
+        if (quoted) field.focus()
+      },
+    )
   }
 
   onClose(): void {
-    for (const end of this.endings) end()
+    this.stopKeepingQuote()
     this.draft.save()
   }
 
