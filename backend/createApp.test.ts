@@ -20,15 +20,21 @@ test('signs in a ready account and refuses what is wrong', async () => {
   expect(await signIn({ email: 5 })).toMatchObject([400, { detail: expect.stringContaining('password') }])
 })
 
+const [signIn, sendCode] = ['/api/auth/token_by_email', '/api/validation/code/send']
 test.each([
-  ['ja', 'メールアドレスまたはパスワードが正しくありません。'],
-  ['xx', 'The email address or the password is wrong.'],
-])('refuses in the language of the app: %s', async (language, detail) => {
+  ['ja', signIn, { detail: 'メールアドレスまたはパスワードが正しくありません。' }],
+  ['xx', signIn, { detail: 'The email address or the password is wrong.' }],
+  ['pt', sendCode, { success: true, message: 'Enviamos um código de verificação para você.' }],
+])('speaks the language of the app: %s, %s', async (language, url, expected) => {
   const reply = await createApp(new Store(), { isHurried: true }).inject({
     method: 'POST',
-    url: '/api/auth/token_by_email',
+    url,
     headers: { 'x-user-language': language },
-    payload: { email: 'ana@zorvi.test', password: 'no' },
+    payload: {
+      email: url === signIn ? 'ana@zorvi.test' : 'new@zorvi.test',
+      password: 'no',
+      is_registry: true,
+    },
   })
-  expect(reply.json()).toMatchObject({ detail })
+  expect(reply.json()).toMatchObject(expected)
 })

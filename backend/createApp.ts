@@ -41,12 +41,14 @@ export function createApp(store: Store, settings: Settings): FastifyInstance {
   addReadyAccounts(backend.accounts)
   addReadyGroups(backend)
 
+  app.addHook('preSerialization', async ({ headers }, _, reply) =>
+    inLanguage(headers['x-user-language'], reply),
+  )
   app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     const status = error.statusCode ?? 500
     if (status >= 500) console.error(`${request.method} ${request.url} failed:`, error)
     // The app shows "detail" to the person at the phone.
-    const text = status >= 500 ? 'Something went wrong on our side. Please try again.' : error.message
-    const detail = inLanguage(request.headers['x-user-language'], text)
+    const detail = status >= 500 ? 'Something went wrong on our side. Please try again.' : error.message
     return reply.status(status).send({ success: false, message: detail, detail })
   })
   app.setNotFoundHandler((request, reply) => {

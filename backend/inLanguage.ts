@@ -1,10 +1,13 @@
-import refusals from './refusals.json'
+import texts from './translations.json'
 
 /** By the English text, then by language. */
-const translations = new Map<string, Partial<Record<string, string>>>(Object.entries(refusals))
+const translations = new Map<unknown, Map<unknown, string>>(
+  Object.entries(texts).map(([english, others]) => [english, new Map(Object.entries(others))]),
+)
 
-/** What the back end says to a person, in the language of their app; English where it has no translation. */
-export function inLanguage(language: unknown, text: string): string {
-  const known = translations.get(text) ?? {}
-  return typeof language === 'string' && Object.hasOwn(known, language) ? known[language]! : text
+/** What a reply says to a person, it says in the language of their app; in English where there is no translation. */
+export function inLanguage(language: unknown, reply: unknown): unknown {
+  if (typeof reply !== 'object' || reply === null || !('message' in reply)) return reply
+  const text = translations.get(reply.message)?.get(language)
+  return text ? { ...reply, message: text, ...('detail' in reply && { detail: text }) } : reply
 }
