@@ -20,6 +20,7 @@ function start() {
     async uploadMultipleFiles(paths: string[], ...listeners: [never, never]) {
       for (const path of paths) await upload(path, ...listeners)
     },
+    cancel: (path: string) => waiting.get(path)?.(false),
   }
   locator.put(ImageUploadUtilGroupChat, () => uploader as unknown as ImageUploadUtilGroupChat)
   const begun = (path: string) => vi.waitFor(() => expect(waiting.has(path)).toBe(true))
@@ -58,12 +59,11 @@ test('photos added while others are on their way are uploaded after them', async
   expect(queue.files).toEqual([])
 })
 
-test('a photo that was removed is not sent in place of another', async () => {
+test('a photo that was removed is neither sent in place of another nor waited for', async () => {
   const { queue, begun, end } = start()
   queue.onAddImage(['wrong.png', 'right.png'])
   await begun('wrong.png')
   queue.remove('wrong.png')
-  await end('wrong.png')
   await end('right.png')
   expect(queue.onUploadFile()).toMatchObject([{ name: 'right.png', fileUrl: 'https://right.png' }])
 })

@@ -55,10 +55,10 @@ export class UploadQueue {
     this.uploadNext()
   }
 
-  /** A file that is being uploaded goes on in vain. */
   remove(path: string): void {
     const index = this.files.findIndex((file) => file.path === path)
     if (index >= 0) this.files.splice(index, 1)
+    this.uploader.cancel(path)
   }
 
   retryUploadFile(path: string): void {

@@ -65,6 +65,25 @@ test('the next batch may begin when the last file has been heard of', async () =
   await vi.waitFor(() => expect(told).toEqual([[second, 'https://files/b.png', '']]))
 })
 
+test('nobody waits for a file that is not wanted any more', async () => {
+  const { told, listeners } = start()
+  const sent: string[] = []
+  const upload = new ImageUploadUtilGroupChat(({ file }, signal) => {
+    sent.push(file.name)
+    if (file.name === 'small.png') return Promise.resolve({ success: true, fileUrl: 'https://files/small' })
+    return new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
+  })
+  const [huge, other, small] = [pick('huge.png'), pick('other.png'), pick('small.png')]
+  const batch = upload.uploadMultipleFiles([huge, other, small], ...listeners)
+  await vi.waitFor(() => expect(sent).toEqual(['huge.png']))
+  upload.cancel(other)
+  upload.cancel(huge)
+  await batch
+
+  expect(sent).toEqual(['huge.png', 'small.png'])
+  expect(told).toContainEqual([small, 'https://files/small', ''])
+})
+
 test('a file that is gone fails without being sent', async () => {
   const { upload, sent, told, listeners } = start()
   await upload.uploadSingleFile('local:gone/a.png', ...listeners)

@@ -34,12 +34,13 @@ const mostRetries = 3
 export class ImageUploadUtilGroupChat {
   /** A batch is on its way; another one is refused meanwhile. */
   isSequentialUploading = false
+  private readonly cancelling = new Map<string, AbortController>()
 
   constructor(private readonly send = sendFromWorker) {}
 
   /** Apart from any batch, and tried once. */
   async uploadSingleFile(path: string, onError: OnError, onSuccess: OnSuccess): Promise<void> {
-    this.report(await this.upload(path), onError, onSuccess)
+    this.report(await this.upload(path, this.begin(path)), onError, onSuccess)
   }
 
   /** The caller hears of each file once, the last time when the next batch may begin. */
@@ -50,11 +51,11 @@ export class ImageUploadUtilGroupChat {
       return onError({ path: '', fileName: 'Sequential Upload', message })
     }
     this.isSequentialUploading = true
-    const queue = paths.map((path) => ({ path, retries: 0 }))
+    const queue = paths.map((path) => ({ path, retries: 0, signal: this.begin(path) }))
     for (let item = queue.shift(); item; item = queue.shift()) {
-      const outcome = await this.upload(item.path)
-      if ('message' in outcome && item.retries < mostRetries) {
-        queue.push({ path: item.path, retries: item.retries + 1 })
+      const outcome = await this.upload(item.path, item.signal)
+      if ('message' in outcome && item.retries < mostRetries && !item.signal.aborted) {
+        queue.push({ ...item, retries: item.retries + 1 })
         continue
       }
       if (queue.length === 0) this.isSequentialUploading = false
@@ -62,17 +63,30 @@ export class ImageUploadUtilGroupChat {
     }
   }
 
-  private async upload(path: string): Promise<UploadedFile | UploadFailure> {
+  /** The file is not wanted any more, so the others need not wait for it; it counts as failed. */
+  cancel(path: string): void {
+    this.cancelling.get(path)?.abort()
+  }
+
+  private begin(path: string): AbortSignal {
+    const controller = new AbortController()
+    this.cancelling.set(path, controller)
+    return controller.signal
+  }
+
+  private async upload(path: string, signal: AbortSignal): Promise<UploadedFile | UploadFailure> {
     const name = fileName(path)
     try {
+      signal.throwIfAborted()
       const content = await localFiles.file(path)
       const type = mimeType(name) ?? 'application/octet-stream'
       const accessToken = locator.find(StorageService).getLoginData().access_token ?? ''
-      const reply = await this.send({
+      const data = {
         file: new File([content], name, { type }),
         uploadUrl: `${Global.globalBaseUrl}/api/file/group_chat/upload`,
         headers: { Authorization: `Bearer ${accessToken}` },
-      })
+      }
+      const reply = await this.send(data, signal)
       if (!reply.success || !reply.fileUrl) throw new Error(reply.error ?? 'Upload failed')
       const { fileUrl, thumbnailUrl = '', size, content: text } = reply
       return { path, fileName: name, fileUrl, thumbnailUrl, size, content: text }
@@ -87,7 +101,7 @@ export class ImageUploadUtilGroupChat {
   }
 }
 
-function sendFromWorker(data: UploadIsolateData): Promise<UploadIsolateResponse> {
+function sendFromWorker(data: UploadIsolateData, signal: AbortSignal): Promise<UploadIsolateResponse> {
   return new Promise((resolve, reject) => {
     const worker = new Worker(new URL('./uploadWorker.ts', import.meta.url), { type: 'module' })
     const end = (settle: () => void) => {
@@ -96,6 +110,7 @@ function sendFromWorker(data: UploadIsolateData): Promise<UploadIsolateResponse>
     }
     worker.onmessage = ({ data }: MessageEvent<UploadIsolateResponse>) => end(() => resolve(data))
     worker.onerror = ({ message }) => end(() => reject(new Error(`Failed to create isolate: ${message}`)))
+    signal.addEventListener('abort', () => end(() => reject(signal.reason)))
     worker.postMessage(data)
   })
 }
