@@ -99,6 +99,20 @@ test('what is being read stays where it is, and the newest is one tap away', asy
   await expect(ana.wayBack).toHaveAttribute('data-shown', 'false')
 })
 
+test('the messages go exactly as far as the finger, also where older ones are only being drawn', async ({
+  page,
+}) => {
+  await signIn(page)
+  await fillConversation(page, group, 300)
+  const ana = await open(page)
+  const end = ana.screen.locator('[data-section]').last()
+  for (const distance of [2000, 4000]) {
+    const place = await placeOf(end)
+    await ana.drawDown(distance)
+    expect(Math.abs((await placeOf(end)) - place - distance)).toBeLessThan(2)
+  }
+})
+
 test('months of history come in page by page, without a gap', async ({ page }) => {
   await signIn(page)
   await fillConversation(page, group, 300)

@@ -55,31 +55,43 @@ interface SectionProps {
   startsDrawn: boolean
 }
 
-/** Far from the screen it is an empty box of the same height. */
+/**
+ * Far from the screen it is an empty box of the same height. Whatever makes it higher or lower waits for the next frame:
+ * when the page is measured between two frames, Chrome takes such a change for a part of the scrolling.
+ */
 const Section = memo(function Section({ section, watch, startsDrawn }: SectionProps) {
   const element = useRef<HTMLDivElement>(null)
   const [isDrawn, setDrawn] = useState(startsDrawn)
-  const [height, setHeight] = useState<number>()
+  const emptyHeight = useRef('0')
   const { key, messages } = section
+  const usual = `calc(${messages.length * usualHeight} * var(--u))`
+
+  useLayoutEffect(() => {
+    const { style } = element.current!
+    if (!isDrawn) style.height = emptyHeight.current
+    const frame = requestAnimationFrame(() => {
+      if (emptyHeight.current === '0') emptyHeight.current = usual
+      style.height = isDrawn ? '' : emptyHeight.current
+    })
+    return () => cancelAnimationFrame(frame)
+  }, [isDrawn, usual])
 
   useEffect(
     () =>
       watch.add(key, element.current!, (isNear, height) => {
-        // Drawn at once when it was asked for; else when there is time.
-        if (height === undefined) return setDrawn(isNear)
-        startTransition(() => {
-          setDrawn(isNear)
-          if (!isNear) setHeight(height)
-        })
+        if (height === undefined) {
+          // Asked for, and measured at once.
+          element.current!.style.height = ''
+          return setDrawn(isNear)
+        }
+        if (!isNear && height > 0) emptyHeight.current = `${height}px`
+        startTransition(() => setDrawn(isNear))
       }),
     [watch, key],
   )
 
-  const place = isDrawn
-    ? undefined
-    : { height: height ?? `calc(${messages.length * usualHeight} * var(--u))` }
   return (
-    <div ref={element} className={styles.section} data-section={key} style={place}>
+    <div ref={element} className={styles.section} data-section={key}>
       {isDrawn &&
         messages.map((message) => (
           <div key={message.key} data-message={message.key}>
