@@ -53,7 +53,7 @@ export class GroupMessages {
     const full = this.withIds(group, id, {
       message_type: MessageType.assistantReply,
       content_type: ContentType.text,
-      assistant_action_type: 1,
+      ...(sender.id === assistantId && { assistant_action_type: 1 }),
       version: '2.0',
       ...payload,
       created_at: new Date(time ?? Date.now()).toISOString(),

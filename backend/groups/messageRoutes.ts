@@ -19,6 +19,7 @@ const forwardedKeys = [
   'mention_users',
   'output_params',
   'streaming_type',
+  'translation',
 ]
 
 export function messageRoutes(backend: Backend): void {

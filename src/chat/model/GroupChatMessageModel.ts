@@ -95,6 +95,12 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
     return user ? (user.id?.includes(userId) ?? false) : users.some(({ id }) => id === userId)
   }
 
+  /** The assistant has written it, even if somebody else has passed it on. */
+  get isByAssistant(): boolean {
+    const { assistant_action_type: action, message_type: type, sender_user: sender } = this
+    return sender?.id === assistantId || (type === GroupChatMessageType.retweet && action !== undefined)
+  }
+
   get isGenerateThing(): boolean {
     return productActions.includes(this.assistant_action_type)
   }

@@ -14,8 +14,8 @@ const longestInBubble = 4000
 
 /** What a message says, cut after ten lines. What lies behind "View all" goes on growing with the answer. */
 export const MessageText = observer(function MessageText({ message }: BodyProps) {
-  const { userId, isGameRoom } = useConversation()
-  const isAnswer = message.getRoleEnum(userId) === 'zovri'
+  const { isGameRoom } = useConversation()
+  const { isByAssistant: isAnswer } = message
   if (isAnswer && isGameRoom && message.style) {
     return <RangeStyledText text={message.content} styles={message.style} />
   }

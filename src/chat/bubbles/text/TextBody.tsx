@@ -19,9 +19,8 @@ export const TextBody = observer(function TextBody({ message }: BodyProps) {
 })
 
 const Content = observer(function Content({ message }: BodyProps) {
-  const { userId } = useConversation()
-  const { assistant_action_type: action, translation } = message
-  if (message.getRoleEnum(userId) !== 'zovri') return <MessageText message={message} />
+  const { assistant_action_type: action, isByAssistant, translation } = message
+  if (!isByAssistant) return <MessageText message={message} />
   if (translation?.key === 'welcome_to_zorvi') return <ClickableCreateGroupText />
   if (
     action === GroupAssistantActionType.pendingTasks ||

@@ -29,6 +29,8 @@ test.each<[string, MessageFields, string]>([
     { content: '# Dinner\n\nHow about **pasta**?', sender_user: { id: '0' } },
     'Dinner How about pasta?',
   ],
+  ['an answer that was forwarded', { content: '**Yes**', message_type: 8, assistant_action_type: 1 }, 'Yes'],
+  ['a text that was forwarded', { content: '**Yes**', message_type: 8 }, '**Yes**'],
   ['a list of tasks', { content: '{"add_task_items":[{"content":"A"},{"content":"B"}]}' }, 'A；B'],
   ['a report without a title', product(6), '[groupChat_icon_report]报告'],
   ['slides', { ...product(3), payload: { title: 'Lisbon' } }, '[icon_slides]Lisbon'],
