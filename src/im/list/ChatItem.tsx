@@ -19,6 +19,7 @@ export const ChatItem = observer(function ChatItem({ chat }: { chat: Chat }) {
   const isGame = type === GroupType.game
   const isPersona = type === GroupType.persona
   const marker = isMentioned ? `[${S.current.someoneMe}]` : unreadCount ? `[${unreadCount} Items]` : ''
+  const { sender, text } = lastedContent(lastMessage)
   return (
     <div className={`${styles.row} ${unreadCount > 0 && !isMuted ? styles.unread : ''}`}>
       <div className={styles.avatar}>
@@ -34,7 +35,9 @@ export const ChatItem = observer(function ChatItem({ chat }: { chat: Chat }) {
       </div>
       <div className={styles.texts}>
         <div className={styles.line}>
-          <h3 className={styles.name}>{name}</h3>
+          <h3 className={styles.name} dir="auto">
+            {name}
+          </h3>
           {isZorvi && <img className={styles.tag} src={picture('zorvi_tag')} alt="" />}
           <PersonaBadges mbti={traits?.MBTI} gender={traits?.Gender} zodiac={traits?.Zodiac} />
           {isMuted && <MutedSign />}
@@ -42,7 +45,9 @@ export const ChatItem = observer(function ChatItem({ chat }: { chat: Chat }) {
         </div>
         <div className={styles.line}>
           {marker && <span className={isMentioned ? styles.mention : styles.count}>{marker}</span>}
-          <p className={styles.preview}>{lastedContent(lastMessage)}</p>
+          <p className={styles.preview} dir="auto">
+            {sender && <span className={styles.sender}>{sender}</span>} <span dir="auto">{text}</span>
+          </p>
           {isPinned && <PinnedSign />}
         </div>
       </div>

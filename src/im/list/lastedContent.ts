@@ -11,21 +11,31 @@ import { S } from '../../l10n/S'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { AgoraAboutUtils } from '../AgoraAboutUtils'
 
-/** A conversation's last message in one line; empty for one that says nothing in a list. */
-export function lastedContent(message: ImMessage | undefined): string {
-  const model = message && readMessage(message)
-  if (!model) return ''
-  const preview = AgoraAboutUtils.unSupportMessage(model) || gameNotice(model)
-  if (preview) return preview
-  const { assistant_action_type: action } = model
-  if (action === GroupAssistantActionType.confirmed || action === GroupAssistantActionType.canceled) return ''
-  const text = textOf(model)
-  return text === undefined ? '' : `${prefix(model)} ${inPlainWords(text, model)}`
+/** Apart, for each may run in a direction of its own. */
+interface LastLine {
+  /** As "Ann:"; empty for what nobody has said. */
+  sender: string
+  text: string
 }
 
-function prefix({ sender_npc, sender_user }: GroupChatMessageModel): string {
+const nothing: LastLine = { sender: '', text: '' }
+
+/** A conversation's last message in one line; empty for one that says nothing in a list. */
+export function lastedContent(message: ImMessage | undefined): LastLine {
+  const model = message && readMessage(message)
+  if (!model) return nothing
+  const notice = AgoraAboutUtils.unSupportMessage(model) || gameNotice(model)
+  if (notice) return { sender: '', text: notice }
+  const { assistant_action_type: action } = model
+  if (action === GroupAssistantActionType.confirmed || action === GroupAssistantActionType.canceled)
+    return nothing
+  const text = textOf(model)
+  return text === undefined ? nothing : { sender: senderOf(model), text: inPlainWords(text, model) }
+}
+
+function senderOf({ sender_npc, sender_user }: GroupChatMessageModel): string {
   const name = sender_npc ? sender_npc.name : (sender_user?.usernick ?? sender_user?.username)
-  return name && name !== 'null' ? `${name}: ` : ''
+  return name && name !== 'null' ? `${name}:` : ''
 }
 
 function gameNotice({ notification_type, output_params }: GroupChatMessageModel): string | undefined {

@@ -5,6 +5,8 @@ import { GroupMenu } from './GroupMenu'
 
 /** What can be done with a group, beside its row in the list. */
 export function openGroupMenu(agora: AgoraLogic, groupId: string, row: HTMLElement): void {
+  // One at the edge of the screen shows whole.
+  row.scrollIntoView({ block: 'nearest' })
   const place = row.getBoundingClientRect()
   void navigator.push({
     name: '/GroupMenu',
