@@ -1,9 +1,10 @@
-import type { Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 
 /** Gives a group of the signed-in person a long past: from now on the phone holds so many messages of it. */
 export async function fillConversation(page: Page, groupName: string, count: number): Promise<void> {
   await page.getByRole('heading', { name: groupName }).waitFor()
-  await page.evaluate(fill, { groupName, count })
+  // What is shown is on the phone a moment later.
+  await expect(() => page.evaluate(fill, { groupName, count })).toPass()
 }
 
 interface Kept {
