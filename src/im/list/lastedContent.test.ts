@@ -32,6 +32,11 @@ test.each([
     { message_type: 4, content: '{"add_task_items":1}' },
     'Ann: {"add_task_items":1}',
   ],
+  [
+    'tasks that were forwarded',
+    { message_type: 8, assistant_action_type: 3, content: status({ add_task_items: [{ title: 'Book' }] }) },
+    'Ann: Book',
+  ],
   ['no tasks', { message_type: 4, content: '{}', payload: { title: 'Trip' } }, 'Ann: Trip'],
   ['a template', { content: 'x', assistant_action_type: 18 }, 'Ann: Filters'],
   ['a forwarded template', { content: 'x', message_type: 8, assistant_action_type: 19 }, 'Ann: Forward'],

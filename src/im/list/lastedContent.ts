@@ -77,7 +77,8 @@ function textOf(model: GroupChatMessageModel): string | undefined {
 function chatText(model: GroupChatMessageModel): string {
   const { content, message_type: type, game_info } = model
   if (game_info && type === GroupChatMessageType.chat) return game_info.game?.game_name ?? ''
-  const status = type === GroupChatMessageType.assistantReply ? taskStatus(model) : undefined
+  const isAnswer = type === GroupChatMessageType.assistantReply || model.isByAssistant
+  const status = isAnswer ? taskStatus(model) : undefined
   if (status !== undefined) return status
   if (!model.isGenerateTemp) return content
   return type === GroupChatMessageType.retweet ? S.current.forward : S.current.filters
