@@ -9,6 +9,7 @@ import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
 import { AgoraLogic } from '../AgoraLogic'
 import type { GroupFilter } from '../store/GroupStore'
+import { newZorviChat } from './Chat'
 import styles from './GroupChatPage.module.css'
 import { GroupEmptyWidget } from './GroupEmptyWidget'
 import { GroupList } from './GroupList'
@@ -54,7 +55,8 @@ const Conversations = observer(function Conversations({ agora }: { agora: AgoraL
 
   const ids = listLoaded ? live.map(({ id }) => id) : kept.map(({ groupAgoraId }) => groupAgoraId)
   // The filters leave the assistant's own chat out, but everybody wants to find it.
-  const first = !isSearch && filterType === 0 ? ['zorvi'] : []
+  const zorviName = agora.groupNameMap.get(agora.zorviGroupId) || newZorviChat.name
+  const first = filterType === 0 && agora.isFound(zorviName) ? ['zorvi'] : []
   const renderRow = (place: number) => {
     const index = place - first.length
     if (index < 0) return <ZorviRow agora={agora} />
@@ -65,7 +67,9 @@ const Conversations = observer(function Conversations({ agora }: { agora: AgoraL
     <>
       {/* Another choice is another list: its rows don't come from the places of this one's. */}
       <GroupList key={`${filterType} ${searchKeyword}`} ids={[...first, ...ids]} renderRow={renderRow} />
-      {ids.length === 0 && <GroupEmptyWidget isSearch={isSearch} />}
+      {ids.length === 0 && !(isSearch && first.length > 0) && (
+        <GroupEmptyWidget isNarrowed={isSearch || filterType !== 0} />
+      )}
     </>
   )
 })

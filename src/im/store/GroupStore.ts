@@ -108,6 +108,11 @@ export class GroupStore {
     return this.searchKeyword !== ''
   }
 
+  /** Also without a search. */
+  isFound(name: string): boolean {
+    return name.toLowerCase().includes(this.searchKeyword.toLowerCase())
+  }
+
   /** Muted groups don't count. */
   get unreadTotal(): number {
     let total = 0
@@ -128,7 +133,8 @@ export class GroupStore {
 
   /** Searches what the filter shows; an empty text ends the search. */
   filterGroups(keyword: string): void {
-    this.searchKeyword = keyword
+    // Keyboards put a space after the words that they offer.
+    this.searchKeyword = keyword.trim()
   }
 
   /** Shows what the phone knows of these conversations now; the others stay as they are. */
@@ -214,10 +220,6 @@ export class GroupStore {
     if (typeof avatar === 'string' && avatar !== '') return avatar
     if (type !== GroupType.assistant && id !== this.zorviGroupId) return picture('ic_default_group_avatar')
     return locator.find(StorageService).getZorviAvatar(id) || picture('ic_group_zovri_avatar')
-  }
-
-  private isFound(name: string): boolean {
-    return name.toLowerCase().includes(this.searchKeyword.toLowerCase())
   }
 
   /** Those that have moved go where they belong; a group that has just been pinned goes before all others. */
