@@ -13,12 +13,16 @@ const services = (appKey?: string) => ({
   initSpeech: vi.fn(async () => {}),
 })
 
-test('fetches a missing key, starts the client with it, and signs in', async () => {
+test('fetches a missing key, however often that takes, starts the client with it, and signs in', async () => {
   const { agora, storage } = await openTestAgora()
   agora.appKey = ''
   storage.removeAppKey()
   const sign = vi.spyOn(agora, 'sign')
-  await new MessagingStart(services('zorvi#app')).initAgora()
+  const outside = services('zorvi#app')
+  outside.getOtherServiceToken.mockRejectedValueOnce('No network')
+  await new MessagingStart(outside).initAgora()
+  expect(agora.appKey).toBe('')
+  await vi.advanceTimersByTimeAsync(2_000)
   await vi.waitFor(() => expect(agora.appKey).toBe('zorvi#app'))
   await vi.advanceTimersByTimeAsync(0)
   expect(sign).toHaveBeenCalledOnce()

@@ -14,6 +14,9 @@ const dialogName = '/AppKeyDialog'
 /** How long a login of an earlier run may take to connect again, before the user is signed in anew. */
 const patience = 10_000
 
+const shortestPause = 2_000
+const longestPause = 30_000
+
 /** The settings of the outside services, which the back end hands out. */
 interface OutsideServices {
   getOtherServiceToken(onAppKey: (appKey: string) => void, onError?: (reason: string) => void): Promise<void>
@@ -31,7 +34,7 @@ export class MessagingStart {
     await session.released
     const storage = locator.find(StorageService)
     const appKey = storage.getAgoraInitAppKey()
-    if (appKey === '') return this.fetchAppKey((reason) => showFailToast(`获取appKey失败${reason}`))
+    if (appKey === '') return this.fetchFirstAppKey()
     const { AZURE_SPEECH_SERVICE_KEY, AZURE_SPEECH_SERVICE_REGION } = storage.getThirdSDKData()
     if (AZURE_SPEECH_SERVICE_KEY && AZURE_SPEECH_SERVICE_REGION) {
       void this.services.initSpeech(AZURE_SPEECH_SERVICE_KEY, AZURE_SPEECH_SERVICE_REGION)
@@ -55,6 +58,16 @@ export class MessagingStart {
     }
     if (this.isOver) return
     this.timer = setTimeout(() => agora.sign(), agora.client.isLoginBefore ? patience : 0)
+  }
+
+  /** Without a key there are no messages at all, so this goes on until there is one. The user is told once. */
+  private fetchFirstAppKey(pause = shortestPause): Promise<void> {
+    return this.fetchAppKey((reason) => {
+      if (this.isOver) return
+      if (pause === shortestPause) showFailToast(`获取appKey失败${reason}`)
+      const next = Math.min(pause * 2, longestPause)
+      this.timer = setTimeout(() => void this.fetchFirstAppKey(next), pause)
+    })
   }
 
   private async fetchAppKey(onError?: (reason: string) => void): Promise<void> {

@@ -15,9 +15,11 @@ interface Props {
 export const DeleteGroupDialog = observer(function DeleteGroupDialog({ agora, groupId }: Props) {
   const [isDeleting, setDeleting] = useState(false)
   const remove = async () => {
+    // The user may go back before the service has answered.
+    const dialog = navigator.top!
     setDeleting(true)
     const isGone = await agora.deleteConversation(groupId)
-    navigator.pop()
+    navigator.remove(dialog)
     if (!isGone) showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
   }
   return (
