@@ -62,12 +62,15 @@ test('what is sent the moment before the phone stops the app is not lost', async
   await signIn(page)
   const { screen } = await open(page)
   await screen.getByRole('textbox').pressSequentially('in the last moment')
-  const stopped = screen.getByLabel('Send').evaluate((button: HTMLElement) => {
-    button.click()
-    // Nothing runs any more until the page is gone.
-    for (;;);
+  await screen.getByLabel('Send').evaluate((button: HTMLElement) => {
+    setTimeout(() => {
+      button.click()
+      // Nothing runs any more until the page is gone.
+      for (;;);
+    }, 100)
   })
-  await Promise.allSettled([stopped, page.waitForTimeout(200).then(() => page.close())])
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  await page.close()
 
   const next = await context.newPage()
   await next.goto('/')
