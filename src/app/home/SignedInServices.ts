@@ -15,8 +15,14 @@ import { DraftStatusService } from './DraftStatusService'
 import { GroupTaskLogic } from './GroupTaskLogic'
 import { MainTabLogic } from './MainTabLogic'
 
-/** Nobody recognises speech yet. */
-const speech = { initializeRecognizer: async () => false }
+/** Its code comes when the phone has nothing better to do. */
+const speech = {
+  async initializeRecognizer(region: string, subscriptionKey: string): Promise<boolean> {
+    await new Promise((resolve) => requestIdleCallback(resolve))
+    const { AzureSpeechManager } = await import('../../calls/AzureSpeechManager')
+    return AzureSpeechManager.instance.initializeRecognizer(region, subscriptionKey)
+  },
+}
 
 /** Runs from the moment that somebody is known to be signed in, before the first page is drawn, to the sign-out. */
 export class SignedInServices {

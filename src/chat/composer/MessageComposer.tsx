@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import type { MouseEvent } from 'react'
+import { lazy, type MouseEvent, Suspense } from 'react'
 import { S } from '../../l10n/S'
 import { photoLibrary } from '../../ui/media/picker/photoLibrary'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
@@ -11,12 +11,18 @@ import { MessageInputSendWidget } from './MessageInputSendWidget'
 import { MessageInputQuoteWidget } from './quote/MessageInputQuoteWidget'
 import { FileDisplayWidget } from './strip/FileDisplayWidget'
 
+const DictationView = lazy(() => import('./voice/DictationView'))
+
 /** Where the user writes, and puts together what goes with it. */
 export const MessageComposer = observer(function MessageComposer() {
   const { composer, zorvi } = useConversation()
+  const { dictation } = composer
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only keeps the focus where it is
-    <div className={styles.composer} onMouseDown={keepKeyboard}>
+    <div
+      className={`${styles.composer} ${dictation?.isListening ? styles.listening : ''}`}
+      onMouseDown={keepKeyboard}
+    >
       <div className={styles.row}>
         <button
           type="button"
@@ -53,6 +59,11 @@ export const MessageComposer = observer(function MessageComposer() {
           groupType={zorvi ? 'zovriGroup' : 'ordinaryGroup'}
           onChoose={(type) => void composer.choose(type)}
         />
+      )}
+      {dictation?.isListening && (
+        <Suspense>
+          <DictationView dictation={dictation} />
+        </Suspense>
       )}
     </div>
   )

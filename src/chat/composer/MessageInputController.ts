@@ -1,6 +1,9 @@
-import { action, computed, makeObservable, observable, reaction } from 'mobx'
+import { action, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx'
+import { BlueToothManager } from '../../calls/BlueToothManager'
 import { showFailToast, showInfoToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { MessageInputChooseType } from '../../ui/media/MessageInputChooseType'
 import { PhotoUtils } from '../../ui/media/PhotoUtils'
@@ -11,6 +14,7 @@ import { GroupInvitation } from './chooser/GroupInvitation'
 import { ComposerDraft } from './draft/ComposerDraft'
 import type { MentionField } from './field/MentionField'
 import { ModalBottomSheetUtils } from './picker/ModalBottomSheetUtils'
+import type { AudioWaveLogic } from './voice/AudioWaveLogic'
 
 const mostMentions = 20
 const mostFiles = 9
@@ -19,9 +23,11 @@ const mostFiles = 9
 export class MessageInputController {
   /** The chooser under the field is hidden. */
   hasChooserValue = true
+  /** The user dictates, or is about to. */
+  dictation: AudioWaveLogic | undefined
   private readonly draft: ComposerDraft
   private readonly invitation: GroupInvitation
-  private stopKeepingQuote = () => {}
+  private endings: (() => void)[] = []
 
   constructor(
     readonly conversation: GroupChatMessageController,
@@ -32,6 +38,7 @@ export class MessageInputController {
     this.invitation = new GroupInvitation(conversation.imGroupId)
     makeObservable(this, {
       hasChooserValue: observable,
+      dictation: observableRef,
       hasText: computed,
       hasFiles: computed,
       hasUnfinishedUpload: computed,
@@ -47,17 +54,23 @@ export class MessageInputController {
     field.onInserted = (inserted) => {
       if (inserted === '@' && !this.zorvi) void this.pickMention()
     }
-    this.stopKeepingQuote = reaction(
-      () => conversation.quotedMessage,
-      (quoted) => {
-        draft.quoted = quoted
-        if (quoted) field.focus()
-      },
-    )
+    this.endings = [
+      reaction(
+        () => conversation.quotedMessage,
+        (quoted) => {
+          draft.quoted = quoted
+          if (quoted) field.focus()
+        },
+      ),
+      locator
+        .put(BlueToothManager, () => new BlueToothManager())
+        .onDoubleClick(() => void this.startRecognition()),
+    ]
   }
 
   onClose(): void {
-    this.stopKeepingQuote()
+    for (const end of this.endings) end()
+    this.dictation?.finish()
     this.draft.save()
   }
 
@@ -131,6 +144,25 @@ export class MessageInputController {
       } else if (result === 'share') void this.invitation.shareWithAnotherApp()
       else showInfoToast(S.current.comingSoon)
     })
+  }
+
+  async startRecognition(): Promise<void> {
+    const page = navigator.top
+    const { AudioWaveLogic } = await import('./voice/AudioWaveLogic')
+    // Nobody dictates what they can't see.
+    if (this.dictation || page?.name !== '/GroupChatMessagePage' || navigator.top !== page) return
+    runInAction(() => {
+      this.dismiss()
+      this.dictation = new AudioWaveLogic(
+        this.field,
+        action(() => {
+          this.dictation = undefined
+          // The app may have gone to the back, and be stopped at any moment.
+          this.draft.save()
+        }),
+      )
+    })
+    await this.dictation!.start()
   }
 
   closeChooser(): void {

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { AudioWaveWidget } from '../../../chat/composer/voice/AudioWaveWidget'
 import { AnimatedWaveText } from '../../../ui/widgets/motion/AnimatedWaveText'
 import { VoicePlayButtonWithRealtimeWave } from '../../../ui/widgets/motion/VoicePlayButtonWithRealtimeWave'
 import { ZorviThinkingWidget } from '../../../ui/widgets/motion/ZorviThinkingWidget'
@@ -32,6 +33,9 @@ export const exhibit = {
       <Piece name="VoicePlayButtonWithRealtimeWave">
         <Voice />
       </Piece>
+      <Piece name="AudioWaveWidget">
+        <Dictation />
+      </Piece>
     </>
   ),
 }
@@ -40,5 +44,22 @@ function Voice() {
   const [isPlaying, setPlaying] = useState(false)
   return (
     <VoicePlayButtonWithRealtimeWave isPlaying={isPlaying} label="7''" onTap={() => setPlaying(!isPlaying)} />
+  )
+}
+
+const chatter = () => Math.abs(Math.sin(performance.now() / 300)) * Math.random()
+
+function Dictation() {
+  const [isFinishing, setFinishing] = useState(false)
+  return (
+    <div style={{ width: '100%' }}>
+      <AudioWaveWidget
+        words={isFinishing ? 'See you at eight, and bring the big speaker' : ''}
+        isFinishing={isFinishing}
+        readLevel={chatter}
+        onStop={() => setFinishing(true)}
+        onCancel={() => setFinishing(false)}
+      />
+    </div>
   )
 }

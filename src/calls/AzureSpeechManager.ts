@@ -1,0 +1,101 @@
+import { makeObservable, observable, runInAction } from 'mobx'
+import { showFailToast } from '../core/feedback/toastUtil'
+import type { Language } from '../l10n/languages'
+import { S } from '../l10n/S'
+import { browserPermissions } from '../platform/permissions/browserPermissions'
+import { browserSpeech } from '../platform/speech/browserSpeech'
+import type { SpeechEvent, SpeechSession } from '../platform/speech/SpeechRecognizer'
+
+type Listener = (event: SpeechEvent) => void
+
+const spoken: Record<Language, string> = {
+  en: 'en-US',
+  es: 'es-ES',
+  fil: 'fil-PH',
+  fr: 'fr-FR',
+  id: 'id-ID',
+  ja: 'ja-JP',
+  ko: 'ko-KR',
+  ms: 'ms-MY',
+  pt: 'pt-BR',
+  th: 'th-TH',
+  vi: 'vi-VN',
+  zh: 'zh-CN',
+}
+
+/** The one recogniser of speech, and the one who listens to it. */
+export class AzureSpeechManager {
+  static readonly instance = new AzureSpeechManager()
+
+  isInitialized = false
+  isRecognizing = false
+  private listener: Listener | undefined
+  private session: SpeechSession | undefined
+
+  constructor(
+    private readonly recognizer = browserSpeech,
+    private readonly permissions = browserPermissions,
+  ) {
+    makeObservable(this, { isInitialized: observable, isRecognizing: observable })
+  }
+
+  /** With what the back end hands out. The phone's own recogniser asks for neither, but without them there is none. */
+  async initializeRecognizer(region: string, subscriptionKey: string): Promise<boolean> {
+    runInAction(() => {
+      this.isInitialized = this.recognizer.isAvailable && region !== '' && subscriptionKey !== ''
+    })
+    return this.isInitialized
+  }
+
+  /** Takes the place of an earlier listener. */
+  setSpeechEventListener(listener: Listener): void {
+    this.listener = listener
+  }
+
+  removeSpeechEventListener(): void {
+    this.listener = undefined
+  }
+
+  /** False when nothing listens now; the user has been told why. */
+  async startContinuousRecognition(): Promise<boolean> {
+    if (!this.isInitialized) {
+      void this.showUnInitializingDialog()
+      return false
+    }
+    if (this.isRecognizing) return true
+    const { listener } = this
+    if ((await this.permissions.request('microphone')) !== 'granted') {
+      showFailToast(S.current.weNeedAccessToYourMicrophoneForVoiceInteraction)
+      return false
+    }
+    // Whoever wanted to listen may have gone while the user was asked.
+    if (this.listener !== listener) return false
+    this.session?.abort()
+    this.session = this.recognizer.start(spoken[S.language], (event) => this.handle(event))
+    this.setRecognizing(true)
+    return true
+  }
+
+  /** The last words still reach the listener, if there is one. */
+  stopContinuousRecognition(): void {
+    if (this.listener) this.session?.stop()
+    else this.session?.abort()
+    this.setRecognizing(false)
+  }
+
+  async showUnInitializingDialog(): Promise<void> {
+    const { openServiceStartingDialog } = await import('./speech/openServiceStartingDialog')
+    openServiceStartingDialog()
+  }
+
+  private handle(event: SpeechEvent): void {
+    this.listener?.(event)
+    if (event.event === 'sessionStopped' || event.event === 'canceled') this.setRecognizing(false)
+  }
+
+  private setRecognizing(isRecognizing: boolean): void {
+    runInAction(() => {
+      this.isRecognizing = isRecognizing
+    })
+  }
+}

@@ -1,0 +1,51 @@
+import { useEffect, useRef } from 'react'
+import { S } from '../../../l10n/S'
+import { Spinner } from '../../../ui/widgets/Spinner'
+import styles from './AudioWaveWidget.module.css'
+import { drawWave } from './drawWave'
+
+interface Props {
+  /** What has been understood so far. */
+  words: string
+  /** The last words are on their way. */
+  isFinishing: boolean
+  /** How loud it is now, from 0 to 1. Another function begins another wave. */
+  readLevel: () => number
+  onStop: () => void
+  onCancel: () => void
+}
+
+/** Shows that the app listens, and what it understands. */
+export function AudioWaveWidget({ words, isFinishing, readLevel, onStop, onCancel }: Props) {
+  const canvas = useRef<HTMLCanvasElement>(null)
+  useEffect(() => drawWave(canvas.current!, readLevel), [readLevel])
+
+  return (
+    <section className={styles.wave}>
+      <p className={styles.words} role="status">
+        <span>{words || S.current.listening}</span>
+      </p>
+      <button type="button" className={styles.cancel} aria-label={S.current.cancel} onClick={onCancel}>
+        <svg viewBox="0 0 24 24" aria-hidden>
+          <path d="M7 7l10 10M17 7L7 17" />
+        </svg>
+      </button>
+      <canvas ref={canvas} />
+      <button
+        type="button"
+        className={styles.stop}
+        aria-label={S.current.stopRecording}
+        aria-busy={isFinishing}
+        onClick={onStop}
+      >
+        {isFinishing ? (
+          <Spinner size={20} />
+        ) : (
+          <svg viewBox="0 0 24 24" aria-hidden>
+            <path d="M6 12.6l4 4 8-8.8" />
+          </svg>
+        )}
+      </button>
+    </section>
+  )
+}

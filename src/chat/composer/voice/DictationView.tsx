@@ -1,0 +1,15 @@
+import { observer } from 'mobx-react-lite'
+import type { AudioWaveLogic } from './AudioWaveLogic'
+import { AudioWaveWidget } from './AudioWaveWidget'
+
+export default observer(function DictationView({ dictation }: { dictation: AudioWaveLogic }) {
+  return (
+    <AudioWaveWidget
+      words={dictation.words}
+      isFinishing={dictation.isFinishing}
+      readLevel={dictation.readLevel}
+      onStop={() => dictation.stop()}
+      onCancel={() => dictation.cancel()}
+    />
+  )
+})

@@ -1,0 +1,42 @@
+import type { Accessory } from './allowedAccessories'
+
+/** The numbers by which an accessory knows what it offers. */
+export interface Endpoints {
+  service: number
+  written: number
+  notified: number
+}
+
+/**
+ * Waits for the accessory to come near, however long that takes. What this resolves to has `lost`, which is settled when
+ * the accessory is switched off or too far away.
+ */
+export async function connectAccessory(
+  accessory: Accessory,
+  { service: serviceId, written, notified }: Endpoints,
+  onNotified: (bytes: Uint8Array, answer: (bytes: Uint8Array) => Promise<void>) => void,
+): Promise<{ lost: Promise<unknown> }> {
+  const waiting = new AbortController()
+  const isNear = new Promise((resolve) =>
+    accessory.addEventListener('advertisementreceived', resolve, { once: true }),
+  )
+  await accessory.watchAdvertisements({ signal: waiting.signal })
+  await isNear
+  waiting.abort()
+
+  const lost = new Promise((resolve) =>
+    accessory.addEventListener('gattserverdisconnected', resolve, { once: true }),
+  )
+  const server = await accessory.gatt.connect()
+  const service = await server.getPrimaryService(serviceId)
+  const output = await service.getCharacteristic(written)
+  const input = await service.getCharacteristic(notified)
+  input.addEventListener('characteristicvaluechanged', () => {
+    const { buffer, byteOffset, byteLength } = input.value!
+    onNotified(new Uint8Array(buffer, byteOffset, byteLength), (bytes) =>
+      output.writeValueWithResponse(bytes),
+    )
+  })
+  await input.startNotifications()
+  return { lost }
+}

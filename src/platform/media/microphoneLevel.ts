@@ -1,0 +1,26 @@
+export interface MicrophoneLevel {
+  /** How loud it is right now, from 0 to 1. */
+  read(): number
+  close(): void
+}
+
+/** Rejects when there is no microphone, or no permission to use it. */
+export async function openMicrophoneLevel(): Promise<MicrophoneLevel> {
+  const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
+  const context = new AudioContext()
+  const analyser = new AnalyserNode(context, { fftSize: 1024 })
+  context.createMediaStreamSource(stream).connect(analyser)
+  const samples = new Float32Array(analyser.fftSize)
+  return {
+    read() {
+      analyser.getFloatTimeDomainData(samples)
+      const power = samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length
+      // Ears hear ratios: 50 dB below full scale is silence in a room, 10 dB below it a loud voice.
+      return Math.min(1, Math.max(0, (10 * Math.log10(power) + 50) / 40))
+    },
+    close() {
+      for (const track of stream.getTracks()) track.stop()
+      void context.close()
+    },
+  }
+}

@@ -1,0 +1,71 @@
+import type { SpeechRecognizer } from './SpeechRecognizer'
+
+/** As much of the browser's recogniser as is used here. */
+interface Recognition {
+  lang: string
+  interimResults: boolean
+  onstart: () => void
+  onresult: (event: { results: SpeechRecognitionResultList }) => void
+  onerror: (event: { error: string }) => void
+  onend: () => void
+  start(): void
+  stop(): void
+  abort(): void
+}
+
+declare global {
+  var webkitSpeechRecognition: (new () => Recognition) | undefined
+}
+
+/** The browser ends each turn after a sentence, or after some seconds of silence. */
+const mostSilentTurns = 2
+
+export const browserSpeech: SpeechRecognizer = {
+  get isAvailable() {
+    return globalThis.webkitSpeechRecognition !== undefined
+  },
+
+  start(language, onEvent) {
+    const recognition = new webkitSpeechRecognition!()
+    let heard = ''
+    let silentTurns = 0
+    let isStopped = false
+    let failure = ''
+
+    // Turn by turn, and not "continuous": with that, Chrome on Android repeats what it has reported before.
+    recognition.lang = language
+    recognition.interimResults = true
+    recognition.onstart = () => {
+      recognition.onstart = () => {}
+      onEvent({ event: 'sessionStarted' })
+    }
+    recognition.onresult = ({ results }) => {
+      heard = Array.from(results, (result) => result[0]?.transcript ?? '').join('')
+      onEvent({ event: 'recognizing', text: heard })
+    }
+    recognition.onerror = ({ error }) => {
+      if (error !== 'no-speech') failure = error
+    }
+    recognition.onend = () => {
+      silentTurns = heard ? 0 : silentTurns + 1
+      if (heard) onEvent({ event: 'recognized', text: heard })
+      heard = ''
+      if (failure) onEvent({ event: 'canceled', details: failure })
+      else if (isStopped || silentTurns === mostSilentTurns) onEvent({ event: 'sessionStopped' })
+      else recognition.start()
+    }
+    recognition.start()
+
+    return {
+      stop() {
+        isStopped = true
+        recognition.stop()
+      },
+      abort() {
+        recognition.onstart = recognition.onend = () => {}
+        recognition.onresult = () => {}
+        recognition.abort()
+      },
+    }
+  },
+}
