@@ -74,6 +74,7 @@ async function talking(phone: BrowserContext): Promise<Figure[]> {
       return (await costOf(page, () => page.evaluate(() => talk.arrive(20)))) / 20
     }
     const [few, many] = await medians(7, [() => arrivalIn(short), () => arrivalIn(long)])
+    await long.bringToFront()
     const letter = await timeToLetter(long)
     const task = await median(3, () =>
       longestTaskWhile(long, () => Promise.all([long.evaluate(() => talk.answer()), scrollAbout(long)])),
