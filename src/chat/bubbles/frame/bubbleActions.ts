@@ -14,6 +14,7 @@ import {
   type MessageItemVerticalType,
   MessageLongTapVerticalTools,
 } from '../longPress/MessageLongTapVerticalTools'
+import { copiedText } from './copiedText'
 
 const { file, shareNews, shareReport, shareSlides } = GroupChatMessageContentType
 const withoutText: unknown[] = [file, shareNews, shareReport, shareSlides]
@@ -74,8 +75,9 @@ const actions: Record<MessageItemVerticalType, Action> = {
   quote(message, { controller }) {
     controller.quotedMessage = message
   },
-  async copy({ content }) {
-    if (content && (await clipboard.write(content))) showCopiedSuccessToast(S.current.copied)
+  async copy(message) {
+    const text = copiedText(message)
+    if (text && (await clipboard.write(text))) showCopiedSuccessToast(S.current.copied)
   },
   recall: (message, { controller }) => controller.sending.recallMessageFromServer(message),
   forward: (message) => ShareChatBottomSheet.show(message),

@@ -1,9 +1,13 @@
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
+import { S } from '../../../l10n/S'
 import { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
 import type { MessageFields } from '../../model/MessageFields'
 import { actionsFor, canRecall } from './bubbleActions'
+import { copiedText } from './copiedText'
 import { formatSmartDate } from './formatSmartDate'
 import { quotePreview } from './quotePreview'
+
+beforeAll(() => S.load('en'))
 
 const ann = { id: '1', usernick: 'Ann', username: 'ann.b' }
 const preview = (fields: MessageFields) =>
@@ -42,6 +46,35 @@ test.each<[string, MessageFields, unknown]>([
 ])('quotes %s', (_, fields, expected) => {
   const shown = preview(fields)
   expect('text' in (expected as object) ? shown : shown?.thumbnail).toEqual(expected)
+})
+
+const zorvi = { sender_user: { id: '0' } }
+const book = { item_index: 1, title: 'Book', content: 'Find a venue' }
+const list = { key: 'view_pending_tasks', variables: { total: '1', task_items: JSON.stringify([book]) } }
+
+test.each<[string, MessageFields, string]>([
+  ['a text', { content: '{"a":1}' }, '{"a":1}'],
+  [
+    'agreed tasks',
+    {
+      ...zorvi,
+      assistant_action_type: 3,
+      content: JSON.stringify({ add_task_items: [book, { title: 'Pack' }] }),
+    },
+    "Okay, I'll summarize the consensus tasks:\n1. Book\nFind a venue\nPack\nDo you want to execute these tasks?",
+  ],
+  [
+    'waiting tasks',
+    { ...zorvi, assistant_action_type: 12, content: '', translation: list },
+    'There are currently 1 pending tasks:\n1. Book\nFind a venue\nYou can execute, modify, or remove, how would you like to proceed?',
+  ],
+  [
+    'a shared template',
+    { content_type: 8, content: '{"id":7}', payload: { template_name: 'Golden hour' } },
+    'Golden hour',
+  ],
+])('copies what is read: %s', (_, fields, expected) => {
+  expect(copiedText(new GroupChatMessageModel({ sender_user: ann, ...fields }))).toBe(expected)
 })
 
 test('offers what can be done with a message, and to take it back for ten minutes', () => {

@@ -1,30 +1,17 @@
 import { observer } from 'mobx-react-lite'
-import { S } from '../../../l10n/S'
-import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
 import type { BodyProps } from '../frame/BodyProps'
 import styles from './GroupChatPendingTaskWidget.module.css'
-import { pendingTasks } from './PendingTaskModel'
+import { taskSummary } from './taskSummary'
 
 /** The tasks that the group has agreed on, or those that still wait. */
 export const GroupChatPendingTaskWidget = observer(function GroupChatPendingTaskWidget({
   message,
 }: BodyProps) {
-  const tasks = pendingTasks(message)
-  const isList =
-    message.assistant_action_type === GroupAssistantActionType.viewPendingTasks && message.translation
-  if (tasks.length === 0) {
-    return (
-      <p className={styles.text}>
-        {isList
-          ? S.current.noPendingTasksFoundAllTasksHaveBeenCompleted
-          : S.current
-              .atPresentThereIsNoConsensusOnTheTasksToBeDoneFeelFreeToDiscussFurtherAndAskQuestionsIfYouHaveAny}
-      </p>
-    )
-  }
+  const { opening, tasks, question } = taskSummary(message)
+  if (tasks.length === 0) return <p className={styles.text}>{opening}</p>
   return (
     <div className={styles.text}>
-      <p>{isList ? message.content : S.current.okayIllSummarizeTheConsensusTasks}</p>
+      <p>{opening}</p>
       <ul>
         {tasks.map(({ itemIndex, title, content }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: they come as one list and never change
@@ -37,11 +24,7 @@ export const GroupChatPendingTaskWidget = observer(function GroupChatPendingTask
           </li>
         ))}
       </ul>
-      <p>
-        {isList
-          ? S.current.youCanExecuteModifyOrRemoveHowWouldYouLikeToProceed
-          : S.current.doYouWantToExecuteTheseTasks}
-      </p>
+      <p>{question}</p>
     </div>
   )
 })

@@ -5,6 +5,7 @@ import type { BodyProps } from '../frame/BodyProps'
 import { FoundImages } from '../search/FoundImages'
 import { ClickableCreateGroupText } from '../system/ClickableCreateGroupText'
 import { GroupChatPendingTaskWidget } from '../tasks/GroupChatPendingTaskWidget'
+import { isTaskSummary } from '../tasks/taskSummary'
 import { MessageText } from './MessageText'
 import styles from './TextBody.module.css'
 
@@ -22,12 +23,7 @@ const Content = observer(function Content({ message }: BodyProps) {
   const { assistant_action_type: action, isByAssistant, translation } = message
   if (!isByAssistant) return <MessageText message={message} />
   if (translation?.key === 'welcome_to_zorvi') return <ClickableCreateGroupText />
-  if (
-    action === GroupAssistantActionType.pendingTasks ||
-    action === GroupAssistantActionType.viewPendingTasks
-  ) {
-    return <GroupChatPendingTaskWidget message={message} />
-  }
+  if (isTaskSummary(message)) return <GroupChatPendingTaskWidget message={message} />
   return (
     <>
       {action === GroupAssistantActionType.search && <FoundImages message={message} />}

@@ -1,0 +1,41 @@
+import { S } from '../../../l10n/S'
+import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
+import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import { type PendingTaskModel, pendingTasks } from './PendingTaskModel'
+
+const { pendingTasks: agreed, viewPendingTasks: waiting } = GroupAssistantActionType
+
+interface TaskSummary {
+  opening: string
+  tasks: PendingTaskModel[]
+  /** What the assistant offers to do; empty when there are no tasks. */
+  question: string
+}
+
+/** The bubble shows tasks, whatever the message's own text is. */
+export const isTaskSummary = ({ isByAssistant, assistant_action_type: action }: GroupChatMessageModel) =>
+  isByAssistant && (action === agreed || action === waiting)
+
+/** The tasks that the group has agreed on, or those that still wait, and what the assistant says of them. */
+export function taskSummary(message: GroupChatMessageModel): TaskSummary {
+  const tasks = pendingTasks(message)
+  const isList = message.assistant_action_type === waiting && message.translation !== undefined
+  if (tasks.length === 0) {
+    const opening = isList
+      ? S.current.noPendingTasksFoundAllTasksHaveBeenCompleted
+      : S.current
+          .atPresentThereIsNoConsensusOnTheTasksToBeDoneFeelFreeToDiscussFurtherAndAskQuestionsIfYouHaveAny
+    return { opening, tasks, question: '' }
+  }
+  return isList
+    ? {
+        opening: message.content,
+        tasks,
+        question: S.current.youCanExecuteModifyOrRemoveHowWouldYouLikeToProceed,
+      }
+    : {
+        opening: S.current.okayIllSummarizeTheConsensusTasks,
+        tasks,
+        question: S.current.doYouWantToExecuteTheseTasks,
+      }
+}
