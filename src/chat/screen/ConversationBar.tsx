@@ -32,7 +32,7 @@ export const ConversationBar = observer(function ConversationBar({ screen }: { s
           {screen.calls.audioChatEnabled && (
             <TapHigh
               className={styles.action}
-              aria-label="Voice call"
+              aria-label={S.current.voice}
               onTap={() => openGroupRtcSelectPeoplePage(imGroupId, groupName)}
             >
               <PictureIcon name="ic_call_rtc" size={24} />
