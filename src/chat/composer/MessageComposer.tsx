@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
-import { lazy, type MouseEvent, Suspense } from 'react'
+import { lazy, type MouseEvent, Suspense, useEffect } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { photoLibrary } from '../../ui/media/picker/photoLibrary'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
@@ -16,7 +17,11 @@ const DictationView = lazy(() => import('./voice/DictationView'))
 /** Where the user writes, and puts together what goes with it. */
 export const MessageComposer = observer(function MessageComposer() {
   const { composer, zorvi } = useConversation()
-  const { dictation } = composer
+  const { dictation, hasChooserValue } = composer
+  useEffect(
+    () => (hasChooserValue ? undefined : navigator.openWithin(() => composer.closeChooser())),
+    [composer, hasChooserValue],
+  )
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only keeps the focus where it is
     <div
@@ -26,9 +31,9 @@ export const MessageComposer = observer(function MessageComposer() {
       <div className={styles.row}>
         <button
           type="button"
-          className={`${styles.tool} ${composer.hasChooserValue ? '' : styles.open}`}
+          className={`${styles.tool} ${hasChooserValue ? '' : styles.open}`}
           aria-label={S.current.add}
-          aria-expanded={!composer.hasChooserValue}
+          aria-expanded={!hasChooserValue}
           onClick={() => composer.toggleChooser()}
         >
           <PictureIcon name="ic_message_input_add_file" size={32} />
@@ -54,7 +59,7 @@ export const MessageComposer = observer(function MessageComposer() {
           </div>
         </div>
       </div>
-      {!composer.hasChooserValue && (
+      {!hasChooserValue && (
         <MessageInputChooseWidget
           groupType={zorvi ? 'zovriGroup' : 'ordinaryGroup'}
           onChoose={(type) => void composer.choose(type)}

@@ -74,6 +74,28 @@ test('back leaves a dialog that may not be dismissed', async () => {
   expect([names(), depth()]).toEqual(['/ /wait', 1])
 })
 
+test('back closes a panel of the top page before the page, which takes an open one with it', async () => {
+  const { navigator, names, move, depth } = start()
+  navigator.push(page('/'))
+  navigator.push(page('/A'))
+  const closed: string[] = []
+  navigator.openWithin(() => closed.push('by back'))
+  expect(depth()).toBe(2)
+  move(-1)
+  await settled()
+  expect([names(), depth(), closed]).toEqual(['/ /A', 1, ['by back']])
+
+  const close = navigator.openWithin(() => closed.push('never'))
+  close()
+  await settled()
+  expect(depth()).toBe(1)
+
+  navigator.openWithin(() => closed.push('never'))
+  navigator.pop()
+  await settled()
+  expect([names(), depth(), closed]).toEqual(['/', 0, ['by back']])
+})
+
 test('observers see each change with the route beneath', () => {
   const { navigator } = start()
   const log: string[] = []

@@ -39,6 +39,8 @@ export class Navigator {
   private nextId = 1
   private readonly observers = new Set<NavigatorObserver>()
   private readonly answers = new Map<number, (result: unknown) => void>()
+  /** What each has open within itself, as `openWithin` was told. */
+  private readonly panels = new Map<RouteEntry, () => void>()
 
   constructor(private readonly history: HistoryDepth = new HistoryDepth()) {
     makeObservable(this, {
@@ -61,6 +63,11 @@ export class Navigator {
     return this.stack.at(-1)
   }
 
+  /** How many times back can be pressed before it leaves the app. */
+  private get depth(): number {
+    return Math.max(0, this.stack.length - 1) + this.stack.filter((entry) => this.panels.has(entry)).length
+  }
+
   observe(observer: NavigatorObserver): () => void {
     this.observers.add(observer)
     return () => this.observers.delete(observer)
@@ -71,9 +78,20 @@ export class Navigator {
     const previous = this.top
     const entry = this.add(route)
     const answer = this.answerOf<Result>(entry)
-    this.history.follow(this.stack.length - 1)
+    this.history.follow(this.depth)
     for (const observer of this.observers) observer.didPush?.(entry, previous)
     return answer
+  }
+
+  /** The top route has opened a panel of its own, which back closes first. To be called back when it is closed. */
+  openWithin(close: () => void): () => void {
+    const { top } = this
+    if (!top) return () => {}
+    this.panels.set(top, close)
+    this.history.follow(this.depth)
+    return () => {
+      if (this.panels.delete(top)) this.history.follow(this.depth)
+    }
   }
 
   /** Closes the top route. The first one stays: there is nothing beneath it. */
@@ -95,7 +113,7 @@ export class Navigator {
     const entry = this.add(route)
     const answer = this.answerOf<Result>(entry)
     if (old) this.close(old, undefined, true)
-    this.history.follow(this.stack.length - 1)
+    this.history.follow(this.depth)
     for (const observer of this.observers) observer.didReplace?.(entry, old)
     return answer
   }
@@ -130,10 +148,11 @@ export class Navigator {
     const wasTop = entry === this.top
     const below = this.stack[this.stack.indexOf(entry) - 1]
     entry.isLeaving = true
+    this.panels.delete(entry)
     this.answers.get(entry.id)?.(result)
     this.answers.delete(entry.id)
     if (isSilent) return
-    this.history.follow(Math.max(0, this.stack.length - 1))
+    this.history.follow(this.depth)
     for (const observer of this.observers) {
       if (wasTop) observer.didPop?.(entry, below)
       else observer.didRemove?.(entry, below)
@@ -145,9 +164,14 @@ export class Navigator {
   }
 
   private backTo(depth: number): void {
-    while (this.stack.length - 1 > depth && this.top?.isDismissible !== false) this.pop()
+    while (this.depth > depth && this.top?.isDismissible !== false) {
+      const closePanel = this.panels.get(this.top!)
+      this.panels.delete(this.top!)
+      if (closePanel) closePanel()
+      else this.pop()
+    }
     // What may not be dismissed has kept its place; the history gets its entry back.
-    this.history.follow(this.stack.length - 1)
+    this.history.follow(this.depth)
   }
 }
 
