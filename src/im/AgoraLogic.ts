@@ -40,6 +40,8 @@ export class AgoraLogic extends GroupConversations {
   /** Empty while the service can be used, else why not. */
   loginState: '' | 'failed' | 'RE_LOGIN' = 'failed'
   agoraStatus: AgoraStatus = 'network_not_available'
+  /** The phone keeps no messages, so none arrive: its disk may be full. */
+  hasStorageFailed = false
 
   private readonly login = new ImLogin(this.client, ({ userId, token }) => {
     runInAction(() => {
@@ -63,6 +65,7 @@ export class AgoraLogic extends GroupConversations {
       isLoggedIn: observable,
       loginState: observable,
       agoraStatus: observable,
+      hasStorageFailed: observable,
     })
   }
 
@@ -107,6 +110,7 @@ export class AgoraLogic extends GroupConversations {
       return true
     } catch (error) {
       inAppLogUtil.logError(`agora: 初始化失败${error}`)
+      this.storageFailed()
       return false
     }
   }
@@ -141,6 +145,7 @@ export class AgoraLogic extends GroupConversations {
     const connection: Partial<ImHandlers['connection']> = {
       connected: () => this.onConnected(),
       disconnected: () => this.setState('RE_LOGIN', 'disconnected'),
+      storageFailed: () => this.storageFailed(),
       kickedByOtherDevice: () => void this.leaveToOtherDevice(),
       tokenWillExpire: () => void this.login.renewToken(),
       tokenDidExpire: () => void this.login.renewToken(),
@@ -177,8 +182,15 @@ export class AgoraLogic extends GroupConversations {
     eventBus.fire(new GroupNotificationInitEvent())
   }
 
+  private storageFailed(): void {
+    runInAction(() => {
+      this.hasStorageFailed = true
+    })
+  }
+
   private setState(loginState: AgoraLogic['loginState'], agoraStatus: AgoraStatus): void {
     runInAction(() => {
+      if (loginState === '') this.hasStorageFailed = false
       this.loginState = loginState
       this.agoraStatus = agoraStatus
       this.isLoggedIn = this.client.isConnected

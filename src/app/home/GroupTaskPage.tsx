@@ -28,7 +28,7 @@ function useLasting(isTrue: boolean, milliseconds: number): boolean {
 /** The home page: the way to the account, how the connection is, and the conversations. */
 export const GroupTaskPage = observer(function GroupTaskPage() {
   const [agora] = useState(() => locator.find(AgoraLogic))
-  const isWaiting = useLasting(agora.loginState !== '', 800)
+  const isWaiting = useLasting(agora.loginState !== '' && !agora.hasStorageFailed, 800)
 
   useEffect(() => whileInSight('/MainTabPage', reportPageUsage('group_list')), [])
   useEffect(() => {

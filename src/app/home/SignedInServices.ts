@@ -9,6 +9,7 @@ import { MessagingStart } from '../../im/MessagingStart'
 import { GlobalNetUtils } from '../../membership/GlobalNetUtils'
 import { fileCache } from '../../platform/files/FileCache'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
+import { openNoDatabaseDialog } from '../session/openNoDatabaseDialog'
 import { RolesLogic } from '../session/RolesLogic'
 import { startHomeServices } from '../session/startHomeServices'
 import { DraftStatusService } from './DraftStatusService'
@@ -34,7 +35,7 @@ export class SignedInServices {
     // The cache of pictures takes its time to start, and the list will want it.
     void fileCache.preload(locator.find(StorageService).getUserInfoData().avatarUrl ?? '')
     const roles = locator.put(RolesLogic, () => new RolesLogic(speech))
-    locator.put(AgoraLogic, () => new AgoraLogic())
+    const agora = locator.put(AgoraLogic, () => new AgoraLogic())
     const messaging = new MessagingStart(roles)
     void messaging.initAgora()
 
@@ -44,6 +45,7 @@ export class SignedInServices {
     this.endings = [
       () => messaging.stop(),
       () => clearTimeout(others),
+      when(() => agora.hasStorageFailed, openNoDatabaseDialog),
       appLifecycle.observe((state) => {
         if (state === 'paused') return
         void LocationInfoUtil.checkUpdateLocation()

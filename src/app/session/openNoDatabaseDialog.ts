@@ -8,10 +8,14 @@ const CommonSingleConfirmDialog = lazy(() =>
   })),
 )
 
+const name = '/NoDatabaseDialog'
+
 /** Without its database the app has no groups and messages to show. Mostly a new start helps. */
 export function openNoDatabaseDialog(): void {
+  // Each of the databases says so.
+  if (navigator.stack.some((route) => route.name === name)) return
   void navigator.push({
-    name: '/NoDatabaseDialog',
+    name,
     kind: 'dialog',
     render: () =>
       createElement(CommonSingleConfirmDialog, {

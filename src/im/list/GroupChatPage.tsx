@@ -48,10 +48,10 @@ export const GroupChatPage = observer(function GroupChatPage() {
 })
 
 const Conversations = observer(function Conversations({ agora }: { agora: AgoraLogic }) {
-  const { listLoaded, isSearch, filterType, searchKeyword } = agora
+  const { listLoaded, isSearch, filterType, searchKeyword, hasStorageFailed } = agora
   const kept = isSearch ? agora.searchIsarGroupList : agora.filterIsarGroupList
   const live = isSearch ? agora.searchConversationList : agora.filterConversationList
-  if (!listLoaded && kept.length === 0) return <WaitingRows />
+  if (!listLoaded && kept.length === 0 && !hasStorageFailed) return <WaitingRows />
 
   const ids = listLoaded ? live.map(({ id }) => id) : kept.map(({ groupAgoraId }) => groupAgoraId)
   // The filters leave the assistant's own chat out, but everybody wants to find it.
@@ -68,7 +68,7 @@ const Conversations = observer(function Conversations({ agora }: { agora: AgoraL
       {/* Another choice is another list: its rows don't come from the places of this one's. */}
       <GroupList key={`${filterType} ${searchKeyword}`} ids={[...first, ...ids]} renderRow={renderRow} />
       {ids.length === 0 && !(isSearch && first.length > 0) && (
-        <GroupEmptyWidget isNarrowed={isSearch || filterType !== 0} />
+        <GroupEmptyWidget isNarrowed={isSearch || filterType !== 0} hasFailed={hasStorageFailed} />
       )}
     </>
   )

@@ -89,6 +89,8 @@ export const ImErrorCode = {
 export interface ImConnectionEvents {
   connected(): void
   disconnected(): void
+  /** The device keeps nothing, as when its disk is full, and without that there is no connection. It is tried again. */
+  storageFailed(): void
   loggedInOnOtherDevice(deviceName: string): void
   removedFromServer(): void
   /** The account was signed in on another device later than here; this client is logged out now. */

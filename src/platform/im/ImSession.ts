@@ -36,6 +36,8 @@ export class ImSession {
   private attempts = 0
   private retry: ReturnType<typeof setTimeout> | undefined
   private wait = shortestWait
+  /** How often in a row the database has failed. */
+  private failures = 0
   private news: Change[] = []
   /** News that came on the heels of the last page, before that was looked at; undefined once it was. */
   private early: Change[] | undefined
@@ -207,6 +209,7 @@ export class ImSession {
       // Whatever else happened was not for this user.
       if (isComplete) await this.store.apply([], until)
     }
+    this.failures = 0
   }
 
   private async send(connection: ImConnection, message: Questions['send']['ask']): Promise<void> {
@@ -269,7 +272,11 @@ export class ImSession {
   }
 
   private startOver(connection: ImConnection | undefined, error: unknown): void {
-    if (!isUnreachable(error) && !this.isStopped) console.error('The messages could not be taken in:', error)
+    if (!isUnreachable(error) && !this.isStopped) {
+      console.error('The messages could not be taken in:', error)
+      // Once may be chance.
+      if (++this.failures > 1) this.tell({ kind: 'connection', name: 'storageFailed', args: [] })
+    }
     if (connection === this.connection) connection?.close()
   }
 

@@ -81,7 +81,12 @@ export class WebImClient implements ImClient {
   }
 
   async login(userId: string, token: string): Promise<void> {
-    await this.logins.save({ userId, token })
+    try {
+      await this.logins.save({ userId, token })
+    } catch (error) {
+      this.call({ kind: 'connection', name: 'storageFailed', args: [] })
+      throw error
+    }
     await this.open(userId).session.order('logIn')
     this.isLoginBefore = true
   }
