@@ -122,3 +122,18 @@ test('a sign-in on another phone ends this one, and says so', async ({ page, bro
   await expect(row(other, 'Flat 4B')).toBeVisible()
   await other.close()
 })
+
+test('a phone with a full disk says that the conversations can’t be had', async ({ page }) => {
+  await page.addInitScript(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('The disk is full', 'QuotaExceededError')
+    }
+  })
+  await signIn(page, 'ana@zorvi.test')
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByText('Load failed')).toBeVisible()
+  await page.goBack()
+  await expect(dialog).toHaveCount(0)
+  await expect(page.getByText('Load failed')).toBeVisible()
+  await expect(page.getByText('Retrieving...')).toHaveCount(0)
+})
