@@ -1,9 +1,16 @@
 import { createElement, lazy } from 'react'
 import { navigator } from '../core/navigator/Navigator'
 
+const loadCode = () => import('./home/MainTabPage')
+
+/** For somebody who is probably signed in. */
+export function preloadMainTabPage(): void {
+  loadCode().catch(() => {})
+}
+
 /** The page comes with its groups: its frame alone, for a moment, would only flicker. */
 const load = async () => {
-  const { MainTabPage, startServices } = await import('./home/MainTabPage')
+  const { MainTabPage, startServices } = await loadCode()
   await startServices().groupsAreHere()
   return { default: MainTabPage }
 }

@@ -15,7 +15,7 @@ import { S } from '../l10n/S'
 import { keepAppOffline } from '../platform/serviceWorker/keepAppOffline'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { pageToken } from '../ui/media/web/pageToken'
-import { openMainTabPage } from './openMainTabPage'
+import { openMainTabPage, preloadMainTabPage } from './openMainTabPage'
 import { showRoot } from './root'
 import { connectSession } from './session/connectSession'
 import { showStartFailure } from './showStartFailure'
@@ -49,13 +49,17 @@ export async function start(): Promise<void> {
 }
 
 async function openFirstPage(): Promise<void> {
-  const store = await KeyValueStore.open({
+  const store = new KeyValueStore({
     protectedKeys: StorageService.protectedKeys,
     onFailure: (key, error) => inAppLogUtil.logError(`The phone does not keep "${key}": ${error}`),
   })
   const storage = locator.put(StorageService, () => new StorageService(store))
-  // The first drawing waits for them, so they come first.
+  const opened = store.open()
+  // The first drawing waits for them, so they come while the login is being decrypted.
   const texts = S.load(storage.getLanguage() || preferredLanguage(navigator.languages))
+  texts.catch(() => {})
+  if (storage.getUserInfoData().id) preloadMainTabPage()
+  await opened
   locator.put(EnvironmentConfig, () => new EnvironmentConfig(storage))
   const api = locator.put(ApiProvider, () => new ApiProvider())
   locator.put(RecaptchaService, () => new RecaptchaService(Global.globalRecaptchaKey))

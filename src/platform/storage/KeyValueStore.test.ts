@@ -4,8 +4,14 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { KeyValueStore } from './KeyValueStore'
 
 const failures: string[] = []
-const open = () =>
-  KeyValueStore.open({ protectedKeys: ['token'], onFailure: (key) => void failures.push(key) })
+const open = async () => {
+  const store = new KeyValueStore({
+    protectedKeys: ['token'],
+    onFailure: (key) => void failures.push(key),
+  })
+  await store.open()
+  return store
+}
 
 afterEach(() => {
   vi.restoreAllMocks()

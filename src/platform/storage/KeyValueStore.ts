@@ -28,30 +28,29 @@ export class KeyValueStore {
   private readonly vault = new Vault()
   private disk: Storage | undefined
 
-  /** Keeps everything in memory only, as tests like it; `open` is what the app calls. */
+  /** Keeps everything in memory only, as tests like it, until `open` is called. */
   constructor({ protectedKeys = [], onFailure = () => {} }: Options = {}) {
     this.protectedKeys = new Set(protectedKeys)
     this.onFailure = onFailure
   }
 
-  static async open(options: Options): Promise<KeyValueStore> {
-    const store = new KeyValueStore(options)
+  /** The entries that are not protected can be read at once, the protected ones when this has resolved. */
+  async open(): Promise<void> {
     try {
-      store.disk = localStorage
+      this.disk = localStorage
     } catch (error) {
-      store.onFailure('all entries', error)
-      return store
+      this.onFailure('all entries', error)
+      return
     }
-    const keys = Object.keys(store.disk).filter((key) => key.startsWith(prefix))
-    await Promise.all(keys.map((key) => store.read(key.slice(prefix.length))))
+    const keys = Object.keys(this.disk).filter((key) => key.startsWith(prefix))
+    await Promise.all(keys.map((key) => this.read(key.slice(prefix.length))))
     window.addEventListener('storage', async ({ key, storageArea }) => {
-      if (storageArea !== store.disk) return
-      if (key === null) store.values.clear()
-      else if (key.startsWith(prefix)) await store.read(key.slice(prefix.length))
+      if (storageArea !== this.disk) return
+      if (key === null) this.values.clear()
+      else if (key.startsWith(prefix)) await this.read(key.slice(prefix.length))
       else return
-      store.onChangeElsewhere?.(key?.slice(prefix.length))
+      this.onChangeElsewhere?.(key?.slice(prefix.length))
     })
-    return store
   }
 
   get(key: string): StoredValue | undefined {
