@@ -22,7 +22,10 @@ export class GroupConversations extends GroupStore {
     const deleted = locator.find(StorageService).getDeleteConversation().split(',')
     const conversations = await this.client.conversations()
     this.showAll(conversations.filter((one) => isPresent(one) && !deleted.includes(one.id)))
-    this.findMentions().catch((error) => inAppLogUtil.logError(`agora: 查找@我失败 ${error}`))
+    // It reads messages of many groups: after the list is drawn.
+    setTimeout(() => {
+      this.findMentions().catch((error) => inAppLogUtil.logError(`agora: 查找@我失败 ${error}`))
+    }, 200)
   }
 
   /** Reads these conversations of the phone again. */
