@@ -9,20 +9,23 @@ import { photoLibrary } from '../../src/ui/media/picker/photoLibrary'
 const open = () => openImagePickerPageOnlyFilters({ maxCount: 3, onSelected: () => {} })
 
 /** As large as a phone takes them. */
-async function takePhoto(): Promise<File> {
+async function takePhoto(): Promise<Blob> {
   const canvas = new OffscreenCanvas(4000, 3000)
   const paint = canvas.getContext('2d')!
   for (let spot = 0; spot < 4000; spot++) {
     paint.fillStyle = `hsl(${spot % 360} 70% ${30 + (spot % 50)}%)`
     paint.fillRect((spot * 331) % 4000, (spot * 211) % 3000, 200, 140)
   }
-  return new File([await canvas.convertToBlob({ type: 'image/jpeg' })], 'photo.jpg', { type: 'image/jpeg' })
+  return canvas.convertToBlob({ type: 'image/jpeg' })
 }
 
 await S.load('en')
 // Its code is here, as on any day but the first.
 await import('../../src/ui/media/picker/ImagePickerPageOnlyFilters')
-await photoLibrary.add(Array(24).fill(await takePhoto()))
+const photo = await takePhoto()
+await photoLibrary.add(
+  Array.from({ length: 24 }, (_, at) => new File([photo], `photo-${at}.jpg`, { type: 'image/jpeg' })),
+)
 navigator.replaceAll({
   name: '/',
   kind: 'page',
