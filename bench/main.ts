@@ -1,6 +1,8 @@
 // Measures what people feel and prints it as a table: `npm run bench`, or `npm run bench opening` for one file.
-import { readdirSync } from 'node:fs'
-import { chromium } from '@playwright/test'
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { type BrowserContext, chromium } from '@playwright/test'
 import { StandIn } from '../e2e/StandIn'
 import config from '../playwright.config'
 import type { Benchmark, Figure } from './Benchmark'
@@ -14,18 +16,27 @@ for (const file of files) {
   const { benchmark }: { benchmark: Benchmark } = await import(`./${file}`)
   const standIn = new StandIn()
   await standIn.start()
-  const browser = await chromium.launch(launchOptions)
+  const profiles = mkdtempSync(join(tmpdir(), 'zorvi-phones-'))
+  const phones: BrowserContext[] = []
   try {
     const newPhone = async (options = {}) => {
-      const context = await browser.newContext({ ...phone, baseURL: standIn.address, ...options })
+      // With a profile on disk: a private window would compile the app's code anew each time.
+      const context = await chromium.launchPersistentContext(mkdtempSync(join(profiles, 'phone-')), {
+        ...launchOptions,
+        ...phone,
+        baseURL: standIn.address,
+        ...options,
+      })
+      phones.push(context)
       // Functions that run in the page are compiled with this helper around them.
       await context.addInitScript('globalThis.__name = (named) => named')
       return context
     }
     for (const figure of await benchmark({ standIn, newPhone })) print(figure)
   } finally {
-    await browser.close()
+    await Promise.all(phones.map((phone) => phone.close()))
     await standIn.end()
+    rmSync(profiles, { recursive: true, force: true })
   }
 }
 
