@@ -12,7 +12,9 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const ana = await open(large, 'ana@zorvi.test')
   await fill(ana, 500, 400)
   await ana.close()
-  const opened = await median(7, () => timeToList(large))
+  // By the third time the browser has kept the app's code in its own form.
+  for (let time = 1; time <= 3; time++) await timeToList(large)
+  const opened = await median(9, () => timeToList(large))
   const list = await large.newPage()
   await list.goto('/')
   await rows(list).first().waitFor()
