@@ -25,7 +25,7 @@ export function useLongPress(
       if (!isPrimary || button !== 0) return
       const timer = window.setTimeout(() => {
         press.current.isHeld = true
-        swallowTap()
+        swallowTap(end)
         vibration.vibrate(40)
         onLongPress(currentTarget)
       }, hold)
@@ -42,9 +42,11 @@ export function useLongPress(
 }
 
 /** Lifting the finger may count as a tap on whatever has come up beneath it. */
-function swallowTap(): void {
+function swallowTap(onLetGo: () => void): void {
   const swallow = (event: Event) => event.stopPropagation()
   const letGo = () => {
+    // A mouse may be let go over something else.
+    onLetGo()
     for (const end of ends) removeEventListener(end, letGo, true)
     setTimeout(() => removeEventListener('click', swallow, true), 50)
   }
