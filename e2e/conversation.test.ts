@@ -109,7 +109,11 @@ test('the messages go exactly as far as the finger, also where older ones are on
   await fillConversation(page, group, 300)
   const ana = await open(page)
   const end = ana.screen.locator('[data-section]').last()
-  for (const distance of [2000, 4000]) {
+  const first = ana.screen.locator('[data-section]').first()
+  const distance = 1600
+  for (let time = 1; time <= 4; time++) {
+    // Where the history has not come yet, the finger meets its end.
+    await expect.poll(() => placeOf(first)).toBeLessThan(-distance)
     const place = await placeOf(end)
     await ana.drawDown(distance)
     expect(Math.abs((await placeOf(end)) - place - distance)).toBeLessThan(2)

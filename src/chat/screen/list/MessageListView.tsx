@@ -25,14 +25,14 @@ export const MessageListView = observer(function MessageListView({ sections, scr
   useLayoutEffect(() => scroll.attach(view.current!), [scroll])
 
   const { all } = sections
+  const mayGoOn = !history.noMoreHistory && messageList.length > 0 && messageList.length % pageSize === 0
   return (
     <div className={styles.area}>
       <div ref={view} className={styles.view}>
         <div className={styles.list}>
-          {history.isLoadingHistory && messageList.length > 0 && messageList.length % pageSize === 0 && (
-            <div className={styles.loading}>
-              <Spinner size={18} />
-            </div>
+          {mayGoOn && (
+            // Keeps its place also when it is empty: nothing may move under the finger.
+            <div className={styles.loading}>{history.isLoadingHistory && <Spinner size={18} />}</div>
           )}
           {all.map((section, index) => (
             <Section
