@@ -50,7 +50,6 @@ export class SignedInServices {
         if (state === 'paused') return
         void LocationInfoUtil.checkUpdateLocation()
         // The user may have read, pinned or deleted conversations in another tab.
-        const agora = locator.find(AgoraLogic)
         if (agora.listLoaded) void agora.refresh()
       }),
     ]
