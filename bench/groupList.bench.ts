@@ -12,8 +12,8 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const ana = await open(large, 'ana@zorvi.test')
   await fill(ana, 500, 400)
   await ana.close()
-  // By the third time the browser has kept the app's code in its own form.
-  for (let time = 1; time <= 3; time++) await timeToList(large)
+  // By the third time the browser has kept the app's code in its own form, and the app what stands on top.
+  for (let time = 1; time <= 3; time++) await timeToList(large, 2000)
   const opened = await median(9, () => timeToList(large))
   const list = await large.newPage()
   await list.goto('/')
@@ -82,7 +82,7 @@ async function fill(page: Page, groups: number, messages: number): Promise<void>
 }
 
 /** The page tells it by itself: its first question from outside keeps it busy for a while. */
-async function timeToList(phone: BrowserContext): Promise<number> {
+async function timeToList(phone: BrowserContext, stay = 0): Promise<number> {
   const page = await phone.newPage()
   await page.addInitScript(() => {
     const timer = setInterval(() => {
@@ -95,6 +95,7 @@ async function timeToList(phone: BrowserContext): Promise<number> {
   const told = page.waitForEvent('console', (message) => message.text().startsWith('list '))
   await page.goto('/')
   const time = Number((await told).text().slice('list '.length))
+  await page.waitForTimeout(stay)
   await page.close()
   return time
 }

@@ -8,10 +8,10 @@ export function preloadMainTabPage(): void {
   loadCode().catch(() => {})
 }
 
-/** The page comes with its groups: its frame alone, for a moment, would only flicker. */
+/** The services start with the code: the page is drawn while they read the groups. */
 const load = async () => {
   const { MainTabPage, startServices } = await loadCode()
-  await startServices().groupsAreHere()
+  startServices()
   return { default: MainTabPage }
 }
 const MainTabPage = lazy(load)

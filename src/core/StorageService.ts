@@ -232,8 +232,18 @@ export class StorageService {
     return this.flag(imUserId) ?? false
   }
 
+  /** The groups at the top of the list, which the next start shows before all others. */
+  setFirstGroups(imUserId: string, ids: readonly string[]): void {
+    this.storage.set(`first-groups-${imUserId}`, ids.join(','))
+  }
+
+  getFirstGroups(imUserId: string): string[] {
+    return (this.text(`first-groups-${imUserId}`) ?? '').split(',').filter(Boolean)
+  }
+
   removeHasSync(imUserId: string): void {
     this.storage.remove(imUserId)
+    this.storage.remove(`first-groups-${imUserId}`)
   }
 
   /** The signed-in user's own group with the assistant. */

@@ -52,6 +52,31 @@ test('the first start reads all groups from the service, the next ones those of 
   expect(client.calls.filter((call) => call === 'fetchConversations')).toHaveLength(4)
 })
 
+test('the next start shows the top of the list first; what happens until all groups are read stands', async () => {
+  const groups = Array.from({ length: 30 }, (_, i) => testConversation(String(100 + i)))
+  const { agora, client, storage } = await openTestAgora(groups)
+  client.connect()
+  await eventually(() => expect(storage.getFirstGroups(agora.agoraUserId)).toHaveLength(12))
+
+  locator.delete(AgoraLogic)
+  const next = locator.put(AgoraLogic, () => new AgoraLogic(client))
+  const parts = client.conversationParts.bind(client)
+  client.conversationParts = async function* () {
+    yield* parts()
+    await next.removeTargetMessage('100')
+    client.deliver(say('125'))
+    client.deliver(say('101'))
+    await eventually(() => expect(next.unreadCountMap.get('101')).toBe(1))
+    client.conversationParts = parts
+  }
+  const started = next.initSDK('zorvi#test')
+  await eventually(() => expect(next.listLoaded).toBe(true))
+  expect(next.conversationList).toHaveLength(12)
+  await started
+  expect(next.conversationList).toHaveLength(29)
+  expect(names(next.conversationList.slice(0, 3))).toBe('101 125 102')
+})
+
 test('a message changes one row of many, and moves it up', async () => {
   const groups = Array.from({ length: 500 }, (_, i) =>
     testConversation(String(100 + i), {}, { latestMessage: say(String(100 + i)), isPinned: i === 0 }),

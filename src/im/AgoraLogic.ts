@@ -1,4 +1,4 @@
-import { makeObservable, observable, reaction, runInAction } from 'mobx'
+import { compareStructural, makeObservable, observable, reaction, runInAction } from 'mobx'
 import { GroupMessaging } from '../chat/model/GroupMessaging'
 import { ApiProvider } from '../core/ApiProvider'
 import { eventBus } from '../core/EventBus'
@@ -83,6 +83,11 @@ export class AgoraLogic extends GroupConversations {
         // Counting goes through all groups: once for many messages, and after the list is drawn.
         { delay: 200 },
       ),
+      reaction(
+        () => this.firstGroups,
+        (ids) => locator.find(StorageService).setFirstGroups(this.agoraUserId, ids),
+        { delay: 500, equals: compareStructural },
+      ),
       () => this.login.stop(),
       () => this.groupEvents.stop(),
       () => this.cache.stop(),
@@ -100,12 +105,13 @@ export class AgoraLogic extends GroupConversations {
   async initSDK(appKey: string): Promise<boolean> {
     try {
       this.listen()
+      const storage = locator.find(StorageService)
       await this.client.init(appKey, this.agoraUserId)
       runInAction(() => {
         this.appKey = appKey
-        this.zorviGroupId = locator.find(StorageService).getUserZorviGroupId()
+        this.zorviGroupId = storage.getUserZorviGroupId()
       })
-      if (this.hasGroupsHere) await this.refresh()
+      if (this.hasGroupsHere) await this.showFirst(storage.getFirstGroups(this.agoraUserId))
       this.client.startCallbacks()
       return true
     } catch (error) {

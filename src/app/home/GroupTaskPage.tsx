@@ -13,6 +13,7 @@ import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { GroupTaskLogic } from './GroupTaskLogic'
 import styles from './GroupTaskPage.module.css'
 import { MainTabLogic } from './MainTabLogic'
+import { SignedInServices } from './SignedInServices'
 
 /** Connecting takes a moment every time; it is news only when it takes longer. */
 function useLasting(isTrue: boolean, milliseconds: number): boolean {
@@ -28,8 +29,15 @@ function useLasting(isTrue: boolean, milliseconds: number): boolean {
 /** The home page: the way to the account, how the connection is, and the conversations. */
 export const GroupTaskPage = observer(function GroupTaskPage() {
   const [agora] = useState(() => locator.find(AgoraLogic))
+  const [areGroupsHere, setGroupsHere] = useState(false)
   const isWaiting = useLasting(agora.loginState !== '' && !agora.hasStorageFailed, 800)
 
+  useEffect(() => {
+    void locator
+      .find(SignedInServices)
+      .groupsAreHere()
+      .then(() => setGroupsHere(true))
+  }, [])
   useEffect(() => whileInSight('/MainTabPage', reportPageUsage('group_list')), [])
   useEffect(() => {
     const mainTab = locator.find(MainTabLogic)
@@ -52,10 +60,11 @@ export const GroupTaskPage = observer(function GroupTaskPage() {
     </button>
   )
   return (
-    <div className={styles.page}>
+    // Its frame alone, for a moment, would only flicker.
+    <div className={styles.page} style={{ visibility: areGroupsHere ? 'visible' : 'hidden' }}>
       <ComAppBar title="Zorvi" isConnected={!isWaiting} showLeading={false} leading={settings} />
       <main className={styles.list}>
-        <GroupChatPage />
+        <GroupChatPage areGroupsHere={areGroupsHere} />
       </main>
     </div>
   )

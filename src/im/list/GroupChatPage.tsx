@@ -21,8 +21,13 @@ const filters: GroupFilter[] = [0, 2, 3]
 /** Reading everything again more often than this finds nothing new. */
 const refreshPause = 30_000
 
+interface Props {
+  /** They are looked for on the phone first. */
+  areGroupsHere: boolean
+}
+
 /** The user's conversations, the heart of the home page. */
-export const GroupChatPage = observer(function GroupChatPage() {
+export const GroupChatPage = observer(function GroupChatPage({ areGroupsHere }: Props) {
   const [agora] = useState(() => locator.find(AgoraLogic))
   const lastRefresh = useRef(0)
 
@@ -42,7 +47,7 @@ export const GroupChatPage = observer(function GroupChatPage() {
         <h2>{S.current.chats}</h2>
         <CustomSingleSelect onChanged={(index) => agora.filterTargetGroups(filters[index]!)} />
       </header>
-      <Conversations agora={agora} />
+      {areGroupsHere && <Conversations agora={agora} />}
     </RefreshableList>
   )
 })

@@ -5,7 +5,7 @@ import { StorageService } from '../../core/StorageService'
 import type { ImClient, ImConversation } from '../../platform/im/ImClient'
 import { deleteIsarUsersGroup } from '../cache/isarGroups'
 import { GroupType, readGroupExtension } from '../readGroupExtension'
-import { GroupStore } from './GroupStore'
+import { GroupStore, type ListedConversation } from './GroupStore'
 import { hasUnreadMention } from './hasUnreadMention'
 
 /** The groups shown, in step with what the messaging client keeps on the phone; and what a user does with one. */
@@ -17,11 +17,25 @@ export class GroupConversations extends GroupStore {
     super()
   }
 
+  /** Fills the screen with these groups, if the phone has them, and then reads all: that takes longer. */
+  async showFirst(ids: readonly string[]): Promise<void> {
+    const first = this.takeIn((await this.client.conversations(ids)).filter(this.isWanted()))
+    if (first.length > 0) {
+      this.showAll(first)
+      await new Promise((drawn) => setTimeout(drawn, 200))
+    }
+    await this.refresh()
+  }
+
   /** Reads all conversations of the phone again. */
   async refresh(): Promise<void> {
-    const deleted = locator.find(StorageService).getDeleteConversation().split(',')
-    const conversations = await this.client.conversations()
-    this.showAll(conversations.filter((one) => isPresent(one) && !deleted.includes(one.id)))
+    const before = this.conversationList
+    const isWanted = this.isWanted()
+    const entries: ListedConversation[] = []
+    for await (const part of this.client.conversationParts()) {
+      entries.push(...this.takeIn(part.filter(isWanted)))
+    }
+    this.showAll(entries, before)
     // It reads messages of many groups: after the list is drawn.
     setTimeout(() => {
       this.findMentions().catch((error) => inAppLogUtil.logError(`agora: 查找@我失败 ${error}`))
@@ -121,6 +135,11 @@ export class GroupConversations extends GroupStore {
   async removeTargetMessage(groupId: string): Promise<void> {
     await this.client.deleteConversation(groupId, { withMessages: true })
     this.forget(groupId)
+  }
+
+  private isWanted(): (conversation: ImConversation) => boolean {
+    const deleted = locator.find(StorageService).getDeleteConversation().split(',')
+    return (conversation) => isPresent(conversation) && !deleted.includes(conversation.id)
   }
 
   private forget(groupId: string): void {

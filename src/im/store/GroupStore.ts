@@ -1,5 +1,6 @@
 import {
   action,
+  compareShallow,
   compareStructural,
   computed,
   makeObservable,
@@ -73,6 +74,7 @@ export class GroupStore {
       searchIsarGroupList: computed,
       unreadTotal: computed,
       show: action,
+      takeIn: action,
       showAll: action,
       place: action,
       drop: action,
@@ -80,6 +82,13 @@ export class GroupStore {
       filterTargetGroups: action,
       filterGroups: action,
     })
+  }
+
+  /** Ids of those that fill the screen when the app opens. */
+  get firstGroups(): string[] {
+    const { conversationList, zorviGroupId } = this
+    const others = conversationList.filter(({ id, filter }) => id !== zorviGroupId && passes(filter, 0))
+    return [zorviGroupId, ...others.slice(0, 12).map(({ id }) => id)].filter(Boolean)
   }
 
   get filterConversationList(): readonly ListedConversation[] {
@@ -155,13 +164,25 @@ export class GroupStore {
     if (moved.length > 0) this.place(moved)
   }
 
-  /** Shows these conversations and no others. */
-  showAll(conversations: readonly ImConversation[]): void {
+  /** What the phone knows of these conversations, for `showAll`. */
+  takeIn(conversations: readonly ImConversation[]): ListedConversation[] {
     for (const conversation of conversations) this.describe(conversation)
-    const list = conversations
-      .toSorted((a, b) => inOrder(a.isPinned, a.latestMessage, b.isPinned, b.latestMessage))
-      .map(listed)
-    if (!compareStructural(this.conversationList, list)) this.conversationList = list
+    return conversations.map(listed)
+  }
+
+  /** Shows these conversations and no others, but for what has come, changed or gone since `before` was the list. */
+  showAll(entries: readonly ListedConversation[], before = this.conversationList): void {
+    const [past, now] = [byId(before), byId(this.conversationList)]
+    const isUnchanged = ({ id }: ListedConversation) => past.get(id) === now.get(id)
+    // Equal rows stay the same ones, or all of them would be drawn anew.
+    const known = (entry: ListedConversation) =>
+      compareStructural(now.get(entry.id), entry) ? now.get(entry.id)! : entry
+    const list = entries
+      .filter(isUnchanged)
+      .map(known)
+      .concat(this.conversationList.filter((entry) => !isUnchanged(entry)))
+      .sort((a, b) => this.inOrder(a, b))
+    if (!compareShallow(this.conversationList, list)) this.conversationList = list
     this.listLoaded = true
   }
 
@@ -245,6 +266,8 @@ export class GroupStore {
     return inOrder(a.isPinned, this.lastMessageMap.get(a.id), b.isPinned, this.lastMessageMap.get(b.id))
   }
 }
+
+const byId = (list: readonly ListedConversation[]) => new Map(list.map((entry) => [entry.id, entry]))
 
 const mapOf = <T>(): ObservableMap<string, T> => observable.map<string, T>([], { deep: false })
 

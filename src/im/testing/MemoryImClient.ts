@@ -107,6 +107,10 @@ export class MemoryImClient implements ImClient {
     return [...this.phone.values()].filter(({ id }) => ids?.includes(id) ?? true)
   }
 
+  async *conversationParts(): AsyncIterable<ImConversation[]> {
+    yield [...this.phone.values()]
+  }
+
   async conversation(id: string): Promise<ImConversation> {
     return this.phone.get(id) ?? { id, type: 'group', isPinned: false, extension: {}, unreadCount: 0 }
   }

@@ -182,6 +182,8 @@ export interface ImClient {
 
   /** All on the device, or those of these groups, in no particular order. */
   conversations(ids?: readonly string[]): Promise<ImConversation[]>
+  /** All on the device, one part after the other: many at once would hold up the screen. */
+  conversationParts(): AsyncIterable<ImConversation[]>
   /** An empty one when the device has none yet. */
   conversation(id: string): Promise<ImConversation>
   fetchConversations(request: {

@@ -65,6 +65,16 @@ export class ImStore {
     return records.flatMap((record) => (record ? toConversation(record, this.userId) : []))
   }
 
+  async *conversationParts(size = 100): AsyncIterable<ImConversation[]> {
+    let records: ConversationRecord[]
+    let last = ''
+    do {
+      records = await this.tables.conversations.where('id').above(last).limit(size).toArray()
+      last = records.at(-1)?.id ?? last
+      yield records.map((record) => toConversation(record, this.userId))
+    } while (records.length === size)
+  }
+
   async conversation(id: string): Promise<ImConversation> {
     return toConversation((await this.tables.conversations.get(id)) ?? newConversation(id, 0), this.userId)
   }

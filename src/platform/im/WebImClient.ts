@@ -166,6 +166,10 @@ export class WebImClient implements ImClient {
     return (await this.opened?.store.conversations(ids)) ?? []
   }
 
+  async *conversationParts(): AsyncIterable<ImConversation[]> {
+    if (this.opened) yield* this.opened.store.conversationParts()
+  }
+
   async conversation(id: string): Promise<ImConversation> {
     return this.use().store.conversation(id)
   }

@@ -1,9 +1,9 @@
-import { type RefObject, startTransition, useEffect, useState } from 'react'
+import { type RefObject, useEffect, useState } from 'react'
 
 /** Drawn beyond the edges of the screen, so that a quick finger finds rows there. */
 const margin = 9
 /** The window moves in steps: most of what is scrolled draws nothing anew. */
-const step = 3
+const step = 1
 /** A screen full: the first drawing must be quick. */
 const atFirst = { first: 0, end: 14 }
 
@@ -27,10 +27,7 @@ export function useRowWindow({ list, rowHeight, count }: Options): { first: numb
       const above = view.getBoundingClientRect().top - list.current.getBoundingClientRect().top
       const top = Math.floor(above / row / step) * step
       const next = { first: top - margin, end: top + step + Math.ceil(view.clientHeight / row) + margin }
-      // Bit by bit, for the finger is moving.
-      startTransition(() =>
-        setWindow((window) => (window.first === next.first && window.end === next.end ? window : next)),
-      )
+      setWindow((window) => (window.first === next.first && window.end === next.end ? window : next))
     }
     const resized = new ResizeObserver(update)
     resized.observe(view)
