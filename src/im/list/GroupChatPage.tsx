@@ -13,7 +13,6 @@ import { newZorviChat } from './Chat'
 import styles from './GroupChatPage.module.css'
 import { GroupEmptyWidget } from './GroupEmptyWidget'
 import { GroupList } from './GroupList'
-import { KeptRow, LiveRow, ZorviRow } from './rows'
 import { WaitingRows } from './WaitingRows'
 
 /** As the selector shows them. */
@@ -58,21 +57,15 @@ const Conversations = observer(function Conversations({ agora }: { agora: AgoraL
   const live = isSearch ? agora.searchConversationList : agora.filterConversationList
   if (!listLoaded && kept.length === 0 && !hasStorageFailed) return <WaitingRows />
 
-  const ids = listLoaded ? live.map(({ id }) => id) : kept.map(({ groupAgoraId }) => groupAgoraId)
+  const groups = listLoaded ? live : kept
   // The filters leave the assistant's own chat out, but everybody wants to find it.
   const zorviName = agora.groupNameMap.get(agora.zorviGroupId) || newZorviChat.name
-  const first = filterType === 0 && agora.isFound(zorviName) ? ['zorvi'] : []
-  const renderRow = (place: number) => {
-    const index = place - first.length
-    if (index < 0) return <ZorviRow agora={agora} />
-    if (listLoaded) return <LiveRow agora={agora} conversation={live[index]!} />
-    return <KeptRow agora={agora} group={kept[index]!} />
-  }
+  const first = filterType === 0 && agora.isFound(zorviName) ? (['zorvi'] as const) : []
   return (
     <>
       {/* Another choice is another list: its rows don't come from the places of this one's. */}
-      <GroupList key={`${filterType} ${searchKeyword}`} ids={[...first, ...ids]} renderRow={renderRow} />
-      {ids.length === 0 && !(isSearch && first.length > 0) && (
+      <GroupList key={`${filterType} ${searchKeyword}`} agora={agora} groups={[...first, ...groups]} />
+      {groups.length === 0 && !(isSearch && first.length > 0) && (
         <GroupEmptyWidget isNarrowed={isSearch || filterType !== 0} hasFailed={hasStorageFailed} />
       )}
     </>

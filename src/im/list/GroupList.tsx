@@ -1,43 +1,48 @@
-import { memo, type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react'
+import { memo, type RefObject, useLayoutEffect, useRef } from 'react'
 import { units } from '../../ui/look/units'
 import { useRowWindow } from '../../ui/widgets/lists/useRowWindow'
+import type { AgoraLogic } from '../AgoraLogic'
 import styles from './GroupList.module.css'
+import { GroupRow, idOf, type ShownGroup } from './rows'
 
 export const rowHeight = 72
 
 interface Props {
-  /** Of the groups, from top to bottom. */
-  ids: readonly string[]
-  renderRow: (index: number) => ReactNode
+  agora: AgoraLogic
+  /** From top to bottom. */
+  groups: readonly ShownGroup[]
 }
 
 /** The rows of the list, as many as are seen. A group that gets another place moves there. */
-export function GroupList({ ids, renderRow }: Props) {
+export function GroupList({ agora, groups }: Props) {
   const list = useRef<HTMLUListElement>(null)
+  const ids = groups.map(idOf)
   const { first, end } = useRowWindow({ list, rowHeight, count: ids.length })
   useMoves(list, ids)
   return (
     <ul ref={list} className={styles.list} style={{ height: units(rowHeight * ids.length) }}>
-      {ids.slice(first, end).map((id, offset) => (
-        <Place key={id} id={id} index={first + offset} renderRow={renderRow} />
+      {groups.slice(first, end).map((group, offset) => (
+        <Place key={idOf(group)} agora={agora} group={group} index={first + offset} />
       ))}
     </ul>
   )
 }
 
-/** Those that stay while others come into sight are not drawn anew. */
-const Place = memo(function Place({
-  id,
-  index,
-  renderRow,
-}: { id: string; index: number } & Pick<Props, 'renderRow'>) {
+interface PlaceProps {
+  agora: AgoraLogic
+  group: ShownGroup
+  index: number
+}
+
+/** A row is drawn anew when it moves or its own group changes, whatever happens to the others. */
+const Place = memo(function Place({ agora, group, index }: PlaceProps) {
   return (
     <li
-      data-id={id}
+      data-id={idOf(group)}
       className={styles.row}
       style={{ top: units(rowHeight * index), height: units(rowHeight) }}
     >
-      {renderRow(index)}
+      <GroupRow agora={agora} group={group} />
     </li>
   )
 })

@@ -13,12 +13,26 @@ import { ChatItem } from './ChatItem'
 import { openGroupMenu } from './menu/openGroupMenu'
 import styles from './rows.module.css'
 
+/** The assistant's own chat, a conversation, or a group as it was at the end of the last run. */
+export type ShownGroup = 'zorvi' | ListedConversation | IsarGroupChat
+
+export function idOf(group: ShownGroup): string {
+  if (group === 'zorvi') return group
+  return 'id' in group ? group.id : group.groupAgoraId
+}
+
+export function GroupRow({ agora, group }: { agora: AgoraLogic; group: ShownGroup }) {
+  if (group === 'zorvi') return <ZorviRow agora={agora} />
+  if ('id' in group) return <LiveRow agora={agora} conversation={group} />
+  return <KeptRow agora={agora} group={group} />
+}
+
 interface LiveRowProps {
   agora: AgoraLogic
   conversation: ListedConversation
 }
 
-export const LiveRow = observer(function LiveRow({ agora, conversation }: LiveRowProps) {
+const LiveRow = observer(function LiveRow({ agora, conversation }: LiveRowProps) {
   const chat = liveChat(agora, conversation)
   const hasMenu = chat.type !== GroupType.persona && !chat.isZorvi
   return (
@@ -31,19 +45,13 @@ export const LiveRow = observer(function LiveRow({ agora, conversation }: LiveRo
 })
 
 /** The user's own chat with the assistant. Its place is kept while it is being made, at the first sign-in. */
-export const ZorviRow = observer(function ZorviRow({ agora }: { agora: AgoraLogic }) {
+const ZorviRow = observer(function ZorviRow({ agora }: { agora: AgoraLogic }) {
   const conversation = agora.conversationList.find(({ id }) => id === agora.zorviGroupId)
   return conversation ? <LiveRow agora={agora} conversation={conversation} /> : <Row chat={newZorviChat} />
 })
 
 /** Before the messaging client has answered. */
-export const KeptRow = observer(function KeptRow({
-  agora,
-  group,
-}: {
-  agora: AgoraLogic
-  group: IsarGroupChat
-}) {
+const KeptRow = observer(function KeptRow({ agora, group }: { agora: AgoraLogic; group: IsarGroupChat }) {
   const open = () => {
     if (agora.appKey === '') showFailToast('Chat Server not init')
     else void JumpUtils.jumpToGroupChat(group.groupAgoraId, group.groupName)
