@@ -36,7 +36,7 @@ export const GroupTaskPage = observer(function GroupTaskPage() {
     void locator
       .find(SignedInServices)
       .groupsAreHere()
-      .then(() => setGroupsHere(true))
+      .finally(() => setGroupsHere(true))
   }, [])
   useEffect(() => whileInSight('/MainTabPage', reportPageUsage('group_list')), [])
   useEffect(() => {

@@ -2,8 +2,6 @@ import { type RefObject, useEffect, useState } from 'react'
 
 /** Drawn beyond the edges of the screen, so that a quick finger finds rows there. */
 const margin = 9
-/** The window moves in steps: most of what is scrolled draws nothing anew. */
-const step = 1
 /** A screen full: the first drawing must be quick. */
 const atFirst = { first: 0, end: 14 }
 
@@ -25,8 +23,8 @@ export function useRowWindow({ list, rowHeight, count }: Options): { first: numb
       const row = (rowHeight * view.clientWidth) / 393
       if (!row || !list.current) return
       const above = view.getBoundingClientRect().top - list.current.getBoundingClientRect().top
-      const top = Math.floor(above / row / step) * step
-      const next = { first: top - margin, end: top + step + Math.ceil(view.clientHeight / row) + margin }
+      const top = Math.floor(above / row)
+      const next = { first: top - margin, end: top + 1 + Math.ceil(view.clientHeight / row) + margin }
       setWindow((window) => (window.first === next.first && window.end === next.end ? window : next))
     }
     const resized = new ResizeObserver(update)
