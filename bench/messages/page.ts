@@ -50,7 +50,7 @@ class Device {
 
   async timeOf(act: 'list' | 'open' | 'arrive'): Promise<number> {
     const start = performance.now()
-    if (act === 'list') await this.client.conversations()
+    if (act === 'list') for await (const _ of this.client.conversationParts());
     else if (act === 'arrive') {
       this.service.tellNext()
       await this.toldOfAll()

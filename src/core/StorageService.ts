@@ -232,7 +232,10 @@ export class StorageService {
     return this.flag(imUserId) ?? false
   }
 
-  /** The groups at the top of the list, which the next start shows before all others. */
+  /**
+   * The groups at the top of the list, which the next start shows before all others. Kept here, and not only in the
+   * database with the last time's list: they are wanted before that is open, and also when it can't be opened.
+   */
   setFirstGroups(imUserId: string, ids: readonly string[]): void {
     this.storage.set(`first-groups-${imUserId}`, ids.join(','))
   }

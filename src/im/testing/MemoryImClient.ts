@@ -103,8 +103,8 @@ export class MemoryImClient implements ImClient {
   async updateMessage(): Promise<void> {}
   async deleteMessage(): Promise<void> {}
 
-  async conversations(ids?: readonly string[]): Promise<ImConversation[]> {
-    return [...this.phone.values()].filter(({ id }) => ids?.includes(id) ?? true)
+  async conversations(ids: readonly string[]): Promise<ImConversation[]> {
+    return [...this.phone.values()].filter(({ id }) => ids.includes(id))
   }
 
   async *conversationParts(): AsyncIterable<ImConversation[]> {

@@ -180,8 +180,8 @@ export interface ImClient {
   /** Deletes it on the device only. */
   deleteMessage(conversationId: string, messageId: string): Promise<void>
 
-  /** All on the device, or those of these groups, in no particular order. */
-  conversations(ids?: readonly string[]): Promise<ImConversation[]>
+  /** Those of these groups that are on the device, in no particular order. */
+  conversations(ids: readonly string[]): Promise<ImConversation[]>
   /** All on the device, one part after the other: many at once would hold up the screen. */
   conversationParts(): AsyncIterable<ImConversation[]>
   /** An empty one when the device has none yet. */

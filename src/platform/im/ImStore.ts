@@ -59,9 +59,8 @@ export class ImStore {
     return (await this.get<number>('seen')) ?? 0
   }
 
-  async conversations(ids?: readonly string[]): Promise<ImConversation[]> {
-    const { conversations } = this.tables
-    const records = ids ? await conversations.bulkGet([...ids]) : await conversations.toArray()
+  async conversations(ids: readonly string[]): Promise<ImConversation[]> {
+    const records = await this.tables.conversations.bulkGet([...ids])
     return records.flatMap((record) => (record ? toConversation(record, this.userId) : []))
   }
 

@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
-import type { ImMessage } from './ImClient'
+import type { ImConversation, ImMessage } from './ImClient'
 import { TestDevice, type TestTab } from './testing/TestDevice'
 import { TestService } from './testing/TestService'
 
@@ -59,8 +59,14 @@ function dice(seed: number): (sides: number) => number {
   }
 }
 
+async function allConversations({ client }: Person['tab']): Promise<ImConversation[]> {
+  const all: ImConversation[] = []
+  for await (const part of client.conversationParts()) all.push(...part)
+  return all
+}
+
 const groupCalled = async ({ tab }: Person, name: string) =>
-  (await tab.client.conversations()).find((conversation) => conversation.name === name)!.id
+  (await allConversations(tab)).find((conversation) => conversation.name === name)!.id
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
@@ -264,7 +270,7 @@ describe('with the service running', () => {
 
     const tab = ben.device.openTab()
     await tab.client.init('', imUserId(ana))
-    expect([tab.client.isLoginBefore, await tab.client.conversations()]).toEqual([false, []])
+    expect([tab.client.isLoginBefore, await allConversations(tab)]).toEqual([false, []])
   })
 
   test('the tabs of a browser share one session, which passes on when its tab closes', async () => {
@@ -309,7 +315,7 @@ test('a service that has lost its memory asks for a new login, and the device be
   const service = new TestService()
   await service.start()
   const ana = await signIn(service, 'ana')
-  const [old] = await ana.tab.client.conversations()
+  const [old] = await allConversations(ana.tab)
   const expired = new Promise<void>((resolve) => {
     ana.tab.client.handle('connection', 'test', { tokenDidExpire: resolve })
   })
@@ -319,7 +325,7 @@ test('a service that has lost its memory asks for a new login, and the device be
   await expired
   expect(await ana.tab.client.conversation(old!.id)).toEqual(old)
   await logIn(service, { ...ana, bearer: await service.signIn('ana@zorvi.test') })
-  const conversations = await ana.tab.client.conversations()
+  const conversations = await allConversations(ana.tab)
   expect(conversations.map(({ id }) => id)).not.toContain(old!.id)
   expect(conversations.map(({ name }) => name)).toContain('Flat 4B')
   ana.device.close()

@@ -162,7 +162,7 @@ export class WebImClient implements ImClient {
     await this.use().store.delete(messageId)
   }
 
-  async conversations(ids?: readonly string[]): Promise<ImConversation[]> {
+  async conversations(ids: readonly string[]): Promise<ImConversation[]> {
     return (await this.opened?.store.conversations(ids)) ?? []
   }
 
