@@ -41,16 +41,24 @@ export function useLongPress(
   }
 }
 
-/** Lifting the finger may count as a tap on whatever has come up beneath it. */
+/**
+ * Lifting the finger may count as a tap on whatever has come up beneath it. On a busy phone that tap comes late, and the
+ * user's own next one soon: what lies between them is the next touch.
+ */
 function swallowTap(onLetGo: () => void): void {
   const swallow = (event: Event) => event.stopPropagation()
   const letGo = () => {
     // A mouse may be let go over something else.
     onLetGo()
     for (const end of ends) removeEventListener(end, letGo, true)
-    setTimeout(() => removeEventListener('click', swallow, true), 50)
+  }
+  const begin = () => {
+    removeEventListener('click', swallow, true)
+    for (const beginning of beginnings) removeEventListener(beginning, begin, true)
   }
   const ends = ['pointerup', 'pointercancel']
+  const beginnings = ['pointerdown', 'keydown']
   for (const end of ends) addEventListener(end, letGo, true)
+  for (const beginning of beginnings) addEventListener(beginning, begin, true)
   addEventListener('click', swallow, true)
 }
