@@ -151,8 +151,17 @@ test('an answer leads back to what it answers', async ({ page }) => {
   await expect(ana.wayBack).toHaveAttribute('data-shown', 'true')
 })
 
-/** One of the messages that `fillConversation` has written. */
+/** One of the messages that `fillConversation` has written, as soon as it lies still. */
 async function inSight(messages: Locator): Promise<Locator> {
+  let found = messages
+  await expect(async () => {
+    found = await findInSight(messages)
+    await found.click({ trial: true, timeout: 1000 })
+  }).toPass()
+  return found
+}
+
+async function findInSight(messages: Locator): Promise<Locator> {
   for (const message of await messages.filter({ hasText: 'Note' }).all()) {
     const y = await placeOf(message)
     if (y < 150 || y > 550) continue
