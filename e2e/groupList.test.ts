@@ -93,7 +93,7 @@ test('pinned, muted, read and deleted, also after a reload and without a network
   await expectAll()
   await expect(page.getByRole('heading', { name: 'Retrieving' })).toBeVisible()
   await context.setOffline(false)
-  await expect(page.getByRole('heading', { name: 'Zorvi' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Zorvi', level: 1 })).toBeVisible()
 
   await choose(page, 'Lisbon in May', 'Mark as Read')
   await expect(row(page, 'Lisbon in May')).not.toContainText('Items')

@@ -294,8 +294,14 @@ export class ImSession {
   private lose(): void {
     this.end()
     if (this.isStopped) return
-    this.retry = setTimeout(() => void this.resume(), this.wait * (0.5 + Math.random() / 2))
+    this.retry = setTimeout(() => void this.tryAgain(), this.wait * (0.5 + Math.random() / 2))
     this.wait = Math.min(this.wait * 1.5, longestWait)
+  }
+
+  private async tryAgain(): Promise<void> {
+    // On a slow phone, the attempt whose connection was lost may not have noticed yet.
+    await this.attempt?.catch(() => {})
+    await this.resume()
   }
 
   private end(): void {

@@ -273,6 +273,17 @@ describe('with the service running', () => {
     expect([tab.client.isLoginBefore, await allConversations(tab)]).toEqual([false, []])
   })
 
+  test('a slow device that starts without a network connects when there is one', async () => {
+    const ana = await arrive('ana')
+    ana.tab.kill()
+    ana.device.slowness = 400
+    const tab = ana.device.openTab()
+    tab.goOffline()
+    await tab.client.init('', imUserId(ana))
+    setTimeout(() => tab.goOnline(), 200)
+    await vi.waitFor(() => expect(tab.client.isConnected).toBe(true), 5000)
+  })
+
   test('the tabs of a browser share one session, which passes on when its tab closes', async () => {
     const ben = await arrive('ben')
     const groupId = await groupCalled(ben, 'Flat 4B')

@@ -22,6 +22,9 @@ export class TestDevice {
   private holder: { lose(): void } | undefined
   private readonly queue: (() => void)[] = []
 
+  /** How long the device takes to say its name, in milliseconds. */
+  slowness = 0
+
   constructor(private readonly service: TestService) {}
 
   openTab(): TestTab {
@@ -40,7 +43,7 @@ export class TestDevice {
           channels.add(channel)
           return channel as unknown as BroadcastChannel
         },
-        deviceName: async () => 'Test phone',
+        deviceName: () => this.answerSlowly(),
         locks: { request: this.request } as unknown as LockManager,
       },
       this.disk,
@@ -78,6 +81,11 @@ export class TestDevice {
   releaseLock(): void {
     this.holder = undefined
     this.queue.shift()?.()
+  }
+
+  private async answerSlowly(): Promise<string> {
+    await new Promise((resolve) => setTimeout(resolve, this.slowness))
+    return 'Test phone'
   }
 
   /** One holder at a time, as the browser's locks; who steals gets it at once. */
