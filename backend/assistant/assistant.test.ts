@@ -1,8 +1,8 @@
 import 'fake-indexeddb/auto'
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { GroupCreateMessageModel } from '../../src/chat/model/GroupCreateMessageModel'
-import { MessageFields } from '../../src/chat/model/MessageFields'
+import { MessageFields } from '../../src/model/message/MessageFields'
+import { GroupCreateMessageModel } from '../../src/model/product/GroupCreateMessageModel'
 import { TestDevice } from '../../src/platform/im/testing/TestDevice'
 import { TestService } from '../../src/platform/im/testing/TestService'
 

@@ -1,5 +1,5 @@
-export { GroupChatMessageContentType as ContentType } from '../../src/chat/model/GroupChatMessageContentType'
-export { GroupChatMessageType as MessageType } from '../../src/chat/model/GroupChatMessageType'
+export { GroupChatMessageContentType as ContentType } from '../../src/model/message/GroupChatMessageContentType'
+export { GroupChatMessageType as MessageType } from '../../src/model/message/GroupChatMessageType'
 
 /** The JSON of a group message, as the app reads and writes it; only what the back end itself touches is named. */
 export interface MessagePayload {

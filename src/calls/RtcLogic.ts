@@ -1,6 +1,6 @@
 import { makeObservable, observable, runInAction } from 'mobx'
 import { ApiProvider } from '../core/ApiProvider'
-import { JsonFields } from '../core/records/JsonFields'
+import { JsonFields } from '../core/json/JsonFields'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 

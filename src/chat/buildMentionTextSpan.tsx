@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
+import type { GroupChatMentionUserModel } from '../model/message/GroupChatMentionUserModel'
 import { units } from '../ui/look/units'
-import type { GroupChatMentionUserModel } from './model/GroupChatMentionUserModel'
 
 /** The text of a message, in which the names of those whom it mentions stand out. */
 export function buildMentionTextSpan(

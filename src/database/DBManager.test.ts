@@ -1,12 +1,12 @@
 import 'fake-indexeddb/auto'
 import { expect, test } from 'vitest'
+import { unset } from '../core/json/unset'
 import { collections } from './collections'
 import { DBManager } from './DBManager'
 import { GameListModel } from './GameListModel'
 import { Group } from './Group'
 import { FilterGameIds } from './template/FilterGameIds'
 import { TemplateCategory } from './template/TemplateCategory'
-import { unset } from './unset'
 
 async function open(name: string) {
   const manager = new DBManager()

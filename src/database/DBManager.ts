@@ -1,7 +1,7 @@
 import { Dexie, type Table } from 'dexie'
+import { unset } from '../core/json/unset'
 import type { Service } from '../core/ServiceLocator'
 import { type Collection, collections, type Row, type RowClass } from './collections'
-import { unset } from './unset'
 
 /**
  * Owns the phone's one object database, which holds the rows of every account that signs in here. Until it is open,

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { signInTestUser } from '../core/signInTestUser'
 import { DraftStatusHelper } from './DraftStatusHelper'
 import { DraftStatusModel } from './DraftStatusModel'
-import { openTestDatabase, signInTestUser } from './testDatabase'
+import { openTestDatabase } from './testDatabase'
 
 const draft = (draftId: string, userId: string, status: number) =>
   new DraftStatusModel({ draftId, userId, status, updatedAt: new Date(2030, 0, 1) })

@@ -1,5 +1,5 @@
+import { currentUserId } from '../core/currentUserId'
 import { locator } from '../core/ServiceLocator'
-import { currentUserId } from './currentUserId'
 import { DBManager } from './DBManager'
 import { DraftStatusModel } from './DraftStatusModel'
 

@@ -1,4 +1,4 @@
-import { unset } from './unset'
+import { unset } from '../core/json/unset'
 
 /** What a user has asked to be generated from a template, and how far it is. */
 export class DraftStatusModel {

@@ -1,7 +1,7 @@
 import { observable, runInAction } from 'mobx'
-import { JsonFields } from '../core/records/JsonFields'
-import { unset } from './unset'
-import { withNulls } from './withNulls'
+import { JsonFields } from '../core/json/JsonFields'
+import { unset } from '../core/json/unset'
+import { withNulls } from '../core/json/withNulls'
 
 export interface GameBackgroundImageSize {
   width?: number

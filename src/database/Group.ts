@@ -1,4 +1,4 @@
-import { unset } from './unset'
+import { unset } from '../core/json/unset'
 
 /** A group chat as this phone knows it, shared by all accounts that sign in here. */
 export class Group {

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { signInTestUser } from '../core/signInTestUser'
 import { MsgEmojiAppend } from './MsgEmojiAppend'
 import { MsgEmojiAppendHelper } from './MsgEmojiAppendHelper'
-import { openTestDatabase, signInTestUser } from './testDatabase'
+import { openTestDatabase } from './testDatabase'
 
 const love = { emojiId: 1, emojiType: 'emotion' }
 const sad = { emojiId: 4, emojiType: 'emotion' }

@@ -1,4 +1,4 @@
-import { currentUserId } from './currentUserId'
+import { currentUserId } from '../core/currentUserId'
 import type { DBManager } from './DBManager'
 import { type Emoji, MsgEmojiAppend } from './MsgEmojiAppend'
 

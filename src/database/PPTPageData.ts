@@ -1,4 +1,4 @@
-import { unset } from './unset'
+import { unset } from '../core/json/unset'
 
 /** A slide deck as it was last shown. */
 export class PPTPageData {

@@ -1,4 +1,4 @@
-import { unset } from './unset'
+import { unset } from '../core/json/unset'
 
 /** A photo that a user has picked or taken. There is one row a file, whoever picked it. */
 export class Uploads {

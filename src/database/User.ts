@@ -1,4 +1,4 @@
-import { unset } from './unset'
+import { unset } from '../core/json/unset'
 
 /** A user's profile. Nothing writes these rows yet. */
 export class User {

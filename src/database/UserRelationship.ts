@@ -1,4 +1,4 @@
-import { unset } from './unset'
+import { unset } from '../core/json/unset'
 
 /** A person whom the owner has among the contacts, and the name that the owner gives them. */
 export class UserRelationship {

@@ -1,5 +1,5 @@
+import { unset } from '../core/json/unset'
 import type { Group } from './Group'
-import { unset } from './unset'
 
 /** One user's place in one group. */
 export class UsersGroup {

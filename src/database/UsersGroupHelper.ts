@@ -1,8 +1,8 @@
+import { unset } from '../core/json/unset'
 import { locator } from '../core/ServiceLocator'
 import { DBManager } from './DBManager'
 import { Group } from './Group'
 import { UsersGroup } from './UsersGroup'
-import { unset } from './unset'
 
 export const UsersGroupHelper = {
   /** A new row takes the place of the one that the user already has in that group. */

@@ -1,4 +1,4 @@
-import { unset } from './unset'
+import { unset } from '../core/json/unset'
 
 /** The name and the picture that the assistant was given in one group. */
 export class ZorviInGroup {

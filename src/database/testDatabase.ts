@@ -1,8 +1,6 @@
 import { Dexie } from 'dexie'
 import { IDBKeyRange, indexedDB } from 'fake-indexeddb'
 import { locator } from '../core/ServiceLocator'
-import { StorageService } from '../core/StorageService'
-import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { DBManager } from './DBManager'
 
 // The library looks for the browser's database when it is loaded, which may have been before this file.
@@ -13,10 +11,4 @@ export async function openTestDatabase(): Promise<DBManager> {
   const manager = locator.put(DBManager, () => new DBManager())
   await manager.initCompleter
   return manager
-}
-
-/** An empty id signs out. */
-export function signInTestUser(id: string): void {
-  const storage = locator.put(StorageService, () => new StorageService(new KeyValueStore()))
-  storage.setUserInfoData(id && JSON.stringify({ id }))
 }

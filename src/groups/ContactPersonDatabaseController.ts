@@ -1,14 +1,14 @@
 import { ApiProvider } from '../core/ApiProvider'
+import { currentUserId } from '../core/currentUserId'
 import { showInfoToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
-import { JsonFields } from '../core/records/JsonFields'
-import { UserShipModel } from '../core/records/UserShipModel'
+import { JsonFields } from '../core/json/JsonFields'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
-import { currentUserId } from '../database/currentUserId'
 import { DBManager } from '../database/DBManager'
 import { UserRelationship } from '../database/UserRelationship'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
+import { UserShipModel } from '../model/person/UserShipModel'
 
 const contact = 1
 

@@ -1,6 +1,6 @@
 import { lazy } from 'react'
-import type { GroupChatMessageModel } from '../chat/model/GroupChatMessageModel'
 import { navigator } from '../core/navigator/Navigator'
+import type { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
 
 const ForwardSheet = lazy(() =>
   import('./sharing/ForwardSheet').then((module) => ({ default: module.ForwardSheet })),

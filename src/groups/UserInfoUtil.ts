@@ -1,4 +1,4 @@
-import { currentUserId } from '../database/currentUserId'
+import { currentUserId } from '../core/currentUserId'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
 
 /** What the signed-in user has noted about other people. */

@@ -1,6 +1,6 @@
 import { lazy } from 'react'
-import type { GroupChatMentionUserModel } from '../chat/model/GroupChatMentionUserModel'
 import { navigator } from '../core/navigator/Navigator'
+import type { GroupChatMentionUserModel } from '../model/message/GroupChatMentionUserModel'
 
 const PersonInfoPage = lazy(() =>
   import('./profile/PersonInfoPage').then((module) => ({ default: module.PersonInfoPage })),

@@ -1,5 +1,5 @@
+import { currentUserId } from '../core/currentUserId'
 import { inAppLogUtil } from '../core/inAppLogUtil'
-import { currentUserId } from '../database/currentUserId'
 import { ZorviInGroup } from '../database/ZorviInGroup'
 import { ZorviInGroupHelper } from '../database/ZorviInGroupHelper'
 

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
-import { GroupChatMessageModel } from '../chat/model/GroupChatMessageModel'
 import { S } from '../l10n/S'
+import { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
 import { AgoraAboutUtils } from './AgoraAboutUtils'
 
 beforeAll(() => S.load('en'))

@@ -1,7 +1,7 @@
-import type { GroupChatMessageModel } from '../chat/model/GroupChatMessageModel'
-import { isKnownMessage } from '../chat/model/isKnownMessage'
 import { locator } from '../core/ServiceLocator'
 import { S } from '../l10n/S'
+import type { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
+import { isKnownMessage } from '../model/message/isKnownMessage'
 import { AgoraLogic } from './AgoraLogic'
 
 export const AgoraAboutUtils = {

@@ -1,6 +1,6 @@
 import { ApiProvider } from '../core/ApiProvider'
 import { inAppLogUtil } from '../core/inAppLogUtil'
-import { JsonFields } from '../core/records/JsonFields'
+import { JsonFields } from '../core/json/JsonFields'
 import { locator } from '../core/ServiceLocator'
 import { fileCache } from '../platform/files/FileCache'
 import { GlobalNetCache } from './GlobalNetCache'

@@ -1,6 +1,6 @@
 import { lazy } from 'react'
-import type { MediaItem } from '../chat/model/MediaItem'
 import { navigator } from '../core/navigator/Navigator'
+import type { MediaItem } from '../model/product/MediaItem'
 
 const MediaPreviewPage = lazy(() =>
   import('./media/MediaPreviewPage').then((module) => ({ default: module.MediaPreviewPage })),

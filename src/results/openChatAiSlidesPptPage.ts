@@ -1,4 +1,4 @@
-import type { GroupCreateMessageModel } from '../chat/model/GroupCreateMessageModel'
+import type { GroupCreateMessageModel } from '../model/product/GroupCreateMessageModel'
 import { openWebPage } from '../ui/media/web/openWebPage'
 
 /** Opens a slide deck. Call it from a tap. */

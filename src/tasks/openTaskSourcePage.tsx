@@ -1,6 +1,6 @@
 import { lazy } from 'react'
-import type { TaskList } from '../chat/model/TaskList'
 import { navigator } from '../core/navigator/Navigator'
+import type { TaskList } from '../model/task/TaskList'
 
 const TaskSourcePage = lazy(() =>
   import('./list/TaskSourcePage').then((module) => ({ default: module.TaskSourcePage })),

@@ -1,4 +1,4 @@
-import { JsonFields } from '../../core/records/JsonFields'
+import { JsonFields } from '../../core/json/JsonFields'
 
 /** One of the user's own conversations with the assistant, in which it has done a task. */
 export interface HomeTaskItem {

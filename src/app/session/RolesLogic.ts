@@ -1,6 +1,6 @@
 import { AESCryptoUtil } from '../../core/AESCryptoUtil'
 import { ApiProvider } from '../../core/ApiProvider'
-import { JsonFields } from '../../core/records/JsonFields'
+import { JsonFields } from '../../core/json/JsonFields'
 import { ThirdSDKModel } from '../../core/records/ThirdSDKModel'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'

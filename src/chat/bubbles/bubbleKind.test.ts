@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { GroupChatMessageModel } from '../model/GroupChatMessageModel'
-import type { MessageFields } from '../model/MessageFields'
+import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import type { MessageFields } from '../../model/message/MessageFields'
 import { bubbleKind } from './bubbleKind'
 
 const text = { message_type: 1, content_type: 1 }

@@ -1,9 +1,9 @@
-import { GroupAssistantActionType } from '../model/GroupAssistantActionType'
-import { getFileType } from '../model/GroupChatAttachmentsModel'
-import { GroupChatMessageContentType } from '../model/GroupChatMessageContentType'
-import type { GroupChatMessageModel } from '../model/GroupChatMessageModel'
-import { GroupChatMessageType } from '../model/GroupChatMessageType'
-import { isKnownMessage } from '../model/isKnownMessage'
+import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
+import { getFileType } from '../../model/message/GroupChatAttachmentsModel'
+import { GroupChatMessageContentType } from '../../model/message/GroupChatMessageContentType'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
+import { isKnownMessage } from '../../model/message/isKnownMessage'
 
 export type BubbleKind =
   | 'hidden'

@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx'
-import { currentUserId } from '../../database/currentUserId'
-import type { GroupChatMessageModel } from '../model/GroupChatMessageModel'
+import { currentUserId } from '../../core/currentUserId'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GameVoices } from '../voices/GameVoices'
 import { GroupMembers } from './GroupMembers'
 import { MessageList } from './MessageList'

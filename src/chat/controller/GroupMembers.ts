@@ -1,13 +1,13 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { ApiProvider } from '../../core/ApiProvider'
 import type { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
-import { JsonFields } from '../../core/records/JsonFields'
+import { JsonFields } from '../../core/json/JsonFields'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { ContactPersonDatabaseController } from '../../groups/ContactPersonDatabaseController'
-import { GroupUserBean } from '../../groups/model/GroupUserBean'
-import { assistantId } from '../model/GroupChatMentionUserModel'
-import type { GroupChatMessageModel } from '../model/GroupChatMessageModel'
+import { assistantId } from '../../model/message/GroupChatMentionUserModel'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { GroupUserBean } from '../../model/person/GroupUserBean'
 import type { MessageList } from './MessageList'
 
 /** Who is in the conversation, and what they are called here. */

@@ -1,5 +1,5 @@
 import { action, makeObservable, observableShallow } from 'mobx'
-import { type GroupChatMessageModel, ZorviLoadingStatus } from '../model/GroupChatMessageModel'
+import { type GroupChatMessageModel, ZorviLoadingStatus } from '../../model/message/GroupChatMessageModel'
 
 /** The listed messages of one conversation, each once and in the order of the messaging service. */
 export class MessageList {

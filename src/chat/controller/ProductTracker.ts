@@ -1,7 +1,7 @@
 import { action, makeObservable } from 'mobx'
-import { GroupAssistantActionType } from '../model/GroupAssistantActionType'
-import type { GroupChatMessageModel } from '../model/GroupChatMessageModel'
-import { productIn } from '../model/GroupCreateMessageModel'
+import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { productIn } from '../../model/product/GroupCreateMessageModel'
 
 /**
  * What takes the assistant a while is told by two messages, one at its beginning and one at its end. Brings them

@@ -3,9 +3,9 @@ import { ApiProvider } from '../../core/ApiProvider'
 import { eventBus } from '../../core/EventBus'
 import { GroupTaskEvent } from '../../core/events/GroupTaskEvent'
 import { locator } from '../../core/ServiceLocator'
-import { GroupAssistantActionType } from '../model/GroupAssistantActionType'
-import { TaskList } from '../model/TaskList'
-import { TaskListEvent } from '../model/TaskListEvent'
+import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
+import { TaskList } from '../../model/task/TaskList'
+import { TaskListEvent } from '../../model/task/TaskListEvent'
 
 const beginningsAndEnds: (number | undefined)[] = [
   GroupAssistantActionType.generateThingStart,

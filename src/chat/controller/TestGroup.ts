@@ -2,9 +2,9 @@ import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { MessageRecalled } from '../../core/events/MessageRecalled'
+import type { GroupMessaging } from '../../model/message/GroupMessaging'
+import { testMessage } from '../../model/message/testMessage'
 import { type ImError, ImErrorCode, type ImMessage, type ImPage } from '../../platform/im/ImClient'
-import type { GroupMessaging } from '../model/GroupMessaging'
-import { testMessage } from '../model/testMessage'
 
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 

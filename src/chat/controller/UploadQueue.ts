@@ -1,6 +1,7 @@
 import { action, makeObservable, observableShallow } from 'mobx'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
+import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
 import { fileName } from '../../platform/files/localFiles'
 import { mimeType } from '../../platform/files/mimeType'
 import {
@@ -8,7 +9,6 @@ import {
   type UploadedFile,
   type UploadFailure,
 } from '../../ui/media/upload/ImageUploadUtilGroupChat'
-import type { MessageUploadModel } from '../model/MessageUploadModel'
 
 /** One batch after the other, whichever conversation it belongs to. */
 let lastBatch: Promise<void> = Promise.resolve()

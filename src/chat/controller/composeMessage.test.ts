@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { GroupChatMessageModel } from '../model/GroupChatMessageModel'
-import type { MessageUploadModel } from '../model/MessageUploadModel'
+import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
 import { composeMessage, type Draft } from './composeMessage'
 
 const ana = { id: 'ana', username: 'Ana' }

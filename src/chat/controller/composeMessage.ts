@@ -1,13 +1,13 @@
 import { ApiProvider } from '../../core/ApiProvider'
-import { GroupAssistantActionType } from '../model/GroupAssistantActionType'
-import { AttachmentCode, type GroupChatAttachmentsModel } from '../model/GroupChatAttachmentsModel'
-import { assistantId, type GroupChatMentionUserModel } from '../model/GroupChatMentionUserModel'
-import { GroupChatMessageContentType } from '../model/GroupChatMessageContentType'
-import { GroupChatMessageModel } from '../model/GroupChatMessageModel'
-import { GroupChatMessageType } from '../model/GroupChatMessageType'
-import type { MessageAtModel } from '../model/MessageAtModel'
-import type { MessageFields } from '../model/MessageFields'
-import type { MessageUploadModel } from '../model/MessageUploadModel'
+import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
+import { AttachmentCode, type GroupChatAttachmentsModel } from '../../model/message/GroupChatAttachmentsModel'
+import { assistantId, type GroupChatMentionUserModel } from '../../model/message/GroupChatMentionUserModel'
+import { GroupChatMessageContentType } from '../../model/message/GroupChatMessageContentType'
+import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
+import type { MessageAtModel } from '../../model/message/MessageAtModel'
+import type { MessageFields } from '../../model/message/MessageFields'
+import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
 
 /** What the user has put together in the composer. */
 export interface Draft {

@@ -1,10 +1,10 @@
-import { GroupAssistantActionType } from '../model/GroupAssistantActionType'
-import { getFileType } from '../model/GroupChatAttachmentsModel'
-import { GroupChatMessageContentType } from '../model/GroupChatMessageContentType'
-import type { GroupChatMessageModel } from '../model/GroupChatMessageModel'
-import { GroupChatMessageType } from '../model/GroupChatMessageType'
-import { productIn } from '../model/GroupCreateMessageModel'
-import type { MediaItem } from '../model/MediaItem'
+import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
+import { getFileType } from '../../model/message/GroupChatAttachmentsModel'
+import { GroupChatMessageContentType } from '../../model/message/GroupChatMessageContentType'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
+import { productIn } from '../../model/product/GroupCreateMessageModel'
+import type { MediaItem } from '../../model/product/MediaItem'
 
 /** The pictures and films of a message, in the order in which it shows them. */
 export function mediaOf(message: GroupChatMessageModel, isGameRoom: boolean): MediaItem[] {

@@ -1,4 +1,4 @@
-import { type Decoded, integer, recordOf, text } from '../model/Codec'
+import { type Decoded, integer, recordOf, text } from '../../core/json/Codec'
 
 /** Somebody's reaction to a message. */
 export const MessageVoteModel = recordOf({

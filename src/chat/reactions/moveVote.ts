@@ -1,4 +1,4 @@
-import type { Vote } from '../model/Vote'
+import type { Vote } from '../../model/message/Vote'
 import { type EmojiKey, emojiKeys } from './EmojiHelper'
 
 /** The counts after somebody has changed one face for another; either may be missing. */

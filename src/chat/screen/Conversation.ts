@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { MessageInputController } from '../composer/MessageInputController'
 import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
-import type { GroupChatMessageModel } from '../model/GroupChatMessageModel'
 
 /** What the views of one conversation share. Screens may lie on top of each other, and each has its own. */
 export interface Conversation {

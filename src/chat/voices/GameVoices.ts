@@ -1,4 +1,4 @@
-import type { GroupChatMessageModel } from '../model/GroupChatMessageModel'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { playedVoices } from './playedVoices'
 import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { signInTestUser } from '../../database/testDatabase'
+import { signInTestUser } from '../../core/signInTestUser'
 import type { AudioPlayerManager, PlayerStatus } from '../../platform/media/AudioPlayerManager'
 import { playedVoices } from './playedVoices'
 import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'

@@ -1,6 +1,6 @@
+import { currentUserId } from '../../core/currentUserId'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { currentUserId } from '../../database/currentUserId'
 
 const separator = '#game_played_url#'
 const keyOf = (imGroupId: string) => `${imGroupId}${separator}${currentUserId()}`

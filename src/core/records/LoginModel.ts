@@ -1,4 +1,4 @@
-import { JsonFields } from './JsonFields'
+import { JsonFields } from '../json/JsonFields'
 
 /** What the back end answers to a sign-in. Signed in means that `access_token` is there and not empty. */
 export interface LoginModel {

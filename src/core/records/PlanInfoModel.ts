@@ -1,4 +1,4 @@
-import { JsonFields } from './JsonFields'
+import { JsonFields } from '../json/JsonFields'
 
 /**
  * The user's membership plan and credits, as the back end last told them. Nothing is computed but the sums.

@@ -1,4 +1,4 @@
-import { JsonFields } from './JsonFields'
+import { JsonFields } from '../json/JsonFields'
 
 /** A role that members of a group can have. */
 export interface RoleInfoBean {

@@ -1,4 +1,4 @@
-import { JsonFields } from './JsonFields'
+import { JsonFields } from '../json/JsonFields'
 
 const keys = [
   'AZURE_SPEECH_SERVICE_KEY',

@@ -1,4 +1,4 @@
-import { JsonFields } from './JsonFields'
+import { JsonFields } from '../json/JsonFields'
 
 /** The picture that stands for the user in games. */
 export interface UserGameCharacterModel {

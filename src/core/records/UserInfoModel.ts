@@ -1,4 +1,4 @@
-import { JsonFields } from './JsonFields'
+import { JsonFields } from '../json/JsonFields'
 
 /** The signed-in user as GET /api/auth/me returns it; every field is absent while nobody is signed in. */
 export interface UserInfoModel {

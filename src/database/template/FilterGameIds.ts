@@ -1,4 +1,4 @@
-import { unset } from '../unset'
+import { unset } from '../../core/json/unset'
 
 /** A list of game ids under a code. Nothing writes these rows yet. */
 export class FilterGameIds {

@@ -1,7 +1,7 @@
-import { JsonFields } from '../../core/records/JsonFields'
+import { JsonFields } from '../../core/json/JsonFields'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { TemplateListItemModel } from './TemplateListItemModel'
+import { TemplateListItemModel } from '../../model/template/TemplateListItemModel'
 
 /** The templates of one category, as the back end listed them at some time. */
 export interface TemplateCacheData {

@@ -1,5 +1,5 @@
-import { unset } from '../unset'
-import { withNulls } from '../withNulls'
+import { unset } from '../../core/json/unset'
+import { withNulls } from '../../core/json/withNulls'
 
 /** A category of templates. Nothing writes these rows yet. */
 export class TemplateCategory {

@@ -1,6 +1,6 @@
 import { locator } from '../../core/ServiceLocator'
+import { TemplateListItemModel } from '../../model/template/TemplateListItemModel'
 import { DBManager } from '../DBManager'
-import { TemplateListItemModel } from './TemplateListItemModel'
 
 export const TemplateModelHelper = {
   /** At most ten stored templates, the newest first; none while the database is not open. */

@@ -1,4 +1,4 @@
-import { assistantId, type GroupChatMentionUserModel } from '../../chat/model/GroupChatMentionUserModel'
+import { assistantId, type GroupChatMentionUserModel } from '../../model/message/GroupChatMentionUserModel'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import styles from './PersonInfoPage.module.css'

@@ -1,6 +1,6 @@
+import { currentUserId } from '../../core/currentUserId'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
-import { currentUserId } from '../../database/currentUserId'
 import { DBManager } from '../../database/DBManager'
 import { Group } from '../../database/Group'
 import { GroupHelper } from '../../database/GroupHelper'

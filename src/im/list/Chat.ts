@@ -1,4 +1,4 @@
-import type { PersonaTraits } from '../../core/records/ZorviPersonaModel'
+import type { PersonaTraits } from '../../model/group/ZorviPersonaModel'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { picture } from '../../ui/pictures/picture'
 import type { AgoraLogic } from '../AgoraLogic'

@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
-import { testMessage } from '../../chat/model/testMessage'
-import { signInTestUser } from '../../database/testDatabase'
+import { signInTestUser } from '../../core/signInTestUser'
 import { S } from '../../l10n/S'
+import { testMessage } from '../../model/message/testMessage'
 import { formatSmartDate } from './formatSmartDate'
 import { lastedContent } from './lastedContent'
 

@@ -1,7 +1,7 @@
-import type { GroupMessaging } from '../../chat/model/GroupMessaging'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import type { GroupMessaging } from '../../model/message/GroupMessaging'
 import type { ImClient, ImMessage, ImPage } from '../../platform/im/ImClient'
 
 const pageSize = 50

@@ -1,9 +1,9 @@
-import type { GroupChatMessageModel } from '../../chat/model/GroupChatMessageModel'
 import { eventBus } from '../../core/EventBus'
 import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { GroupConversations } from '../store/GroupConversations'
 
 /** Some messages of the back end tell that their group has changed. */

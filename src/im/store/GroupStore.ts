@@ -9,10 +9,10 @@ import {
   observableRef,
 } from 'mobx'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
-import { PersonaInfo } from '../../core/records/PersonaInfo'
-import type { ZorviPersonaModel } from '../../core/records/ZorviPersonaModel'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import { PersonaInfo } from '../../model/group/PersonaInfo'
+import type { ZorviPersonaModel } from '../../model/group/ZorviPersonaModel'
 import type { ImConversation, ImGroup, ImMessage } from '../../platform/im/ImClient'
 import { picture } from '../../ui/pictures/picture'
 import type { IsarGroupChat } from '../IsarGroupChat'

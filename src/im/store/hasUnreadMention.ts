@@ -1,7 +1,7 @@
-import { readMessage } from '../../chat/model/readMessage'
+import { currentUserId } from '../../core/currentUserId'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { currentUserId } from '../../database/currentUserId'
+import { readMessage } from '../../model/message/readMessage'
 import type { ImClient, ImMessage } from '../../platform/im/ImClient'
 
 const pageSize = 50

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
-import type { MediaItem } from '../../chat/model/MediaItem'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
+import type { MediaItem } from '../../model/product/MediaItem'
 import { FullScreenPager } from '../../ui/media/viewer/FullScreenPager'
 import { ViewerImage } from '../../ui/media/viewer/ViewerImage'
 import { CommonIconWidget } from '../../ui/widgets/images/CommonIconWidget'

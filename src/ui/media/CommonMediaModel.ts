@@ -1,4 +1,4 @@
-import { JsonFields } from '../../core/records/JsonFields'
+import { JsonFields } from '../../core/json/JsonFields'
 
 /** A picture or film that belongs to something from the back end, such as a piece of news. */
 export class CommonMediaModel {

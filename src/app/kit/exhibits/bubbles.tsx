@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { GroupChatMessageItem } from '../../../chat/bubbles/GroupChatMessageItem'
-import { readMessage } from '../../../chat/model/readMessage'
-import { testMessage } from '../../../chat/model/testMessage'
 import { ConversationContext } from '../../../chat/screen/Conversation'
 import { ConversationScreen } from '../../../chat/screen/ConversationScreen'
+import { readMessage } from '../../../model/message/readMessage'
+import { testMessage } from '../../../model/message/testMessage'
 import { Piece } from '../Exhibit'
 import { messages } from './messages'
 

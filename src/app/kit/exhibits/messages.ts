@@ -1,4 +1,4 @@
-import { currentUserId } from '../../../database/currentUserId'
+import { currentUserId } from '../../../core/currentUserId'
 
 const me = { id: currentUserId(), username: 'Ana' }
 const ben = { id: '1000000002', username: 'Ben', avatar_url: '/files/ready/ben.svg' }

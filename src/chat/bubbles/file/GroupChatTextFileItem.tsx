@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { type GroupChatAttachmentsModel, getFileType } from '../../model/GroupChatAttachmentsModel'
+import { type GroupChatAttachmentsModel, getFileType } from '../../../model/message/GroupChatAttachmentsModel'
 import { useConversation } from '../../screen/Conversation'
 import type { BodyProps } from '../frame/BodyProps'
 import { openMedia } from '../openMedia'

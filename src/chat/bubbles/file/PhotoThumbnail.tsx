@@ -1,9 +1,9 @@
 import { useState } from 'react'
+import type { GroupChatAttachmentsModel } from '../../../model/message/GroupChatAttachmentsModel'
 import { fileCache } from '../../../platform/files/FileCache'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
 import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
-import type { GroupChatAttachmentsModel } from '../../model/GroupChatAttachmentsModel'
 import { RetryTile } from '../media/RetryTile'
 
 interface Props {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import type { BodyProps } from './BodyProps'
 import { formatSmartDate } from './formatSmartDate'
 import styles from './TimeHeader.module.css'

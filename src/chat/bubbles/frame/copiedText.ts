@@ -1,5 +1,5 @@
-import { GroupChatMessageContentType } from '../../model/GroupChatMessageContentType'
-import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import { GroupChatMessageContentType } from '../../../model/message/GroupChatMessageContentType'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { isTaskSummary, taskSummary } from '../tasks/taskSummary'
 
 /** What the person reads in the bubble, which is not always the message's own text. */

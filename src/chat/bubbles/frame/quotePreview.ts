@@ -1,11 +1,11 @@
-import { formatParentContent } from '../../model/formatParentContent'
-import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
-import { AttachmentCode } from '../../model/GroupChatAttachmentsModel'
-import { GroupChatMessageContentType } from '../../model/GroupChatMessageContentType'
-import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
-import { productIn } from '../../model/GroupCreateMessageModel'
-import { inPlainWords } from '../../model/inPlainWords'
-import { SearchType } from '../../model/SearchType'
+import { formatParentContent } from '../../../model/message/formatParentContent'
+import { GroupAssistantActionType } from '../../../model/message/GroupAssistantActionType'
+import { AttachmentCode } from '../../../model/message/GroupChatAttachmentsModel'
+import { GroupChatMessageContentType } from '../../../model/message/GroupChatMessageContentType'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
+import { inPlainWords } from '../../../model/message/inPlainWords'
+import { productIn } from '../../../model/product/GroupCreateMessageModel'
+import { SearchType } from '../../../model/product/SearchType'
 
 export interface QuotePreview {
   text: string

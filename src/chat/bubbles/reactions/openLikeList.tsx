@@ -1,6 +1,6 @@
 import { lazy } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
-import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 
 const MessageLikeBottomDisplayWidget = lazy(() =>
   import('./MessageLikeBottomDisplayWidget').then((module) => ({

@@ -1,4 +1,4 @@
-import type { Vote } from '../../model/Vote'
+import type { Vote } from '../../../model/message/Vote'
 import { typeOf } from '../../reactions/moveVote'
 
 /** The reactions that have a face, in the order of the faces. */

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite'
 import { navigator } from '../../../core/navigator/Navigator'
+import type { GroupWebLinkModel } from '../../../model/message/GroupChatPlayloadModel'
 import { type Source, SourcesDialog } from '../../../ui/dialogs/SourcesDialog'
 import { picture } from '../../../ui/pictures/picture'
 import { UrlImage } from '../../../ui/widgets/images/UrlImage'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
-import type { GroupWebLinkModel } from '../../model/GroupChatPlayloadModel'
 import type { BodyProps } from '../frame/BodyProps'
 import styles from './GroupChatWebLink.module.css'
 

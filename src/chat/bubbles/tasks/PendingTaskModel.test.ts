@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { readMessage } from '../../model/readMessage'
-import { testMessage } from '../../model/testMessage'
+import { readMessage } from '../../../model/message/readMessage'
+import { testMessage } from '../../../model/message/testMessage'
 import { pendingTasks } from './PendingTaskModel'
 
 const tasksIn = (payload: object) =>

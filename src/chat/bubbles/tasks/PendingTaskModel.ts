@@ -1,6 +1,14 @@
-import { anyAsText, type Codec, type Decoded, listOf, objectIn, recordOf, text } from '../../model/Codec'
-import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
-import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import {
+  anyAsText,
+  type Codec,
+  type Decoded,
+  listOf,
+  objectIn,
+  recordOf,
+  text,
+} from '../../../core/json/Codec'
+import { GroupAssistantActionType } from '../../../model/message/GroupAssistantActionType'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 
 /** A number, or a text that is one. */
 const place: Codec<number> = {

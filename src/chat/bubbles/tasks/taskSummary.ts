@@ -1,6 +1,6 @@
 import { S } from '../../../l10n/S'
-import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
-import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import { GroupAssistantActionType } from '../../../model/message/GroupAssistantActionType'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { type PendingTaskModel, pendingTasks } from './PendingTaskModel'
 
 const { pendingTasks: agreed, viewPendingTasks: waiting } = GroupAssistantActionType

@@ -1,8 +1,8 @@
-import type { References } from '../../../database/template/References'
-import type { TemplateListItemModel } from '../../../database/template/TemplateListItemModel'
+import type { GroupChatPlayloadModel } from '../../../model/message/GroupChatPlayloadModel'
+import type { References } from '../../../model/template/References'
+import type { TemplateListItemModel } from '../../../model/template/TemplateListItemModel'
 import { openImagePickerPageOnlyFilters } from '../../../ui/media/picker/openImagePickerPageOnlyFilters'
 import type { MessageInputController } from '../../composer/MessageInputController'
-import type { GroupChatPlayloadModel } from '../../model/GroupChatPlayloadModel'
 
 /** Lets the user fill a template with photos of their own, and writes the request for the assistant. */
 export function remix(composer: MessageInputController, payload: GroupChatPlayloadModel = {}): void {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { TemplateListItemModel } from '../../../database/template/TemplateListItemModel'
-import { readMessage } from '../../model/readMessage'
-import { testMessage } from '../../model/testMessage'
+import { readMessage } from '../../../model/message/readMessage'
+import { testMessage } from '../../../model/message/testMessage'
+import { TemplateListItemModel } from '../../../model/template/TemplateListItemModel'
 import { photoPlaces } from './remix'
 import { templateMedia } from './templateMedia'
 

@@ -1,4 +1,4 @@
-import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 
 interface TemplateMedia {
   /** The picture, or the first one of the film; empty when only the film itself can tell. */

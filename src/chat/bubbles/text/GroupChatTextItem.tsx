@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
+import { GroupAssistantActionType } from '../../../model/message/GroupAssistantActionType'
 import type { BodyProps } from '../frame/BodyProps'
 import { WithReactions } from '../reactions/WithReactions'
 import { GroupChatWebLink } from '../search/GroupChatWebLink'

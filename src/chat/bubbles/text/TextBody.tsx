@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
+import { GroupAssistantActionType } from '../../../model/message/GroupAssistantActionType'
 import { useConversation } from '../../screen/Conversation'
 import type { BodyProps } from '../frame/BodyProps'
 import { FoundImages } from '../search/FoundImages'

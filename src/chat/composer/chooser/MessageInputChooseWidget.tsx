@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../../l10n/S'
+import type { GroupChatTypeEnum } from '../../../model/message/GroupChatTypeEnum'
 import type { MessageInputChooseType } from '../../../ui/media/MessageInputChooseType'
 import type { PictureName } from '../../../ui/pictures/PictureName'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
-import type { GroupChatTypeEnum } from '../../model/GroupChatTypeEnum'
 import styles from './MessageInputChooseWidget.module.css'
 
 interface Props {

@@ -1,5 +1,5 @@
 import { action, computed, computedStruct, makeObservable, observable, observableRef } from 'mobx'
-import type { MessageAtModel } from '../../model/MessageAtModel'
+import type { MessageAtModel } from '../../../model/message/MessageAtModel'
 import { insertedText } from './insertedText'
 import { findAllMentionPositions, standingMentions } from './mentionPositions'
 import { wholeMentionDeleted } from './wholeMentionDeleted'

@@ -1,4 +1,4 @@
-import type { MessageAtModel } from '../../model/MessageAtModel'
+import type { MessageAtModel } from '../../../model/message/MessageAtModel'
 
 /** Where somebody is mentioned in a text: from the "@" to behind the blank that follows the name. */
 export interface MentionPosition {

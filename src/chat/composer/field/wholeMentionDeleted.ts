@@ -1,4 +1,4 @@
-import type { MessageAtModel } from '../../model/MessageAtModel'
+import type { MessageAtModel } from '../../../model/message/MessageAtModel'
 import { findAllMentionPositions } from './mentionPositions'
 
 interface Edited {

@@ -1,7 +1,7 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { locator } from '../../../core/ServiceLocator'
 import { ContactPersonDatabaseController } from '../../../groups/ContactPersonDatabaseController'
-import type { GroupUserBean } from '../../../groups/model/GroupUserBean'
+import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { hasChinese, loadPinyin, type Pinyin } from '../../../platform/pinyin/Pinyin'
 import { type GroupedContactInfo, groupContacts } from './groupContacts'
 

@@ -1,4 +1,4 @@
-import type { GroupUserBean } from '../../../groups/model/GroupUserBean'
+import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { picture, pictureOrUrl } from '../../../ui/pictures/picture'
 import { UrlImage } from '../../../ui/widgets/images/UrlImage'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
-import type { GroupUserBean } from '../../../groups/model/GroupUserBean'
+import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { units } from '../../../ui/look/units'
 import { whenNear } from '../../../ui/widgets/whenNear'
 import type { GroupedContactInfo } from './groupContacts'

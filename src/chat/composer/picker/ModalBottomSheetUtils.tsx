@@ -1,5 +1,5 @@
 import { navigator } from '../../../core/navigator/Navigator'
-import type { GroupUserBean } from '../../../groups/model/GroupUserBean'
+import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { ContactPicker } from './ContactPicker'
 import { ContactPickerModal } from './ContactPickerModal'
 

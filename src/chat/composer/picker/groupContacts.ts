@@ -1,4 +1,4 @@
-import type { GroupUserBean } from '../../../groups/model/GroupUserBean'
+import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { indexLetter } from '../../../platform/pinyin/indexLetter'
 import type { Pinyin } from '../../../platform/pinyin/Pinyin'
 

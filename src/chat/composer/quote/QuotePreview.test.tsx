@@ -1,7 +1,7 @@
 import { renderToStaticMarkup } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
-import { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
-import type { MessageFields } from '../../model/MessageFields'
+import { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
+import type { MessageFields } from '../../../model/message/MessageFields'
 import { QuotePreview } from './QuotePreview'
 
 vi.stubGlobal('location', { href: 'https://zorvi.test/' })

@@ -1,8 +1,8 @@
-import { GroupAssistantActionType } from '../../model/GroupAssistantActionType'
-import { getFileType } from '../../model/GroupChatAttachmentsModel'
-import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
-import { productIn } from '../../model/GroupCreateMessageModel'
-import { SearchType } from '../../model/SearchType'
+import { GroupAssistantActionType } from '../../../model/message/GroupAssistantActionType'
+import { getFileType } from '../../../model/message/GroupChatAttachmentsModel'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
+import { productIn } from '../../../model/product/GroupCreateMessageModel'
+import { SearchType } from '../../../model/product/SearchType'
 
 export interface QuoteFilePreviewInfo {
   type: 'image' | 'video' | 'ppt' | 'report' | 'unknown'

@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react'
 import { S } from '../../../l10n/S'
+import type { MessageUploadModel } from '../../../model/message/MessageUploadModel'
 import { Thumbnail } from '../../../ui/media/picker/Thumbnail'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { Spinner } from '../../../ui/widgets/Spinner'
-import type { MessageUploadModel } from '../../model/MessageUploadModel'
 import styles from './FileDisplayWidget.module.css'
 
 interface Props {

@@ -1,7 +1,7 @@
 import { reaction, runInAction } from 'mobx'
 import { flushSync } from 'react-dom'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import type { GroupChatMessageController } from '../../controller/GroupChatMessageController'
-import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
 import type { MessageSections } from './MessageSections'
 import { SectionWatch } from './SectionWatch'
 

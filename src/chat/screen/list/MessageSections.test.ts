@@ -1,6 +1,6 @@
 import { observable, runInAction } from 'mobx'
 import { expect, test } from 'vitest'
-import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { MessageSections } from './MessageSections'
 
 const named = (name: string) => ({ name }) as unknown as GroupChatMessageModel

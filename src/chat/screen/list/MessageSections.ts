@@ -1,5 +1,5 @@
 import { computed, makeObservable } from 'mobx'
-import type { GroupChatMessageModel } from '../../model/GroupChatMessageModel'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 
 /** Some neighbouring messages, which are drawn or left out together. */
 export interface MessageSection {

@@ -1,7 +1,7 @@
 import { observable, runInAction } from 'mobx'
 import { ApiProvider } from '../../../core/ApiProvider'
 import { showFailToast, showSuccessToast } from '../../../core/feedback/toastUtil'
-import { JsonFields } from '../../../core/records/JsonFields'
+import { JsonFields } from '../../../core/json/JsonFields'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
 import { S } from '../../../l10n/S'

@@ -1,5 +1,5 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
-import { currentUserId } from '../../../database/currentUserId'
+import { currentUserId } from '../../../core/currentUserId'
 import { photoLibrary } from './photoLibrary'
 
 export interface ImagePickerOptions {

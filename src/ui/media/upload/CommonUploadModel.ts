@@ -1,4 +1,4 @@
-import type { UploadStatus } from './UploadStatus'
+import type { UploadStatus } from '../../../model/message/UploadStatus'
 
 /** One file for `FileUploadService`. Its caller sets the status from what came of it. */
 export class CommonUploadModel {

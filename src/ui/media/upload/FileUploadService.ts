@@ -1,6 +1,6 @@
 import { ApiProvider } from '../../../core/ApiProvider'
 import { showFailToast } from '../../../core/feedback/toastUtil'
-import { JsonFields } from '../../../core/records/JsonFields'
+import { JsonFields } from '../../../core/json/JsonFields'
 import { locator } from '../../../core/ServiceLocator'
 import type { CommonUploadModel } from './CommonUploadModel'
 

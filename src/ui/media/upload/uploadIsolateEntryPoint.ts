@@ -1,4 +1,4 @@
-import { JsonFields } from '../../../core/records/JsonFields'
+import { JsonFields } from '../../../core/json/JsonFields'
 
 /** What a worker gets, once. */
 export interface UploadIsolateData {

@@ -1,0 +1,38 @@
+import { anything, type Decoded, integer, readOnly, recordOf, text } from '../../core/json/Codec'
+import { productIn } from '../product/GroupCreateMessageModel'
+
+export const AttachmentCode = { image: 1, audio: 2, file: 3, other: 4, video: 101 } as const
+
+export type AttachmentType = 'image' | 'audio' | 'video' | 'file' | 'unknown'
+
+/** A file of a message, or what the assistant has made. */
+export const GroupChatAttachmentsModel = recordOf({
+  attachment_url: text,
+  attachment_thumbail_url: text,
+  /** One of `AttachmentCode`. */
+  attachment_type: integer,
+  created_at: text,
+  file_name: anything,
+  file_size: anything,
+  size: anything,
+  /** Of a product: the conversation in which the assistant made it. */
+  id: text,
+  updated_at: text,
+  duration_in_seconds: integer,
+  title: text,
+  attachment_aigc_url: text,
+  /** Of a product: its `SearchType` as text. */
+  mode: readOnly(text),
+})
+export type GroupChatAttachmentsModel = Decoded<typeof GroupChatAttachmentsModel>
+
+/** `content` is the message's text. Never "file": views that show files tell them by themselves. */
+export function getFileType(
+  { attachment_type: code }: GroupChatAttachmentsModel,
+  content: string,
+): AttachmentType {
+  if (code === AttachmentCode.image) return 'image'
+  if (code === AttachmentCode.audio) return 'audio'
+  const kind = productIn(content)?.vtype
+  return kind === 'image' || kind === 'video' ? kind : 'unknown'
+}

@@ -1,0 +1,80 @@
+import { autorun } from 'mobx'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { signInTestUser } from '../../core/signInTestUser'
+import { GroupChatMessageModel } from './GroupChatMessageModel'
+
+beforeEach(() => signInTestUser('ana'))
+afterEach(() => vi.useRealTimers())
+
+test('an edit redraws only what shows the changed field', () => {
+  const fields = {
+    content: 'Once',
+    sender_user: { id: '0', username: 'Zorvi' },
+    votes: [{ vote_type: '1', count: 1 }],
+    parent: { id: 'question', content: 'A story?' },
+  }
+  const message = new GroupChatMessageModel(fields)
+  const drawn: string[] = []
+  autorun(() => drawn.push(`name ${message.sender_user?.username}`))
+  autorun(() => drawn.push(`text ${message.content}`))
+  autorun(() => drawn.push(`votes ${message.votes?.length}`))
+  autorun(() => drawn.push(`quote ${message.parent?.content}`))
+  drawn.length = 0
+
+  message.become(new GroupChatMessageModel({ ...structuredClone(fields), content: 'Once upon' }))
+  expect(drawn).toEqual(['text Once upon'])
+  message.become(new GroupChatMessageModel({ ...fields, content: 'Once upon', votes: [] }))
+  expect(drawn.slice(1)).toEqual(['votes 0'])
+})
+
+test('writes all that a phone may say of a message, and nothing that is only the back end’s', () => {
+  const json = new GroupChatMessageModel({
+    id: 'm',
+    content: 'Hi',
+    translation: { key: 'game_error' },
+    loading_status: 1,
+    time: 3,
+    attachments: [{ attachment_url: 'a', mode: '4' }],
+    payload: { title: 'T', web_links: [], output_params: { generated_images: [] } },
+    parent: { content: 'Quote', timezone: 'utc' },
+  }).toJson()
+  expect(Object.keys(json)).toHaveLength(30)
+  expect(Object.keys(json).slice(0, 4)).toEqual(['attachments', 'mention_users', 'votes', 'content'])
+  expect(json).toMatchObject({ id: 'm', lang: null, parent: { content: 'Quote', id: null } })
+  expect(json.attachments).toEqual([expect.not.objectContaining({ mode: '4' })])
+  expect(json.payload).toMatchObject({ title: 'T', output_params: { generated_images: [] }, id: null })
+})
+
+test.each([
+  [5, { mention_users: [{ id: 'ben' }, { id: 'ana' }] }, true],
+  [6, { mention_user: { id: 'ana' } }, true],
+  [5, { mention_user: { id: 'ben' }, mention_users: [{ id: 'ana' }] }, false],
+  [1, { mention_users: [{ id: 'ana' }] }, false],
+  [5, {}, false],
+])('a message of type %i with %o mentions me: %s', (message_type, mentions, expected) => {
+  expect(new GroupChatMessageModel({ message_type, ...mentions }).mentionMe).toBe(expected)
+})
+
+test('nobody waits longer than five minutes for the assistant', () => {
+  vi.useFakeTimers({ now: Date.parse('2030-01-01T10:05:00Z') })
+  const isTimeout = (created_at?: string, timezone?: string) =>
+    new GroupChatMessageModel({ created_at, timezone }).zorviLoadingStatusIsTimeout
+  expect(isTimeout('2030-01-01T10:00:00Z')).toBe(true)
+  expect(isTimeout('2030-01-01T10:00:01Z')).toBe(false)
+  expect(isTimeout('2030-01-01T10:00:01', 'UTC')).toBe(false)
+  expect([isTimeout(), isTimeout('soon')]).toEqual([false, false])
+})
+
+test('the time stands above a message that comes after a pause, whatever the writers’ clocks say', () => {
+  const at = (imServerTime: number | undefined, created_at: string) =>
+    Object.assign(new GroupChatMessageModel({ created_at }), { imServerTime })
+  const first = at(1_000_000, '2030-01-02T10:00:00Z')
+  const gap = (message: GroupChatMessageModel, previous?: GroupChatMessageModel) => {
+    message.follow(previous)
+    return message.timeGapMinutes
+  }
+  expect(gap(first)).toBe(5)
+  expect(gap(at(1_000_000 + 4.9 * 60_000, '2030-01-01T10:00:00Z'), first)).toBe(4)
+  expect(gap(at(undefined, '2030-01-02T10:07:30Z'), first)).toBe(7)
+  expect(gap(at(undefined, 'unreadable'), first)).toBe(0)
+})

@@ -1,0 +1,210 @@
+import { action, compareStructural, computed, makeObservable, observable, observableRef } from 'mobx'
+import { currentUserId } from '../../core/currentUserId'
+import type { ImMessage } from '../../platform/im/ImClient'
+import { productIn } from '../product/GroupCreateMessageModel'
+import { GroupAssistantActionType } from './GroupAssistantActionType'
+import { assistantId, type GroupChatMentionUserModel } from './GroupChatMentionUserModel'
+import { GroupChatMessageContentType } from './GroupChatMessageContentType'
+import { GroupChatMessageType } from './GroupChatMessageType'
+import { fieldNames, MessageFields } from './MessageFields'
+import { noticeText } from './noticeText'
+import type { Vote } from './Vote'
+
+/** Whose message it is: the signed-in user's, the assistant's, or another member's. */
+export type GroupChatMessageRoleEnum = 'me' | 'zovri' | 'others'
+/** How far the assistant is with what this message announced. */
+export type GroupChatMessageProductStatusType = 'none' | 'start' | 'end' | 'error'
+
+export const ZorviLoadingStatus = { noLoading: 0, start: 1, end: 2 } as const
+
+/** What edits of a message leave alone for the most part. */
+type SettledFields = Omit<MessageFields, 'content' | 'votes' | 'loading_status' | 'time' | 'parent'>
+
+/** Every field reads as the message's own. */
+class Fields {
+  declare fields: SettledFields
+}
+for (const name of fieldNames) {
+  Object.defineProperty(Fields.prototype, name, {
+    get(this: Fields) {
+      return this.fields[name as keyof SettledFields]
+    },
+  })
+}
+
+let lastKey = 0
+
+/**
+ * One message of a conversation. It stays the same object for as long as it is listed: an edit, a reaction or the
+ * service's answer changes only what they change, and so redraws only what shows it.
+ */
+export class GroupChatMessageModel extends (Fields as new () => Readonly<SettledFields>) {
+  /** Names its row in the list, also before the message has an id. */
+  readonly key = ++lastKey
+  /** Who reads it is told of any change in the fields that have no place of their own below. */
+  fields: SettledFields
+  /** See `content` for what to show. */
+  rawContent: string | undefined
+  votes: Vote[] | undefined
+  loading_status: number
+  time: number | undefined
+  private quoted: MessageFields | undefined
+
+  imMessageId: string | undefined
+  imConversationId: string | undefined
+  /** Milliseconds since the epoch; of a message that has not gone out, by this phone's clock. */
+  imServerTime: number | undefined
+  sendStatus: ImMessage['status'] | undefined
+
+  /** Whole minutes since the message before it; from 5 on, the time stands above it. */
+  timeGapMinutes: number | undefined
+  productStatus: GroupChatMessageProductStatusType = 'none'
+  /** The newest game message that has suggestions for a reply. */
+  isLatestGameMessage = false
+  /** The list has been moved to it, and it flashes. */
+  isHighlighted = false
+
+  constructor({ content, votes, loading_status, time, parent, ...fields }: MessageFields) {
+    super()
+    this.fields = fields
+    this.rawContent = content
+    this.votes = votes
+    this.loading_status = loading_status ?? ZorviLoadingStatus.noLoading
+    this.time = time
+    this.quoted = parent
+    makeObservable<this, 'quoted'>(this, annotations)
+  }
+
+  /** The text to show. */
+  get content(): string {
+    const { translation, payload, rawContent = '' } = this
+    return (translation && noticeText(translation, payload?.task_items)) ?? rawContent
+  }
+
+  /** The message that this one quotes. */
+  get parent(): GroupChatMessageModel | undefined {
+    return this.quoted && new GroupChatMessageModel(this.quoted)
+  }
+
+  get mentionMe(): boolean {
+    const { message_type: type, mention_user: user, mention_users: users = [] } = this
+    if (type !== GroupChatMessageType.atMember && type !== GroupChatMessageType.atAssistant) return false
+    const userId = currentUserId()
+    if (userId === '') return false
+    // This one may go by the messaging service's id, which ends with the back end's.
+    return user ? (user.id?.includes(userId) ?? false) : users.some(({ id }) => id === userId)
+  }
+
+  /** The assistant has written it, even if somebody else has passed it on. */
+  get isByAssistant(): boolean {
+    const { assistant_action_type: action, message_type: type, sender_user: sender } = this
+    return sender?.id === assistantId || (type === GroupChatMessageType.retweet && action !== undefined)
+  }
+
+  get isGenerateThing(): boolean {
+    return productActions.includes(this.assistant_action_type)
+  }
+
+  get isGenerateTemp(): boolean {
+    return templateActions.includes(this.assistant_action_type)
+  }
+
+  /** "zorviTextAndFile" for what the assistant has made. */
+  get productType(): 'none' | 'zorviTextAndFile' {
+    const { assistant_action_type: action, content_type: kind = 0, rawContent } = this
+    const isProduct =
+      action === GroupAssistantActionType.generateThingEnd &&
+      kind >= GroupChatMessageContentType.file &&
+      kind <= GroupChatMessageContentType.shareTemplate &&
+      productIn(rawContent)
+    return isProduct ? 'zorviTextAndFile' : 'none'
+  }
+
+  /** The assistant has been at it for so long that nobody believes it any more. */
+  get zorviLoadingStatusIsTimeout(): boolean {
+    const time = this.writtenAt
+    return time !== undefined && minutesBetween(time, Date.now()) >= 5
+  }
+
+  /** In milliseconds since the epoch, by the writer's clock; undefined when the message doesn't say. */
+  get writtenAt(): number | undefined {
+    const { created_at: text = '', timezone } = this
+    const isZoned = /(Z|[+-]\d\d:?\d\d)$/i.test(text)
+    const time = Date.parse(timezone?.toLowerCase() === 'utc' && !isZoned ? `${text}Z` : text)
+    return Number.isNaN(time) ? undefined : time
+  }
+
+  getRoleEnum(userId: string): GroupChatMessageRoleEnum {
+    const id = this.sender_user?.id
+    if (id !== undefined && id === userId) return 'me'
+    return id === assistantId ? 'zovri' : 'others'
+  }
+
+  /** Puts the time header above the message, if it comes long enough after the one before it. */
+  follow(previous: GroupChatMessageModel | undefined): void {
+    const times = [previous?.imServerTime, this.imServerTime]
+    const [earlier, later] = times.includes(undefined) ? [previous?.writtenAt, this.writtenAt] : times
+    if (!previous) this.timeGapMinutes = 5
+    else this.timeGapMinutes = earlier && later ? Math.abs(minutesBetween(earlier, later)) : 0
+  }
+
+  /** Says what a later version of it says. What this phone has found out about it stays. */
+  become(later: GroupChatMessageModel): void {
+    if (!compareStructural(this.fields, later.fields)) this.fields = later.fields
+    if (!compareStructural(this.votes, later.votes)) this.votes = later.votes
+    if (!compareStructural(this.quoted, later.quoted)) this.quoted = later.quoted
+    this.rawContent = later.rawContent
+    this.time = later.time ?? this.time
+    this.imMessageId = later.imMessageId
+    this.imConversationId = later.imConversationId
+    this.imServerTime = later.imServerTime
+    this.sendStatus = later.sendStatus
+  }
+
+  /** Names its sender as this group and the signed-in user do. */
+  nameSender(names: Partial<GroupChatMentionUserModel>): void {
+    const sender_user = { ...this.sender_user, ...names }
+    if (!compareStructural(this.sender_user, sender_user)) this.fields = { ...this.fields, sender_user }
+  }
+
+  speakWith(uri: string): void {
+    if (this.voice) this.fields = { ...this.fields, voice: { ...this.voice, uri } }
+  }
+
+  toJson(): Record<string, unknown> {
+    const { fields, rawContent: content, votes, quoted: parent } = this
+    return MessageFields.write!({ ...fields, content, votes, parent }) as Record<string, unknown>
+  }
+}
+
+const annotations = {
+  fields: observableRef,
+  rawContent: observable,
+  votes: observableRef,
+  loading_status: observable,
+  time: observable,
+  quoted: observableRef,
+  imServerTime: observable,
+  sendStatus: observable,
+  timeGapMinutes: observable,
+  productStatus: observable,
+  isLatestGameMessage: observable,
+  isHighlighted: observable,
+  parent: computed,
+  follow: action,
+  become: action,
+  nameSender: action,
+  speakWith: action,
+}
+
+const productActions: unknown[] = [
+  GroupAssistantActionType.generateThingStart,
+  GroupAssistantActionType.generateThingEnd,
+  GroupAssistantActionType.generateThingError,
+]
+const templateActions: unknown[] = [
+  GroupAssistantActionType.templateStart,
+  GroupAssistantActionType.templateEnd,
+]
+
+const minutesBetween = (earlier: number, later: number) => Math.trunc((later - earlier) / 60_000)

@@ -1,0 +1,124 @@
+import {
+  anyAsText,
+  type Codec,
+  type Decoded,
+  integer,
+  isObject,
+  listOf,
+  object,
+  readOnly,
+  recordOf,
+  text,
+} from '../../core/json/Codec'
+import { TemplateListItemModel } from '../template/TemplateListItemModel'
+
+export const GroupImageLinkModel = recordOf({ title: text, url: text, width: integer, height: integer })
+export type GroupImageLinkModel = Decoded<typeof GroupImageLinkModel>
+
+export const GroupWebLinkModel = recordOf({ title: text, url: text })
+export type GroupWebLinkModel = Decoded<typeof GroupWebLinkModel>
+
+/** A task that a notice about a limit lists. */
+export const GroupTaskItemsModel = recordOf({
+  id: text,
+  item_index: integer,
+  title: text,
+  /** What the task would use of the quota. */
+  plan_count: integer,
+})
+export type GroupTaskItemsModel = Decoded<typeof GroupTaskItemsModel>
+
+export const GroupChatGeneratedResultModel = recordOf({
+  uri: text,
+  mode: text,
+  size: integer,
+  width: integer,
+  height: integer,
+  thumbnail_uri: text,
+  fps: integer,
+  task_id: text,
+  duration: integer,
+  resolution: text,
+  callback_url: text,
+  first_frame: text,
+})
+export type GroupChatGeneratedResultModel = Decoded<typeof GroupChatGeneratedResultModel>
+
+export const GroupChatGeneratedModel = recordOf({
+  result: GroupChatGeneratedResultModel,
+  status: text,
+  prompt_index: integer,
+  prompt_content: text,
+})
+export type GroupChatGeneratedModel = Decoded<typeof GroupChatGeneratedModel>
+
+const generated = recordOf({
+  generated_images: listOf(GroupChatGeneratedModel),
+  generated_videos: listOf(GroupChatGeneratedModel),
+})
+export type GroupChatOutputParamsModel = Decoded<typeof generated>
+
+/** What a template has made. A kind that it has not made is left out, not null. */
+const GroupChatOutputParamsModel: Codec<GroupChatOutputParamsModel> = {
+  read: generated.read,
+  write: (output) =>
+    Object.fromEntries(
+      Object.entries(generated.write!(output) as object).filter(([, list]) => list !== null),
+    ),
+}
+
+/** Arrives as an object, as its JSON text, or first in a list. One that can't be read is as good as none. */
+const Template: Codec<TemplateListItemModel> = {
+  read(value) {
+    try {
+      const json = typeof value === 'string' ? JSON.parse(value) : value
+      const template = Array.isArray(json) ? json[0] : json
+      return isObject(template) ? TemplateListItemModel.fromJson(template) : undefined
+    } catch {
+      return undefined
+    }
+  },
+  write: (template) => template.toJson(),
+}
+
+/** An empty list counts as none. */
+const Images: Codec<GroupImageLinkModel[]> = {
+  ...listOf(GroupImageLinkModel),
+  read(value) {
+    const links = listOf(GroupImageLinkModel).read(value)
+    return links?.length ? links : undefined
+  },
+}
+
+/** What a message has besides its text: links, a template, something shared or made. */
+export const GroupChatPlayloadModel = recordOf({
+  task_item_id: text,
+  task_item_index: integer,
+  title: text,
+  content: text,
+  shareUrl: text,
+  /** The conversation in which the assistant made what is shared. */
+  shareUniqueId: text,
+  shareSumary: text,
+  imgs_url: Images,
+  output_params: GroupChatOutputParamsModel,
+  template_name: text,
+  template_id: text,
+  template_dict: Template,
+  id: anyAsText,
+  user_id: anyAsText,
+  input_params: object,
+  extra_params: object,
+  task_id: anyAsText,
+  status: anyAsText,
+  created_at: anyAsText,
+  updated_at: anyAsText,
+  /** "tencent_game_message" marks a game message that has suggestions for a reply. */
+  event_key: text,
+  /** The message that told of the beginning of what is ready now. */
+  start_message_id: readOnly(text),
+  web_links: readOnly(listOf(GroupWebLinkModel)),
+  image_links: readOnly(listOf(GroupImageLinkModel)),
+  task_items: readOnly(listOf(GroupTaskItemsModel)),
+})
+export type GroupChatPlayloadModel = Decoded<typeof GroupChatPlayloadModel>

@@ -1,0 +1,14 @@
+import { type Decoded, integer, real, recordOf, text } from '../../core/json/Codec'
+
+/** The spoken form of a game message. */
+export const VoiceBean = recordOf({
+  uri: text,
+  /** In seconds. */
+  duration: real,
+  sample_rate: integer,
+  bitrate: integer,
+  format: text,
+  trace_id: text,
+  request_id: text,
+})
+export type VoiceBean = Decoded<typeof VoiceBean>

@@ -1,0 +1,29 @@
+import {
+  anyAsText,
+  type Codec,
+  type Decoded,
+  integer,
+  isObject,
+  listOf,
+  recordOf,
+} from '../../core/json/Codec'
+
+/** How many people reacted to a message with one of the faces. */
+export const Vote = recordOf({
+  /** The face's number as text; older messages have its name. */
+  vote_type: anyAsText,
+  count: integer,
+})
+export type Vote = Decoded<typeof Vote>
+
+const votes = listOf(Vote)
+
+/** A list of votes, an object of votes, or a single one. */
+export const Votes: Codec<Vote[]> = {
+  ...votes,
+  read(value) {
+    if (!isObject(value)) return votes.read(value)
+    const values = Object.values(value)
+    return votes.read(isObject(values[0]) ? values : [value])
+  },
+}

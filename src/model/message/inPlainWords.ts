@@ -1,0 +1,6 @@
+import { withoutMarks } from '../../core/format/withoutMarks'
+import type { GroupChatMessageModel } from './GroupChatMessageModel'
+
+/** A text of the message for where nothing can be laid out: only the assistant writes Markdown. */
+export const inPlainWords = (text: string, { isByAssistant }: GroupChatMessageModel): string =>
+  isByAssistant ? withoutMarks(text) : text

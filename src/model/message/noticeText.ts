@@ -1,0 +1,143 @@
+import { currentUserId } from '../../core/currentUserId'
+import { S } from '../../l10n/S'
+import type { GroupTaskItemsModel } from './GroupChatPlayloadModel'
+import type { GroupTranslationModel } from './GroupTranslationModel'
+
+/** A notice in the words of the interface. Undefined when this version has none for it, or a name is missing. */
+export function noticeText(
+  { key = '', variables = {} }: GroupTranslationModel,
+  tasks: GroupTaskItemsModel[] = [],
+): string | undefined {
+  if (!hasNoticeText(key)) return undefined
+  try {
+    return texts[key]!(new Notice(variables, tasks))
+  } catch (error) {
+    if (error instanceof MissingVariable) return undefined
+    throw error
+  }
+}
+
+export const hasNoticeText = (key: string) => Object.hasOwn(texts, key)
+
+class MissingVariable extends Error {}
+
+class Notice {
+  /** It tells of something that the signed-in user did. */
+  readonly isMe: boolean
+
+  constructor(
+    readonly variables: Record<string, unknown>,
+    readonly tasks: GroupTaskItemsModel[],
+  ) {
+    this.isMe = variables.dto_user_id === currentUserId()
+  }
+
+  required(name: string): string {
+    const text = asText(this.variables[name])
+    if (text === undefined) throw new MissingVariable(name)
+    return text
+  }
+
+  /** The first of the variables that is given. */
+  optional(...names: string[]): string {
+    return names.map((name) => asText(this.variables[name])).find((text) => text !== undefined) ?? ''
+  }
+}
+
+const texts: Record<string, (notice: Notice) => string> = {
+  game_error: () => S.current.gameError,
+  task_completed_successfully: () => S.current.taskCompleted,
+  voice_call_started: (notice) => S.current.xxxHasStartedAVoiceCall(notice.required('username')),
+  voice_call_ended: () => S.current.voiceCallEnded,
+  research_task_limit_reached: () => S.current.yourRequestForTheResearchTaskLimitHasBeenReached,
+  slides_task_limit_reached: () => S.current.yourRequestForTheSlideTaskLimitHasBeenReached,
+  design_task_limit_reached: () => S.current.yourRequestForTheDesignTaskLimitHasBeenReached,
+  no_permission_message: () =>
+    S.current.okayINoticedYouDontHaveTheRequiredPermissionsPleaseAskTheOwnerOrAnEditorToDoIt,
+  group_rename: (notice) => S.current.xxxChangedTheGroupName(notice.required('username')),
+  group_renamed: (notice) =>
+    notice.isMe
+      ? S.current.youChangedTheGroupNameToNewname(notice.required('new_name'))
+      : S.current.usernameChangedTheGroupNameToNewName(
+          notice.required('username'),
+          notice.required('new_name'),
+        ),
+  task_execution_failed: () => S.current.taskFailed,
+  view_pending_tasks: (notice) => S.current.thereAreCurrentlyTotalPendingTasksTask(notice.required('total')),
+  delete_pending_tasks: (notice) =>
+    S.current.tasksDeletedAsRequestedCurrentPendingTasksRemainingcountWouldYouLikeMeToShowAllPendingTasks(
+      notice.required('remaining_count'),
+    ),
+  createdGroup: () => S.current.youCreatedTheGroup,
+  game_start: () => '',
+  game_finished: () => '',
+  official_group: (notice) =>
+    notice.isMe
+      ? S.current.youJoinedTheGroup
+      : `${notice.optional('username', 'user_name')} ${S.current.joinedTheGroupChat}`,
+  zorvi_updated: () => S.current.zorviInformationUpdatedSuccessfully,
+  create_group_success: (notice) =>
+    notice.isMe
+      ? S.current.youCreatedTheGroup
+      : S.current.usernameCreatedAGroup(notice.optional('user_name')),
+  new_filters_delivered: () => S.current.newFiltersDeliveredCheckItOut,
+  game_transition: () => S.current.gameTransition,
+  add_members_self: (notice) => {
+    if (notice.isMe) return S.current.youJoinedTheGroup
+    if (notice.variables.jointype === 'official_group') return texts.official_group!(notice)
+    return S.current.usernameJoinedTheGroupViaJointype(
+      notice.optional('username', 'user_name'),
+      wayIn(notice.variables),
+    )
+  },
+  joinedGroup: () => S.current.youJoinedTheGroup,
+  executing_task: (notice) => S.current.zorviIsExecutingNicknamesTask(notice.optional('username')),
+  complete_task: (notice) =>
+    S.current.zorviHelpedUsernameCompleteATasktypeTask(
+      notice.optional('username'),
+      notice.optional('task_type'),
+    ),
+  add_members: (notice) =>
+    notice.isMe
+      ? S.current.youInvitedUsernamesToJoinTheGroupChat(notice.required('user_names'))
+      : S.current.usernickInvitedUsernamesToJoinTheGroupChat(
+          notice.required('user_name'),
+          notice.required('user_names'),
+        ),
+  transfer_group_owner: (notice) =>
+    notice.isMe
+      ? S.current.youAreNowTheGroupManager
+      : S.current.usernameIsNowTheGroupManager(notice.required('user_name')),
+  message_recall: (notice) =>
+    notice.isMe
+      ? S.current.youRecalledAMessage
+      : S.current.usernameRecalledAMessage(notice.required('user_name')),
+  pending_tasks_empty: () => S.current.noPendingTasksFoundAllTasksHaveBeenCompleted,
+  welcome_to_zorvi: () =>
+    S.current.welcomeToZorviGroupChatICanJoinAnytimeToChatCreateMediaOrHelpMakeResearchAndSlidesLetsStartNow +
+    S.current.createGroup,
+  error_message: () => S.current.oopsZorviZonedOutForASecWannaSayThatAgain,
+  bind_phone_number_before_using: () => S.current.phoneNumberNotVerifiedVerifyNowToEnableGroupChat,
+  task_execution_limit: (notice) =>
+    `${S.current.userUsernameHasInsufficientQuotaSlidesRemainingSlidesremainingcountSlidesRequiredQuotaSlidesplancountResearchRemainingResearchremainingcountResearchRequiredQuotaResearchplancountYouCanChooseTasksWithEnoughQuotaToExecute(
+      notice.required('user_name'),
+      notice.required('slides_remaining_count'),
+      notice.required('slides_plan_count'),
+      notice.required('research_remaining_count'),
+      notice.required('research_plan_count'),
+    )}\n${notice.tasks.map(priced).join('\n')}`,
+}
+
+/** Undefined for what can't stand in a sentence. */
+function asText(value: unknown): string | undefined {
+  if (Array.isArray(value)) return value.length ? value.join(',') : undefined
+  return value === undefined || value === null || typeof value === 'object' ? undefined : String(value)
+}
+
+function wayIn({ jointype }: Record<string, unknown>): string {
+  if (jointype === 'share_code' || jointype === 'invitation') return S.current.invitationCode
+  return jointype === 'qr_code' ? S.current.qrCode : S.current.discovery
+}
+
+const priced = ({ item_index, title, plan_count }: GroupTaskItemsModel) =>
+  `${item_index ?? ''}.${title ?? ''}(${S.current.cost}:${plan_count ?? ''})`

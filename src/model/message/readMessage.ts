@@ -1,0 +1,94 @@
+import { objectIn } from '../../core/json/Codec'
+import type { ImMessage } from '../../platform/im/ImClient'
+import { productIn } from '../product/GroupCreateMessageModel'
+import { GroupAssistantActionType } from './GroupAssistantActionType'
+import { AttachmentCode } from './GroupChatAttachmentsModel'
+import { assistantId, type GroupChatMentionUserModel } from './GroupChatMentionUserModel'
+import { GroupChatMessageModel } from './GroupChatMessageModel'
+import { GroupChatMessageType } from './GroupChatMessageType'
+import { MessageFields } from './MessageFields'
+
+const chat = 'group_chat'
+const notice = 'group_custom_noti'
+
+/** What came with the messaging service; undefined when it is nothing that a conversation shows or acts on. */
+export function readMessage(message: ImMessage): GroupChatMessageModel | undefined {
+  const fields = readFields(message)
+  if (!fields) return undefined
+  const model = new GroupChatMessageModel(fields)
+  model.imMessageId = message.id
+  model.imConversationId = message.conversationId
+  model.imServerTime = message.serverTime
+  model.sendStatus = message.status
+  return model
+}
+
+function readFields({ from, body }: ImMessage): MessageFields | undefined {
+  const { app_data: data, app_customexts: written, group_custom_noti: told } = body.params
+  if (![chat, 'loading', notice].includes(body.event)) return undefined
+  const fields = MessageFields.read(objectIn(data ?? written ?? told))
+  if (fields && data === undefined && written !== undefined) {
+    return body.event === chat ? fromMember(fields, from) : undefined
+  }
+  if (fields && body.event === notice) return { ...fields, message_type: GroupChatMessageType.system }
+  return fields && withProduct(fields)
+}
+
+const membersTypes: (number | undefined)[] = [
+  GroupChatMessageType.chat,
+  GroupChatMessageType.reply,
+  GroupChatMessageType.atMember,
+  GroupChatMessageType.atAssistant,
+  GroupChatMessageType.share,
+]
+
+/** Members speak for themselves: not for each other, nor for the assistant, nor for the back end. */
+function fromMember(fields: MessageFields, from: string): MessageFields {
+  const { message_type, sender_user, payload } = fields
+  return {
+    attachments: fields.attachments,
+    content: fields.content,
+    content_type: fields.content_type,
+    created_at: fields.created_at,
+    group_id: fields.group_id,
+    inputType: fields.inputType,
+    lang: fields.lang,
+    mention_user: fields.mention_user,
+    mention_users: fields.mention_users,
+    message_type: membersTypes.includes(message_type) ? message_type : GroupChatMessageType.chat,
+    messageCreateTime: fields.messageCreateTime,
+    parent: fields.parent,
+    payload: payload && { ...payload, event_key: undefined },
+    persona_info: fields.persona_info,
+    sender_user: isThemselves(sender_user, from) ? sender_user : { id: from.replace(/^zorvi_user_/, '') },
+    third_chat_group_id: fields.third_chat_group_id,
+    version: fields.version,
+  }
+}
+
+const isThemselves = (sender: GroupChatMentionUserModel | undefined, from: string) =>
+  sender?.id && sender.id !== assistantId && from.endsWith(sender.id)
+
+const codes = new Map<string | undefined, number>([
+  ['image', AttachmentCode.image],
+  ['video', AttachmentCode.video],
+  ['audio', AttachmentCode.audio],
+  ['file', AttachmentCode.file],
+])
+
+/** What the assistant has made is described in the text; views find it among the attachments. */
+function withProduct(fields: MessageFields): MessageFields {
+  if (fields.assistant_action_type !== GroupAssistantActionType.generateThingEnd) return fields
+  const product = productIn(fields.content)
+  if (!product) return fields
+  const { link_url, cover, vtype, conversation_id, mode } = product
+  const attachment = {
+    attachment_url: link_url,
+    attachment_thumbail_url: cover,
+    attachment_type: codes.get(vtype) ?? AttachmentCode.other,
+    id: conversation_id,
+    title: fields.payload?.title,
+    mode: mode?.toString(),
+  }
+  return { ...fields, attachments: [...(fields.attachments ?? []), attachment] }
+}
