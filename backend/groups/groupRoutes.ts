@@ -1,6 +1,8 @@
+import { getGroupInfo, getGroupUsers } from '../../src/model/group/groupCalls'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 import { objectOf, text } from '../schemas'
+import { serve } from '../serve'
 import { groupRoles } from '../settings/roles'
 import { type Group, isMember, type Member } from './Groups'
 import { ContentType } from './MessagePayload'
@@ -39,65 +41,56 @@ export function groupRoutes(backend: Backend): void {
   )
 
   /** `group_id` is the messaging service's id here, and only here. */
-  app.get<{ Querystring: { group_id: string } }>(
-    '/api/group_chat/group_users',
-    { schema: { querystring: objectOf({ group_id: text }) } },
-    async (request) => {
-      const { id } = backend.userOf(request)
-      const group = groupFor(id, groups.byIm(request.query.group_id))
-      const record = (member: Member) => {
-        const account = accounts.byId(member.userId)
-        const { username, usernick, avatar_url } = groupMessages.person(group, member.userId)
-        return {
-          id: member.userId,
-          user_phone: null,
-          email: account?.email ?? null,
-          authentication: account !== undefined,
-          avatar_url,
-          username,
-          usernick: usernick ?? null,
-          remark_name: relationships.remark(id, member.userId),
-          role_id: member.roleId,
-          registration_credential: account?.email ?? null,
-          auth_type: account ? 'email' : null,
-          user_identities: [],
-        }
+  serve(backend, getGroupUsers, ({ group_id }, { id }) => {
+    const group = groupFor(id, groups.byIm(group_id))
+    const record = (member: Member) => {
+      const account = accounts.byId(member.userId)
+      const { username, usernick, avatar_url } = groupMessages.person(group, member.userId)
+      return {
+        id: member.userId,
+        user_phone: null,
+        email: account?.email ?? null,
+        authentication: account !== undefined,
+        avatar_url,
+        username,
+        usernick: usernick ?? null,
+        remark_name: relationships.remark(id, member.userId),
+        role_id: member.roleId,
+        registration_credential: account?.email ?? null,
+        auth_type: account ? 'email' : null,
+        user_identities: [],
       }
-      const users = group.members.map(record)
-      return { success: true, users, current_user: users.find((user) => user.id === id) }
-    },
-  )
+    }
+    const users = group.members.map(record)
+    return { success: true, users, current_user: users.find((user) => user.id === id) }
+  })
 
-  app.post<{ Body: { third_chat_group_id: string } }>(
-    '/api/group_chat/get_group_info',
-    { schema: { body: objectOf({ third_chat_group_id: text }) } },
-    async (request) => {
-      const group = groupFor(backend.userOf(request).id, groups.byIm(request.body.third_chat_group_id))
-      const data = {
-        third_chat_group_id: group.imId,
-        name: group.name,
-        is_manually_edited: false,
-        is_pre_existing_artifact: false,
-        created_at: group.createdAt,
-        is_deleted: false,
-        bind_user_id:
-          group.members.find((member) => member.roleId === groupRoles.owner.role_id)?.userId ?? null,
-        discoverable: group.isDiscoverable,
-        id: group.id,
-        third_audio_group_id: group.imId,
-        source: 2,
-        cardinality: 1,
-        updated_at: group.updatedAt,
-        group_type: group.type ?? null,
-        share_code: group.shareCode,
-        hashtags: [],
-        zorvi_nickname: group.assistant.nickname,
-        zorvi_img: group.assistant.avatarUrl,
-        group_avatar_url: group.avatarUrl ?? null,
-      }
-      return { success: true, message: '', data }
-    },
-  )
+  serve(backend, getGroupInfo, ({ third_chat_group_id }, { id }) => {
+    const group = groupFor(id, groups.byIm(third_chat_group_id))
+    const data = {
+      third_chat_group_id: group.imId,
+      name: group.name,
+      is_manually_edited: false,
+      is_pre_existing_artifact: false,
+      created_at: group.createdAt,
+      is_deleted: false,
+      bind_user_id:
+        group.members.find((member) => member.roleId === groupRoles.owner.role_id)?.userId ?? null,
+      discoverable: group.isDiscoverable,
+      id: group.id,
+      third_audio_group_id: group.imId,
+      source: 2,
+      cardinality: 1,
+      updated_at: group.updatedAt,
+      group_type: group.type ?? null,
+      share_code: group.shareCode,
+      hashtags: [],
+      zorvi_nickname: group.assistant.nickname,
+      zorvi_img: group.assistant.avatarUrl,
+      group_avatar_url: group.avatarUrl ?? null,
+    }
+    return { success: true, message: '', data }
+  })
 
   app.post<{ Body: { third_group_id: string } }>(
     '/api/group_chat/get_group_persona_options',

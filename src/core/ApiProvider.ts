@@ -105,7 +105,8 @@ export class ApiProvider {
     return zone || 'UTC'
   }
 
-  private async request(
+  /** Declared calls go through `ask`, which comes here. */
+  async request(
     method: string,
     path: string,
     body: object | undefined,

@@ -31,7 +31,15 @@ const answer = async (path: string, body?: unknown): Promise<Partial<ApiReply>> 
 beforeAll(async () => {
   await openTestDatabase()
   await S.load('en')
-  locator.put(ApiProvider, () => ({ get: answer, post: answer }) as unknown as ApiProvider)
+  locator.put(
+    ApiProvider,
+    () =>
+      ({
+        get: answer,
+        post: answer,
+        request: (_: string, path: string, body: object, options: object) => answer(path, body ?? options),
+      }) as unknown as ApiProvider,
+  )
 })
 beforeEach(() => {
   signInTestUser('ana')

@@ -1,13 +1,13 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx'
-import { ApiProvider } from '../../core/ApiProvider'
+import { ask } from '../../core/api/ask'
 import type { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
-import { JsonFields } from '../../core/json/JsonFields'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { ContactPersonDatabaseController } from '../../groups/ContactPersonDatabaseController'
+import { getGroupUsers } from '../../model/group/groupCalls'
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
-import { GroupUserBean } from '../../model/person/GroupUserBean'
+import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import type { MessageList } from './MessageList'
 
 /** Who is in the conversation, and what they are called here. */
@@ -38,17 +38,14 @@ export class GroupMembers {
 
   /** False when the back end can't say; nobody is listed then. */
   async getGroupMembers(): Promise<boolean> {
-    const { status, body } = await locator
-      .find(ApiProvider)
-      .get('/api/group_chat/group_users', { query: { group_id: this.imGroupId } })
-    const reply = status === 200 ? membersIn(body) : undefined
+    const { answer } = await ask(getGroupUsers, { group_id: this.imGroupId })
     runInAction(() => {
-      this.groupUsers = reply?.users ?? []
-      this.currentMember = reply?.currentUser ?? this.currentMember
+      this.groupUsers = answer?.users ?? []
+      this.currentMember = answer?.current_user ?? this.currentMember
       this.noteAssistant()
       this.nameAll()
     })
-    return reply !== undefined
+    return answer !== undefined
   }
 
   /** The assistant goes by the name and picture it has here, people by the name that the user gives them. */
@@ -97,18 +94,5 @@ export class GroupMembers {
     const nickname = usernick ?? username ?? ''
     this.zorviNickName = nickname || 'Zorvi'
     this.storage.setZorviInfo(this.imGroupId, nickname, avatarUrl)
-  }
-}
-
-function membersIn(body: unknown): { users: GroupUserBean[]; currentUser?: GroupUserBean } | undefined {
-  try {
-    const fields = new JsonFields(body)
-    const currentUser = fields.object('current_user')
-    return {
-      users: fields.list('users')!.map(GroupUserBean.fromJson),
-      currentUser: currentUser && GroupUserBean.fromJson(currentUser),
-    }
-  } catch {
-    return undefined
   }
 }

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { openGroupRtcSelectPeoplePage } from '../../calls/openGroupRtcSelectPeoplePage'
 import { locator } from '../../core/ServiceLocator'
-import { openGroupSetPage } from '../../groups/openGroupSetPage'
-import { openPersonInfoPage } from '../../groups/openPersonInfoPage'
+import { groupSetPage } from '../../groups/groupSetPage'
+import { personInfoPage } from '../../groups/personInfoPage'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { S } from '../../l10n/S'
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
@@ -26,7 +26,7 @@ export const ConversationBar = observer(function ConversationBar({ screen }: { s
       exceedMaxLinesReplaceTitle={zorvi ? undefined : `${S.current.groupchat}(${memberCount})`}
       isZorvi={zorvi}
       badges={<PersonaBadges mbti={MBTI} gender={Gender} zodiac={Zodiac} />}
-      onTitlePressed={assistant && (() => openPersonInfoPage(assistant))}
+      onTitlePressed={assistant && (() => void personInfoPage.open({ person: assistant }))}
       actions={
         <>
           {screen.calls.audioChatEnabled && (
@@ -41,7 +41,7 @@ export const ConversationBar = observer(function ConversationBar({ screen }: { s
           <TapHigh
             className={styles.action}
             aria-label={S.current.more}
-            onTap={() => void openGroupSetPage(imGroupId, groupName).then(() => screen.countMembers())}
+            onTap={() => void groupSetPage.open({ imGroupId, groupName }).then(() => screen.countMembers())}
           >
             <PictureIcon name="ic_group_chat_more" size={24} />
           </TapHigh>

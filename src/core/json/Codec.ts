@@ -1,36 +1,50 @@
 /**
- * Reads and writes a value in a message. Anybody may have written the message: what is missing, of another type or
- * beyond all measure reads as undefined, and the rest of the message is shown all the same.
+ * Reads and writes a value that came from elsewhere, and anybody may have written it. There are two ways to read.
+ * `read` takes what it can: what is missing, of another type or beyond all measure is undefined, and the rest stands.
+ * `faultIn` takes nothing but what was declared.
  */
 export interface Codec<T> {
   read(value: unknown): T | undefined
+  /** What is wrong with a value that is there, and where. Missing where whatever `read` understands is right. */
+  findFault?(value: unknown, place: string): string | undefined
   /** Missing where the value is written as it is. */
   write?(value: T): unknown
   isReadOnly?: boolean
+  isRequired?: boolean
+  /** Its name in JSON, where the record has another. */
+  key?: string
 }
 
 export type Decoded<C> = C extends Codec<infer T> ? T : never
 
-type Shape = Record<string, Codec<unknown>>
-type RecordOf<S extends Shape> = { [Key in keyof S]?: Decoded<S[Key]> }
+export type Shape = Record<string, Codec<unknown>>
+type RequiredKeys<S extends Shape> = {
+  [Key in keyof S]: S[Key] extends { isRequired: true } ? Key : never
+}[keyof S]
+type RecordOf<S extends Shape> = { [Key in RequiredKeys<S>]: Decoded<S[Key]> } & {
+  [Key in Exclude<keyof S, RequiredKeys<S>>]?: Decoded<S[Key]>
+}
 
 const longestText = 200_000
 const mostItems = 500
 
-const only = <T>(isWanted: (value: unknown) => boolean): Codec<T> => ({
+const only = <T>(wanted: string, isWanted: (value: unknown) => boolean): Codec<T> => ({
   read: (value) => (isWanted(value) ? (value as T) : undefined),
+  // The value stays out of the message: it may be a secret.
+  findFault: (value, place) => (isWanted(value) ? undefined : `${place} should be ${wanted}`),
 })
 
 export const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 export const text: Codec<string> = {
+  ...only('a text', (value) => typeof value === 'string'),
   read: (value) => (typeof value === 'string' ? value.slice(0, longestText) : undefined),
 }
-export const integer = only<number>(Number.isSafeInteger)
-export const real = only<number>(Number.isFinite)
-export const flag = only<boolean>((value) => typeof value === 'boolean')
-export const object = only<Record<string, unknown>>(isObject)
+export const integer = only<number>('a whole number', Number.isSafeInteger)
+export const real = only<number>('a number', Number.isFinite)
+export const flag = only<boolean>('true or false', (value) => typeof value === 'boolean')
+export const object = only<Record<string, unknown>>('an object', isObject)
 export const anything: Codec<unknown> = { read: (value) => value ?? undefined }
 
 /** Any value: 42 reads as "42". */
@@ -49,6 +63,10 @@ export const listOf = <T>(item: Codec<T>): Codec<T[]> => ({
           .map((each) => item.read(each))
           .filter((each) => each !== undefined)
       : undefined,
+  findFault: (value, place) =>
+    Array.isArray(value)
+      ? firstOf(value, (each, index) => faultIn(required(item), each, `${place}[${index}]`))
+      : `${place} should be a list`,
   write: (list) => list.map((each) => (item.write ? item.write(each) : each)),
 })
 
@@ -58,17 +76,26 @@ export const recordOf = <S extends Shape>(shape: S): Codec<RecordOf<S>> & { keys
   read(value) {
     if (!isObject(value)) return undefined
     const record: Record<string, unknown> = {}
-    for (const key in shape) {
-      const field = shape[key]!.read(value[key])
-      if (field !== undefined) record[key] = field
+    for (const name in shape) {
+      const codec = shape[name]!
+      const field = codec.read(value[codec.key ?? name])
+      if (field !== undefined) record[name] = field
+      else if (codec.isRequired) return undefined
     }
     return record as RecordOf<S>
   },
+  findFault: (value, place) =>
+    isObject(value)
+      ? firstOf(Object.entries(shape), ([name, codec]) => {
+          const key = codec.key ?? name
+          return faultIn(codec, value[key], place ? `${place}.${key}` : key)
+        })
+      : `${place || 'It'} should be an object`,
   write(record) {
     const json: Record<string, unknown> = {}
-    for (const key in shape) {
-      const { write, isReadOnly } = shape[key]!
-      const field = record[key]
+    for (const name in shape) {
+      const { write, isReadOnly, key = name } = shape[name]!
+      const field = (record as Record<string, unknown>)[name]
       if (!isReadOnly) json[key] = field === undefined ? null : write ? write(field) : field
     }
     return json
@@ -78,6 +105,29 @@ export const recordOf = <S extends Shape>(shape: S): Codec<RecordOf<S>> & { keys
 /** Only the back end writes it; a message that is sent leaves it out. */
 export const readOnly = <T>(codec: Codec<T>): Codec<T> => ({ ...codec, isReadOnly: true })
 
+/** A record without it is none. */
+export const required = <T>(codec: Codec<T>): Codec<T> & { isRequired: true } => ({
+  ...codec,
+  isRequired: true,
+})
+
+/** Goes by another name in JSON. */
+export const named = <C extends Codec<unknown>>(key: string, codec: C): C => ({ ...codec, key })
+
+/** One value of a wrong type, and nothing of it is read. */
+export const strictly = <C extends Codec<unknown>>(codec: C): C => ({
+  ...codec,
+  read: (value: unknown) => (faultIn(codec, value) ? undefined : codec.read(value)),
+})
+
+/** Where and how a value differs from what was declared; undefined when it doesn't. Null is as good as missing. */
+export function faultIn(codec: Codec<unknown>, value: unknown, place = ''): string | undefined {
+  if (value === undefined || value === null)
+    return codec.isRequired ? `${place || 'It'} is missing` : undefined
+  if (codec.findFault) return codec.findFault(value, place)
+  return codec.read(value) === undefined ? `${place || 'It'} has the wrong type` : undefined
+}
+
 /** The JSON object in a text; undefined when there is none. */
 export function objectIn(json: string | undefined): Record<string, unknown> | undefined {
   try {
@@ -85,4 +135,12 @@ export function objectIn(json: string | undefined): Record<string, unknown> | un
   } catch {
     return undefined
   }
+}
+
+function firstOf<T, R>(items: T[], find: (item: T, index: number) => R | undefined): R | undefined {
+  for (const [index, item] of items.entries()) {
+    const found = find(item, index)
+    if (found !== undefined) return found
+  }
+  return undefined
 }

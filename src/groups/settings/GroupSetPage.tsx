@@ -1,25 +1,18 @@
 import { useEffect, useState } from 'react'
-import { ApiProvider } from '../../core/ApiProvider'
-import { JsonFields } from '../../core/json/JsonFields'
-import { locator } from '../../core/ServiceLocator'
+import { ask } from '../../core/api/ask'
+import { getGroupUsers } from '../../model/group/groupCalls'
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
-import { GroupUserBean } from '../../model/person/GroupUserBean'
+import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
-import { openPersonInfoPage } from '../openPersonInfoPage'
+import { personInfoPage } from '../personInfoPage'
 import styles from './GroupSetPage.module.css'
 
 /** Who is in the group. */
 export function GroupSetPage({ imGroupId, groupName }: { imGroupId: string; groupName: string }) {
   const [members, setMembers] = useState<readonly GroupUserBean[]>([])
   useEffect(() => {
-    const query = { group_id: imGroupId }
-    void locator
-      .find(ApiProvider)
-      .get('/api/group_chat/group_users', { query })
-      .then(({ status, body }) => {
-        if (status === 200) setMembers((new JsonFields(body).list('users') ?? []).map(GroupUserBean.fromJson))
-      })
+    void ask(getGroupUsers, { group_id: imGroupId }).then(({ answer }) => setMembers(answer?.users ?? []))
   }, [imGroupId])
   return (
     <>
@@ -27,7 +20,7 @@ export function GroupSetPage({ imGroupId, groupName }: { imGroupId: string; grou
       <ul className={styles.members}>
         {members.map((member) => (
           <li key={member.id}>
-            <button type="button" onClick={() => openPersonInfoPage(member)}>
+            <button type="button" onClick={() => void personInfoPage.open({ person: member })}>
               <GroupMemberAvatar
                 avatarUrl={member.avatar_url ?? ''}
                 width={48}

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { openPersonInfoPage } from '../../../groups/openPersonInfoPage'
+import { personInfoPage } from '../../../groups/personInfoPage'
 import { assistantId } from '../../../model/message/GroupChatMentionUserModel'
 import { picture } from '../../../ui/pictures/picture'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
@@ -21,7 +21,7 @@ export const SenderAvatar = observer(function SenderAvatar({ message }: BodyProp
   return (
     <TapHigh
       className={styles.avatar}
-      onTap={sender && (() => openPersonInfoPage(sender))}
+      onTap={sender && (() => void personInfoPage.open({ person: sender }))}
       // The bubble beside it has a menu of its own.
       onPointerDown={(event) => {
         event.stopPropagation()

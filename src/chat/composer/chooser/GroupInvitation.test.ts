@@ -1,25 +1,23 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { AnalyticsManager } from '../../../core/AnalyticsManager'
-import { ApiProvider } from '../../../core/ApiProvider'
+import { fakeBackend, Refusing } from '../../../core/api/fakeBackend'
 import { snackBar } from '../../../core/feedback/SnackBar'
 import { locator } from '../../../core/ServiceLocator'
+import { getGroupInfo } from '../../../model/group/groupCalls'
 import { browserShare } from '../../../platform/share/browserShare'
 import { GroupInvitation } from './GroupInvitation'
 
-const post = vi.fn()
 const share = vi.spyOn(browserShare, 'withAnyApp').mockResolvedValue(true)
 const toast = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
 vi.spyOn(browserShare, 'canShare').mockReturnValue(true)
 vi.stubGlobal('location', { origin: 'https://zorvi.test' })
-locator.put(ApiProvider, () => ({ post }) as unknown as ApiProvider)
 locator.put(AnalyticsManager, () => ({ event() {} }) as unknown as AnalyticsManager)
 
 beforeEach(() => vi.clearAllMocks())
 
-const info = (share_code: string | null) => ({ status: 200, body: { data: { share_code } } })
-
 test('shares the link of the group, which it asks for again when it could not be had before', async () => {
-  post.mockResolvedValueOnce({ status: 500 }).mockResolvedValueOnce(info('a/b'))
+  const answers = [new Refusing(500), { data: { share_code: 'a/b' } }]
+  fakeBackend([getGroupInfo, () => answers.shift()!])
   const invitation = new GroupInvitation('group')
   await invitation.load()
   await invitation.shareWithAnotherApp()
@@ -27,7 +25,7 @@ test('shares the link of the group, which it asks for again when it could not be
 })
 
 test('shares nothing when the group has no link', async () => {
-  post.mockResolvedValue(info(null))
+  fakeBackend([getGroupInfo, () => ({ data: { share_code: null } })])
   await new GroupInvitation('group').shareWithAnotherApp()
   expect(share).not.toHaveBeenCalled()
   expect(toast).toHaveBeenCalledWith(expect.objectContaining({ kind: 'fail' }))

@@ -1,10 +1,10 @@
 import { AnalyticsManager } from '../../../core/AnalyticsManager'
-import { ApiProvider } from '../../../core/ApiProvider'
+import { ask } from '../../../core/api/ask'
 import { Global } from '../../../core/environment/Global'
 import { showCopiedSuccessToast, showFailToast } from '../../../core/feedback/toastUtil'
 import { locator } from '../../../core/ServiceLocator'
 import { S } from '../../../l10n/S'
-import type { GroupSetInfo } from '../../../model/group/GroupSetInfo'
+import { getGroupInfo } from '../../../model/group/groupCalls'
 import { AnalyticEvent } from '../../../platform/analytics/AnalyticEvent'
 import { clipboard } from '../../../platform/clipboard/clipboard'
 import { browserShare } from '../../../platform/share/browserShare'
@@ -18,11 +18,8 @@ export class GroupInvitation {
   /** Do it before the user wants to share: the browser allows that only right after a tap. */
   async load(): Promise<void> {
     if (this.shareCode) return
-    const { status, body } = await locator
-      .find(ApiProvider)
-      .post('/api/group_chat/get_group_info', { third_chat_group_id: this.imGroupId })
-    const group = status === 200 ? (body?.data as GroupSetInfo | undefined) : undefined
-    this.shareCode = group?.share_code || ''
+    const { answer } = await ask(getGroupInfo, { third_chat_group_id: this.imGroupId })
+    this.shareCode = answer?.data?.share_code || ''
   }
 
   async shareWithAnotherApp(): Promise<void> {

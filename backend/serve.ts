@@ -1,0 +1,82 @@
+import type { FastifyReply, FastifyRequest } from 'fastify'
+import { type Call, isOptional, namesInPath, type Question } from '../src/core/api/call'
+import { faultIn, type Shape } from '../src/core/json/Codec'
+import type { Account } from './accounts/Accounts'
+import type { Backend } from './Backend'
+import { Refusal } from './Refusal'
+
+interface Asker {
+  request: FastifyRequest
+  reply: FastifyReply
+}
+
+/**
+ * Answers a declared call for whoever is signed in. What is asked has been checked when the answer is worked out, and
+ * an answer of another form than declared is a fault of ours.
+ */
+export function serve<Asked extends Shape, Answer>(
+  backend: Backend,
+  call: Call<Asked, Answer>,
+  answer: (question: Question<Asked>, person: Account, asker: Asker) => unknown,
+): void {
+  addRoute(backend, call, (readQuestion, asker) => {
+    const person = backend.userOf(asker.request)
+    return answer(readQuestion(), person, asker)
+  })
+}
+
+/** The same for a call that needs no sign-in. */
+export function serveAnybody<Asked extends Shape, Answer>(
+  backend: Backend,
+  call: Call<Asked, Answer>,
+  answer: (question: Question<Asked>, asker: Asker) => unknown,
+): void {
+  addRoute(backend, call, (readQuestion, asker) => answer(readQuestion(), asker))
+}
+
+function addRoute<Asked extends Shape, Answer>(
+  { app }: Backend,
+  { method, path, asked, answer: declared }: Call<Asked, Answer>,
+  answer: (readQuestion: () => Question<Asked>, asker: Asker) => unknown,
+): void {
+  const inText = new Set(method === 'GET' || method === 'DELETE' ? Object.keys(asked) : namesInPath(path))
+  app.route({
+    method,
+    url: path,
+    async handler(request, reply) {
+      const { query, body, params } = request as { query: object; body?: object; params: object }
+      const values = { ...query, ...body, ...params }
+      const answered = await answer(() => questionIn(values, asked, inText), { request, reply })
+      if (reply.sent || reply.statusCode !== 200) return answered
+      const fault = faultIn(declared, answered)
+      if (fault) throw new Error(`The answer differs from what is declared: ${fault}`)
+      return answered ?? {}
+    },
+  })
+}
+
+function questionIn<Asked extends Shape>(
+  values: Record<string, unknown>,
+  asked: Asked,
+  inText: Set<string>,
+): Question<Asked> {
+  const question: Record<string, unknown> = {}
+  for (const [name, codec] of Object.entries(asked)) {
+    let value: unknown = values[name] ?? undefined
+    // A query and a path hold nothing but text.
+    if (inText.has(name) && faultIn(codec, value)) value = valueIn(String(value))
+    if (value === undefined && !isOptional(codec)) throw new Refusal(400, `"${name}" is missing.`)
+    const fault = faultIn(codec, value, name)
+    if (fault) throw new Refusal(400, `${fault}.`)
+    question[name] = value
+  }
+  return question as Question<Asked>
+}
+
+function valueIn(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}

@@ -1,0 +1,45 @@
+import { anything, type Codec, type Decoded, type Shape } from '../json/Codec'
+
+/**
+ * One call of the back end, declared for the app, the stand-in and the tests alike:
+ *
+ *     export const renameGroup = call('PUT', '/api/group_chat/rename_group/:group_id', { group_id: text, new_name: text })
+ *
+ * What is asked goes into the path where it is named there, otherwise into the query (GET, DELETE) or the JSON body.
+ */
+export interface Call<Asked extends Shape = Shape, Answer = unknown> {
+  method: 'GET' | 'POST' | 'PUT' | 'DELETE'
+  path: string
+  asked: Asked
+  answer: Codec<Answer>
+  /** In milliseconds, where the back end may take longer than elsewhere. */
+  timeout?: number
+}
+
+interface Optional {
+  isOptional: true
+}
+type OptionalKeys<S extends Shape> = {
+  [Key in keyof S]: S[Key] extends Optional ? Key : never
+}[keyof S]
+
+/** Unlike a record from elsewhere, a question is whole: only what is `optional` may be missing. */
+export type Question<S extends Shape> = { [Key in Exclude<keyof S, OptionalKeys<S>>]: Decoded<S[Key]> } & {
+  [Key in OptionalKeys<S>]?: Decoded<S[Key]> | null | undefined
+}
+
+export const optional = <T>(codec: Codec<T>): Codec<T> & Optional => ({ ...codec, isOptional: true })
+
+export const isOptional = (codec: Codec<unknown>): boolean => 'isOptional' in codec
+
+export const call = <Asked extends Shape, Answer = unknown>(
+  method: Call['method'],
+  path: string,
+  asked: Asked,
+  answer: Codec<Answer> = anything as Codec<Answer>,
+  options: Pick<Call, 'timeout'> = {},
+): Call<Asked, Answer> => ({ method, path, asked, answer, ...options })
+
+/** The names in the path of what is asked, as in "/api/ppt/ppt_list/:conversation_id". */
+export const namesInPath = (path: string): string[] =>
+  [...path.matchAll(/\/:(\w+)/g)].map(([, name]) => name!)

@@ -1,0 +1,49 @@
+import { ApiProvider, type ApiReply } from '../ApiProvider'
+import { locator } from '../ServiceLocator'
+import type { Call } from './call'
+
+// biome-ignore lint/suspicious/noExplicitAny: each answer knows what its own call asks
+type Fake = [call: Call<any, any>, answer: (asked: any) => object | Promise<object>]
+
+/** Answers with another status; without one the back end is out of reach. */
+export class Refusing {
+  constructor(
+    readonly status?: number,
+    readonly body: Record<string, unknown> = {},
+  ) {}
+}
+
+/**
+ * Stands in for the back end in a test: each call with what it is answered, as JSON. Other calls get 404. Returns what
+ * was asked, in order, to which later questions are added.
+ *
+ *     const asked = fakeBackend([getGroupInfo, () => ({ success: true, data })], [joinGroup, () => new Refusing(409)])
+ */
+export function fakeBackend(...fakes: Fake[]): [path: string, asked: unknown][] {
+  const asked: [string, unknown][] = []
+  locator.delete(ApiProvider)
+  // Without its constructor, which asks the browser where the app is served.
+  const api = locator.put(ApiProvider, () => Object.create(ApiProvider.prototype) as ApiProvider)
+  api.request = async (method, path, body, { query } = {}): Promise<ApiReply> => {
+    const frame = { statusText: '', headers: new Headers(), text: '' }
+    for (const [call, answer] of fakes) {
+      const inPath = new RegExp(`^${call.path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`).exec(path)
+      if (!inPath || call.method !== method) continue
+      const names = Object.entries(inPath.groups ?? {}).map(([name, value]) => [
+        name,
+        decodeURIComponent(value),
+      ])
+      const question = { ...Object.fromEntries(names), ...query, ...body }
+      asked.push([call.path, question])
+      const reply = await answer(question)
+      if (reply instanceof Refusing) {
+        return { ...frame, text: JSON.stringify(reply.body), body: reply.body, status: reply.status! }
+      }
+      const text = JSON.stringify(reply)
+      return { ...frame, status: 200, text, ...(!Array.isArray(reply) && { body: JSON.parse(text) }) }
+    }
+    asked.push([path, { ...query, ...body }])
+    return { ...frame, status: 404 }
+  }
+  return asked
+}

@@ -1,0 +1,9 @@
+import { page } from '../core/navigator/page'
+import type { GroupChatMentionUserModel } from '../model/message/GroupChatMentionUserModel'
+
+/** The card of a member of a group. */
+export const personInfoPage = page<{ person: GroupChatMentionUserModel }>(
+  '/PersonInfoPage',
+  async () => (await import('./profile/PersonInfoPage')).PersonInfoPage,
+  { kind: 'sheet' },
+)
