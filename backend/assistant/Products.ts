@@ -1,4 +1,3 @@
-import type { DeckFiles } from '../files/chatFiles'
 import type { Collection, Store } from '../Store'
 
 interface Picture {
@@ -12,6 +11,12 @@ export interface Report {
   title: string
   /** Markdown. */
   content: string
+  imgs_url: Picture[]
+}
+
+interface DeckFiles {
+  file_url: string
+  cover: string
   imgs_url: Picture[]
 }
 

@@ -1,8 +1,16 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { extname } from 'node:path'
+import {
+  exportPpt,
+  getFileUrl,
+  getNewsDetail,
+  getPptList,
+  getReportContent,
+} from '../../src/model/product/productCalls'
 import type { Backend } from '../Backend'
+import { origin } from '../files/upload'
 import { Refusal } from '../Refusal'
-import { objectOf, text } from '../schemas'
+import { serve } from '../serve'
 import { type Products, pageOf } from './Products'
 
 const folder = new URL('./media/', import.meta.url)
@@ -37,26 +45,32 @@ export function productRoutes(backend: Backend, products: Products): void {
     return report ? pageOf(report) : deck!.pages.join('\n')
   })
 
-  app.post<{ Body: { conversation_id: string } }>(
-    '/api/group_chat/get_report_content_from_conv_id',
-    { schema: { body: objectOf({ conversation_id: text }) } },
-    async (request) => {
-      backend.userOf(request)
-      const report = products.reports.get(request.body.conversation_id)
-      if (!report) throw new Refusal(404, 'This report is gone.')
-      return report
-    },
-  )
+  serve(backend, getReportContent, ({ conversation_id }) => {
+    const report = products.reports.get(conversation_id)
+    if (!report) throw new Refusal(404, 'This report is gone.')
+    return report
+  })
 
-  app.get<{ Params: { id: string } }>('/api/ppt/ppt_list/:id', async (request) => {
-    backend.userOf(request)
-    const deck = products.decks.get(request.params.id)
+  serve(backend, getPptList, ({ conversation_id }) => {
+    const deck = products.decks.get(conversation_id)
     if (!deck) throw new Refusal(404, 'These slides are gone.')
     return { success: true, message: deck.pages.map((code) => ({ code })) }
   })
 
-  app.get<{ Querystring: { news_id?: string } }>('/api/v1/news/detail', async (request) => {
-    backend.userOf(request)
-    return { data: { news_id: request.query.news_id ?? '', title: 'More night trains from this summer' } }
+  serve(backend, exportPpt, ({ conversation_id, format }, _, { request }) => {
+    if (format !== 'pdf') throw new Refusal(400, 'Slides can only be exported as "pdf".')
+    if (!products.decks.get(conversation_id)) throw new Refusal(404, 'These slides are gone.')
+    return { success: true, message: `${origin(request)}/files/assistant/figures.pdf` }
   })
+
+  serve(
+    backend,
+    getFileUrl,
+    ({ conversation_id }) =>
+      products.deckFiles.get(conversation_id) ?? { file_url: null, cover: null, imgs_url: null },
+  )
+
+  serve(backend, getNewsDetail, ({ news_id }) => ({
+    data: { news_id, title: 'More night trains from this summer' },
+  }))
 }

@@ -11,18 +11,10 @@ interface Uploaded {
   size: number
 }
 
-/** What the slide deck of a conversation consists of; the assistant puts it here when the deck is done. */
-export interface DeckFiles {
-  file_url: string | null
-  cover: string | null
-  imgs_url: { title: string; url: string; width: number; height: number }[] | null
-}
-
 /** What the back end knows about files that are already here. */
 export function chatFileRoutes(backend: Backend): void {
   const { app, store, files } = backend
   const feedback = store.collection<{ userId: string; conversationId: string; type: string }>('feedback')
-  const decks = store.collection<DeckFiles>('deckFiles')
 
   app.post<{ Body: { files: Uploaded[] } }>(
     '/api/file/process/chat',
@@ -59,15 +51,6 @@ export function chatFileRoutes(backend: Backend): void {
       const { id: userId } = backend.userOf(request)
       feedback.put(randomUUID(), { userId, conversationId: conversation_id, type: feedback_type })
       return { success: true }
-    },
-  )
-
-  app.post<{ Body: { conversation_id: string; mode: number } }>(
-    '/api/group_chat/get_file_url',
-    { schema: { body: objectOf({ conversation_id: text, mode: { type: 'integer' } }) } },
-    async (request): Promise<DeckFiles> => {
-      backend.userOf(request)
-      return decks.get(request.body.conversation_id) ?? { file_url: null, cover: null, imgs_url: null }
     },
   )
 }

@@ -26,6 +26,7 @@ type RecordOf<S extends Shape> = { [Key in RequiredKeys<S>]: Decoded<S[Key]> } &
 }
 
 const longestText = 200_000
+const longestDocument = 20_000_000
 const mostItems = 500
 
 const only = <T>(wanted: string, isWanted: (value: unknown) => boolean): Codec<T> => ({
@@ -40,6 +41,11 @@ export const isObject = (value: unknown): value is Record<string, unknown> =>
 export const text: Codec<string> = {
   ...only('a text', (value) => typeof value === 'string'),
   read: (value) => (typeof value === 'string' ? value.slice(0, longestText) : undefined),
+}
+/** A whole report or page with its pictures in it, from the back end only. */
+export const document: Codec<string> = {
+  ...text,
+  read: (value) => (typeof value === 'string' ? value.slice(0, longestDocument) : undefined),
 }
 export const integer = only<number>('a whole number', Number.isSafeInteger)
 export const real = only<number>('a number', Number.isFinite)
@@ -111,6 +117,12 @@ export const required = <T>(codec: Codec<T>): Codec<T> & { isRequired: true } =>
   isRequired: true,
 })
 
+/** A record without it has this in its place. */
+export const withDefault = <T>(missing: T, codec: Codec<T>): Codec<T> & { isRequired: true } => ({
+  ...required(codec),
+  read: (value) => codec.read(value) ?? missing,
+})
+
 /** Goes by another name in JSON. */
 export const named = <C extends Codec<unknown>>(key: string, codec: C): C => ({ ...codec, key })
 
@@ -122,8 +134,9 @@ export const strictly = <C extends Codec<unknown>>(codec: C): C => ({
 
 /** Where and how a value differs from what was declared; undefined when it doesn't. Null is as good as missing. */
 export function faultIn(codec: Codec<unknown>, value: unknown, place = ''): string | undefined {
-  if (value === undefined || value === null)
-    return codec.isRequired ? `${place || 'It'} is missing` : undefined
+  if (value === undefined || value === null) {
+    return codec.isRequired && codec.read(value) === undefined ? `${place || 'It'} is missing` : undefined
+  }
   if (codec.findFault) return codec.findFault(value, place)
   return codec.read(value) === undefined ? `${place || 'It'} has the wrong type` : undefined
 }

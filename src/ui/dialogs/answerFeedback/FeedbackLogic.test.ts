@@ -1,8 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
 import { ApiProvider, type ApiReply } from '../../../core/ApiProvider'
+import { fakeBackend, Refusing } from '../../../core/api/fakeBackend'
 import { snackBar } from '../../../core/feedback/SnackBar'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
+import { getFileUrl } from '../../../model/product/productCalls'
 import { FeedbackLogic } from './FeedbackLogic'
 
 let requests: unknown[][]
@@ -45,13 +47,12 @@ test('switched off, it thanks and sends nothing', async () => {
 test.each([
   [
     { file_url: 'f', cover: null, imgs_url: [] },
-    { fileUrl: 'f', images: [] },
+    { file_url: 'f', imgs_url: [] },
   ],
-  [{ imgs_url: ['x', { url: 'u', width: 3 }] }, { images: [{ url: 'u', width: 3 }] }],
+  [{ imgs_url: ['x', { url: 'u', width: 3 }] }, { imgs_url: [{ url: 'u', width: 3 }] }],
   [{ imgs_url: [{ width: '3' }] }, undefined],
-])('the files of a deck, from %j', async (body, files) => {
-  reply = { status: 200, body }
+  [new Refusing(404), undefined],
+])('the files of a deck, from %j', async (answer, files) => {
+  fakeBackend([getFileUrl, () => answer])
   expect(await new FeedbackLogic().getFileUrl('7')).toEqual(files)
-  reply = { status: 404, body }
-  expect(await new FeedbackLogic().getFileUrl('7')).toBeUndefined()
 })

@@ -1,23 +1,11 @@
 import { observable, runInAction } from 'mobx'
 import { ApiProvider } from '../../../core/ApiProvider'
+import { ask } from '../../../core/api/ask'
 import { showFailToast, showSuccessToast } from '../../../core/feedback/toastUtil'
-import { JsonFields } from '../../../core/json/JsonFields'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
 import { S } from '../../../l10n/S'
-
-export interface GetFileUrlRes {
-  fileUrl?: string | undefined
-  cover?: string | undefined
-  images: DeckImage[]
-}
-
-interface DeckImage {
-  title?: string | undefined
-  url?: string | undefined
-  width?: number | undefined
-  height?: number | undefined
-}
+import { getFileUrl } from '../../../model/product/productCalls'
 
 const storedKey = 'feedbackType_'
 
@@ -46,31 +34,7 @@ export class FeedbackLogic {
   }
 
   /** Nothing when the back end doesn't know, or answers in another form. */
-  async getFileUrl(conversationId: string): Promise<GetFileUrlRes | undefined> {
-    const body = { conversation_id: conversationId, mode: 3 }
-    const reply = await locator.find(ApiProvider).post('/api/group_chat/get_file_url', body)
-    if (reply.status !== 200) return undefined
-    try {
-      const fields = new JsonFields(reply.body)
-      return {
-        fileUrl: fields.text('file_url'),
-        cover: fields.text('cover'),
-        images: (fields.list('imgs_url') ?? []).filter(isObject).map(readImage),
-      }
-    } catch {
-      return undefined
-    }
-  }
-}
-
-const isObject = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value)
-
-function readImage(json: unknown): DeckImage {
-  const fields = new JsonFields(json)
-  return {
-    title: fields.text('title'),
-    url: fields.text('url'),
-    width: fields.integer('width'),
-    height: fields.integer('height'),
+  async getFileUrl(conversationId: string) {
+    return (await ask(getFileUrl, { conversation_id: conversationId, mode: 3 })).answer
   }
 }

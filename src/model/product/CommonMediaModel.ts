@@ -1,0 +1,17 @@
+import { anyAsText, type Decoded, integer, recordOf, text, withDefault } from '../../core/json/Codec'
+
+/** A picture or film that belongs to something from the back end, such as a piece of news. */
+export const CommonMediaModel = recordOf({
+  image_url: text,
+  aigc_fallback_image_url: text,
+  origin_url: text,
+  title: text,
+  width: anyAsText,
+  height: anyAsText,
+  video_url: withDefault('', text),
+  thumbnail_url: text,
+  duration: withDefault(0, integer),
+  domain: text,
+  theme_color: text,
+})
+export type CommonMediaModel = Decoded<typeof CommonMediaModel>

@@ -1,0 +1,13 @@
+import { anyAsText, type Decoded, document, listOf, recordOf, text } from '../../core/json/Codec'
+
+export const ReportImageUrl = recordOf({ url: text, title: text, width: anyAsText, height: anyAsText })
+export type ReportImageUrl = Decoded<typeof ReportImageUrl>
+
+/** A report as the assistant has written it. */
+export const ReportDetailModel = recordOf({
+  title: text,
+  /** Markdown. */
+  content: document,
+  imgs_url: listOf(ReportImageUrl),
+})
+export type ReportDetailModel = Decoded<typeof ReportDetailModel>

@@ -1,0 +1,63 @@
+import { call } from '../../core/api/call'
+import {
+  document,
+  faultIn,
+  flag,
+  integer,
+  isObject,
+  listOf,
+  recordOf,
+  required,
+  strictly,
+  text,
+} from '../../core/json/Codec'
+import { GroupImageLinkModel } from '../message/GroupChatPlayloadModel'
+import { NewsData } from './NewsData'
+import { ReportDetailModel } from './ReportDetailModel'
+
+export const getReportContent = call(
+  'POST',
+  '/api/group_chat/get_report_content_from_conv_id',
+  { conversation_id: text },
+  strictly(ReportDetailModel),
+)
+
+/** The pages of a slide deck, in order. Each is an HTML document of its own, laid out 1280 pixels wide. */
+export const getPptList = call(
+  'GET',
+  '/api/ppt/ppt_list/:conversation_id',
+  { conversation_id: text },
+  recordOf({ message: required(listOf(recordOf({ code: document }))) }),
+)
+
+/** Makes the file first, which takes its time; `message` is its address then. */
+export const exportPpt = call(
+  'POST',
+  '/api/report/export_ppt',
+  { conversation_id: text, format: text },
+  recordOf({ success: flag, message: text }),
+  { timeout: 100_000 },
+)
+
+const pictures = listOf(GroupImageLinkModel)
+/** What is no object is skipped, but an object has to be right. */
+const Pictures: typeof pictures = {
+  ...pictures,
+  findFault: (value, place) =>
+    faultIn(pictures, Array.isArray(value) ? value.filter(isObject) : value, place),
+}
+
+/** Where the file of a slide deck lies, and what it looks like. `mode` is 3. */
+export const getFileUrl = call(
+  'POST',
+  '/api/group_chat/get_file_url',
+  { conversation_id: text, mode: integer },
+  strictly(recordOf({ file_url: text, cover: text, imgs_url: Pictures })),
+)
+
+export const getNewsDetail = call(
+  'GET',
+  '/api/v1/news/detail',
+  { news_id: text },
+  recordOf({ data: strictly(NewsData) }),
+)
