@@ -103,3 +103,20 @@ test('a Google account is chosen in a window of its own', async ({ page }) => {
   await chooser.getByRole('button', { name: 'Ana' }).click()
   await expect(home(page)).toBeVisible()
 })
+
+test('an ended session leads to the sign-in page, which says why, and nothing goes on behind it', async ({
+  page,
+}) => {
+  await signIn(page, 'chloe@zorvi.test')
+  const requests: string[] = []
+  await page.route('**/api/**', (route) => {
+    requests.push(route.request().url())
+    return route.fulfill({ status: 401, json: { detail: 'Who are you?' } })
+  })
+  await page.reload()
+  await expect(page.getByText('Session expired. Please log in again.')).toBeVisible()
+  await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
+  const until = [...requests]
+  await page.waitForTimeout(5_000)
+  expect(requests).toEqual(until)
+})

@@ -88,8 +88,8 @@ const timeout = 'fail: Request timeout or other exceptions'
 
 test.each([
   ['a new account', [200, { access_token: 'a', new_account: true }], true, []],
-  ['no token in the reply', [200, { new_account: false }], false, []],
-  ['a refusal', [400, { detail: 'No.' }], false, []],
+  ['no token in the reply', [200, {}], false, ['fail: System busy, please try again.']],
+  ['a refusal', [400, { detail: 'No.' }], false, ['fail: No.']],
   ['no answer', undefined, false, [timeout]],
 ] as [string, [number, object] | undefined, boolean, string[]][])(
   'Google sign-in, %s',
@@ -98,25 +98,34 @@ test.each([
     await logic.onGoogleLogin()
     expect(phone.requests[0]).toEqual([byGoogle, { token: 'google-token' }])
     expect([phone.isHome, phone.notices]).toEqual([isHome, notices])
-    if (reply?.[0] === 200) {
-      expect(phone.events).toEqual([isHome ? 'google_account_registration' : 'google_account_login'])
-    }
+    expect(phone.events).toEqual(isHome ? ['google_account_registration'] : [])
   },
 )
 
 test.each([
-  ['cancelled', async () => undefined, [timeout]],
+  ['cancelled', async () => undefined, []],
   [
     'not offered',
     () => Promise.reject(new GoogleSignInError()),
-    [expect.stringContaining('use another login method'), timeout],
+    [expect.stringContaining('use another login method')],
   ],
-  ['broken', () => Promise.reject(new Error()), ['fail: Login failed, exception', timeout]],
+  ['broken', () => Promise.reject(new Error()), ['fail: Login failed, exception']],
 ])('a Google account chooser that is %s sends nothing', async (_, choose, notices) => {
   chooseAccount = choose
   await logic.onGoogleLogin()
   expect(phone.notices).toEqual(notices)
   expect(phone.requests).toEqual([])
+})
+
+test('a Google account that is chosen late changes nothing for who has signed in otherwise', async () => {
+  let choose = (_: string) => {}
+  chooseAccount = () => new Promise((resolve) => (choose = resolve))
+  const choosing = logic.onGoogleLogin()
+  await signIn([200, { access_token: 'mine' }])
+  choose('google-token')
+  await choosing
+  expect(phone.api.token).toBe('Bearer mine')
+  expect(phone.requests.map(([path]) => path)).not.toContain(byGoogle)
 })
 
 test('a notification that waits for the sign-in hears of it', async () => {

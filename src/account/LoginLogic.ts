@@ -13,7 +13,7 @@ import { S } from '../l10n/S'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { createGoogleSignIn } from '../platform/googleSignIn/createGoogleSignIn'
 import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
-import { wordsIn } from './credentials/failureText'
+import { failureText, wordsIn } from './credentials/failureText'
 import { EmailInputLogic } from './signIn/EmailInputLogic'
 import { openNoGoogleDialog } from './signIn/openNoGoogleDialog'
 
@@ -26,19 +26,25 @@ export class LoginLogic {
   /** A tapped notification waits for somebody to sign in. */
   private isNotificationWaiting = false
   private stopListening?: () => void
+  private isClosed = false
 
   private readonly api = locator.find(ApiProvider)
   private readonly storage = locator.find(StorageService)
   private readonly analytics = locator.find(AnalyticsManager)
 
   constructor(private readonly google = createGoogleSignIn()) {
-    makeAutoObservable<this, 'api' | 'storage' | 'analytics' | 'google' | 'stopListening'>(this, {
+    makeAutoObservable<
+      this,
+      'api' | 'storage' | 'analytics' | 'google' | 'stopListening' | 'isClosed' | 'isTooLate'
+    >(this, {
       emailInput: false,
       api: false,
       storage: false,
       analytics: false,
       google: false,
       stopListening: false,
+      isClosed: false,
+      isTooLate: false,
     })
   }
 
@@ -50,6 +56,7 @@ export class LoginLogic {
   }
 
   onClose(): void {
+    this.isClosed = true
     this.stopListening?.()
   }
 
@@ -66,10 +73,9 @@ export class LoginLogic {
       if (!this.google) return openNoGoogleDialog()
       LoadingUtil.show()
       const patience = setTimeout(() => LoadingUtil.dismiss(), 10_000)
-      const isSettled = await this.loginWithGoogle(this.google.chooseAccount())
+      await this.loginWithGoogle(this.google.chooseAccount())
       clearTimeout(patience)
       LoadingUtil.dismiss()
-      if (!isSettled) showFailToast('Request timeout or other exceptions')
     }, 'googleLogin')
   }
 
@@ -91,24 +97,25 @@ export class LoginLogic {
     await session.openHome()
   }
 
-  /** False when the user has yet to be told that it did not work. */
-  private async loginWithGoogle(choice: Promise<string | undefined>): Promise<boolean> {
+  private async loginWithGoogle(choice: Promise<string | undefined>): Promise<void> {
     try {
       const token = await choice
-      if (!token) return false
+      if (!token || this.isTooLate) return
+      const reply = await this.api.post('/api/auth/google/login', { token })
+      if (this.isTooLate) return
+      const login = loginIn(reply)
+      if (!login?.access_token) {
+        const words = reply.text ? failureText(reply) : 'Request timeout or other exceptions'
+        return showFailToast(words)
+      }
       this.storage.setIdToken(token)
       this.forgetMessagingUser()
-      const reply = await this.api.post('/api/auth/google/login', { token })
-      const login = loginIn(reply)
-      if (!login) return reply.status !== 200 && reply.text !== ''
 
       const { googleAccountRegistration, googleAccountLogin } = AnalyticEvent
       this.remember(reply, login, login.new_account ? googleAccountRegistration : googleAccountLogin)
-      if (!login.access_token) return true
       this.api.setToken(login.access_token)
       this.prepareHome(login)
       await session.openHome()
-      return true
     } catch (error) {
       console.debug('Google sign-in failed:', error)
       showFailToast(
@@ -116,8 +123,12 @@ export class LoginLogic {
           ? 'Google Play services are unavailable, please check your device or use another login method'
           : 'Login failed, exception',
       )
-      return false
     }
+  }
+
+  /** An account may be chosen long after the window was opened, and somebody has signed in otherwise. */
+  private get isTooLate(): boolean {
+    return this.api.token !== undefined || this.isClosed
   }
 
   private remember(reply: ApiReply, login: LoginModel, event: AnalyticEvent): void {

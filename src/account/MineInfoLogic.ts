@@ -9,10 +9,14 @@ import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 
+const shortestPause = 2_000
+const longestPause = 60_000
+
 /** The signed-in user's own record, as far as this phone knows it. */
 export class MineInfoLogic {
   userInfoModel: UserInfoModel = {}
 
+  private nextTry: ReturnType<typeof setTimeout> | undefined
   private readonly storage = locator.find(StorageService)
 
   constructor() {
@@ -23,15 +27,23 @@ export class MineInfoLogic {
     void this.getUserInfo()
   }
 
-  /** What is stored shows until the back end has answered, and stays when it doesn't. */
-  async getUserInfo(): Promise<void> {
+  onClose(): void {
+    clearTimeout(this.nextTry)
+  }
+
+  /** What is stored shows until the back end has answered, which is asked until it does. */
+  async getUserInfo(pause = shortestPause): Promise<void> {
     const stored = this.storage.getUserInfoData()
     if (stored.username !== undefined) this.show(stored)
 
     const reply = await locator.find(ApiProvider).get('/api/auth/me')
     const user = userIn(reply.status === 200 ? reply.body : undefined)
     // Somebody else may have signed in while this was under way.
-    if (!user || locator.maybeFind(MineInfoLogic) !== this) return
+    if (locator.maybeFind(MineInfoLogic) !== this) return
+    if (!user) {
+      this.nextTry = setTimeout(() => void this.getUserInfo(Math.min(pause * 2, longestPause)), pause)
+      return
+    }
     this.show(user)
     this.storage.setUserInfoData(reply.text)
     const analytics = locator.find(AnalyticsManager)

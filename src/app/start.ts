@@ -1,4 +1,3 @@
-import { openLoginPage } from '../account/openLoginPage'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ApiProvider } from '../core/ApiProvider'
 import { DeviceUtil } from '../core/DeviceUtil'
@@ -9,6 +8,7 @@ import { inAppLogUtil } from '../core/inAppLogUtil'
 import { NetworkStatusManager } from '../core/NetworkStatusManager'
 import { RecaptchaService } from '../core/RecaptchaService'
 import { locator } from '../core/ServiceLocator'
+import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { preferredLanguage } from '../l10n/languages'
 import { S } from '../l10n/S'
@@ -65,12 +65,17 @@ async function openFirstPage(): Promise<void> {
   locator.put(RecaptchaService, () => new RecaptchaService(Global.globalRecaptchaKey))
   locator.put(NetworkStatusManager, () => new NetworkStatusManager())
   locator.put(AnalyticsManager, () => new AnalyticsManager())
-  connectSession()
+  connectSession(texts)
 
   const accessToken = storage.getLoginData().access_token
   if (accessToken) api.setToken(accessToken)
   if (accessToken) openMainTabPage()
-  else openLoginPage()
+  else {
+    // Somebody was signed in, but the phone could not keep the login.
+    const hasExpired = storage.getUserInfoData().id !== undefined
+    storage.forgetUser()
+    session.openSignIn({ hasExpired })
+  }
   await texts
   showRoot()
 }

@@ -140,7 +140,7 @@ export class ApiProvider {
     this.isLoggingOut = true
     if (!token) return
     try {
-      session.openSignIn()
+      session.openSignIn({ hasExpired: true })
       this.clearToken()
       void session.release()
     } catch (error) {

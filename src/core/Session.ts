@@ -14,8 +14,8 @@ type Controller = Parameters<typeof locator.delete>[0]
  * sign-out loads none of them.
  */
 class Session {
-  /** Puts the sign-in page in place of all others. */
-  openSignIn: () => void = () => {}
+  /** Puts the sign-in page in place of all others. `hasExpired` when the user didn't ask for it. */
+  openSignIn: (reason?: { hasExpired: boolean }) => void = () => {}
   /** Somebody has signed in: once that is on the disk, the main tab page takes the place of all others. */
   openHome: () => Promise<void> | void = () => {}
   /** Tells the back end that this phone gets no more messages of the user; still with the user's authorization. */

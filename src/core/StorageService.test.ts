@@ -59,7 +59,7 @@ test('takes the texts of a sign-in reply from numbers too, and a wrong flag for 
   storage.setLoginData('{"access_token":"t","user_id":42,"id":"extra"}')
   expect(storage.getLoginData()).toMatchObject({ access_token: 't', user_id: '42' })
   storage.setUserInfoData('{"id":1,"is_active":1}')
-  expect(storage.getUserInfoData()).toEqual({})
+  expect(storage.getUserInfoData()).toEqual({ id: '42' })
 })
 
 test('the next user finds nothing of the last one', () => {

@@ -51,8 +51,10 @@ export class StorageService {
     this.storage.set('userInfoData', json)
   }
 
+  /** Until the back end has told more, the sign-in says whose it is. */
   getUserInfoData(): UserInfoModel {
-    return this.record('userInfoData', UserInfoModel.fromJson) ?? {}
+    const user = this.record('userInfoData', UserInfoModel.fromJson) ?? {}
+    return user.id ? user : { ...user, id: this.getLoginData().user_id }
   }
 
   /** The next one to sign in must find neither the user nor their plan and referrals. */

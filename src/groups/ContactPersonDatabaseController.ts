@@ -49,6 +49,7 @@ export class ContactPersonDatabaseController {
   /** Fetches the contacts from the back end. Those that it doesn't know stay stored. */
   async getContactPersonRemarkName(): Promise<void> {
     const ownerUserId = currentUserId()
+    if (ownerUserId === '') return
     const { status, body } = await locator
       .find(ApiProvider)
       .post('/api/group_chat/get_user_relationship', { relationship_type: contact })

@@ -32,6 +32,7 @@ export class MessagingStart {
 
   async initAgora(): Promise<void> {
     await session.released
+    if (this.isOver) return
     const storage = locator.find(StorageService)
     const appKey = storage.getAgoraInitAppKey()
     if (appKey === '') return this.fetchFirstAppKey()

@@ -1,9 +1,13 @@
 import { useState } from 'react'
+import { ApiProvider } from '../../core/ApiProvider'
 import { locator } from '../../core/ServiceLocator'
 import { GroupTaskPage } from './GroupTaskPage'
 import { SignedInServices } from './SignedInServices'
 
-export const startServices = () => locator.put(SignedInServices, () => new SignedInServices())
+/** Nothing starts when the session has ended before the page was drawn. */
+export const startServices = () => {
+  if (locator.find(ApiProvider).token) locator.put(SignedInServices, () => new SignedInServices())
+}
 
 /** What a signed-in person lives on. */
 export function MainTabPage() {

@@ -1,6 +1,7 @@
 import { openLoginPage } from '../../account/openLoginPage'
 import { ApiProvider } from '../../core/ApiProvider'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { showInfoToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
@@ -8,9 +9,15 @@ import { S } from '../../l10n/S'
 import { openMainTabPage } from '../openMainTabPage'
 
 /** Gives the session what it needs of the rooms above it, and lets it follow the other tabs. */
-export function connectSession(): void {
+export function connectSession(texts: Promise<void>): void {
   const { storage } = locator.find(StorageService)
-  session.openSignIn = openLoginPage
+  session.openSignIn = async ({ hasExpired } = { hasExpired: false }) => {
+    openLoginPage()
+    if (!hasExpired) return
+    // At the start of the app this may come before the texts.
+    await texts
+    showInfoToast(S.current.sessionExpiredPleaseLogInAgain)
+  }
   session.openHome = async () => {
     // The login is encrypted on its way to the disk, where a reload has to find it.
     LoadingUtil.show()
