@@ -7,11 +7,15 @@ import { signInRoutes } from './accounts/signIn'
 import { assistantRoutes } from './assistant/assistantRoutes'
 import { Backend, type Settings } from './Backend'
 import { fileRoutes } from './files/fileRoutes'
+import { groupFileRoutes } from './groups/groupFileRoutes'
 import { groupRoutes } from './groups/groupRoutes'
+import { memberRoutes } from './groups/memberRoutes'
 import { messageRoutes } from './groups/messageRoutes'
+import { peopleRoutes } from './groups/peopleRoutes'
 import { pictureRoutes } from './groups/pictureRoutes'
 import { addReadyGroups } from './groups/readyGroups'
 import { relationshipRoutes } from './groups/relationshipRoutes'
+import { settingRoutes } from './groups/settingRoutes'
 import { inLanguage } from './inLanguage'
 import { credentialRoutes } from './messaging/credentials'
 import { socketRoutes } from './messaging/socket'
@@ -29,6 +33,10 @@ const parts: ((backend: Backend) => void)[] = [
   credentialRoutes,
   socketRoutes,
   groupRoutes,
+  memberRoutes,
+  settingRoutes,
+  groupFileRoutes,
+  peopleRoutes,
   messageRoutes,
   relationshipRoutes,
   pictureRoutes,

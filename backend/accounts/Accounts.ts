@@ -5,6 +5,8 @@ export interface Account {
   /** Ten digits, for everybody: ids of one length are never part of one another. */
   id: string
   email: string
+  /** As it was typed, with its country. */
+  phone?: string
   username: string
   passwordHash: string
   avatarUrl: string
@@ -41,6 +43,16 @@ export class Accounts {
   byEmail(email: string): Account | undefined {
     const wanted = email.trim().toLowerCase()
     return this.all().find((account) => account.email === wanted)
+  }
+
+  /** However it is written, with its country or without. */
+  byPhone(number: string): Account | undefined {
+    const wanted = digitsOf(number)
+    if (wanted.length < 7) return undefined
+    return this.all().find(({ phone }) => {
+      const digits = digitsOf(phone ?? '')
+      return digits.length >= 7 && (digits.endsWith(wanted) || wanted.endsWith(digits))
+    })
   }
 
   byToken(token: string): Account | undefined {
@@ -101,6 +113,8 @@ export class Accounts {
     return this.byId(id) ? this.newId() : id
   }
 }
+
+const digitsOf = (number: string) => number.replace(/\D/g, '')
 
 /** What is kept of a token: enough to know it again, not enough to use it. */
 const fingerprint = (token: string) => createHash('sha256').update(token).digest('hex')

@@ -66,7 +66,7 @@ const userRecord = (account: Account) => ({
   id: account.id,
   username: account.username,
   email: account.email,
-  user_phone: null,
+  user_phone: account.phone ?? null,
   avatar_url: account.avatarUrl,
   is_active: true,
   created_at: account.createdAt,

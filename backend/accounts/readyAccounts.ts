@@ -4,9 +4,27 @@ export const readyPassword = 'zorvi-demo-1'
 
 /** People to try the app with, one in each browser. Their ids are fixed, so that ready groups can name them. */
 export const readyAccounts = [
-  { id: '1000000001', email: 'ana@zorvi.test', username: 'Ana', avatarUrl: '/files/ready/ana.svg' },
-  { id: '1000000002', email: 'ben@zorvi.test', username: 'Ben', avatarUrl: '/files/ready/ben.svg' },
-  { id: '1000000003', email: 'chloe@zorvi.test', username: 'Chloe', avatarUrl: '/files/ready/chloe.svg' },
+  {
+    id: '1000000001',
+    email: 'ana@zorvi.test',
+    username: 'Ana',
+    avatarUrl: '/files/ready/ana.svg',
+    phone: '+1 202 555 0101',
+  },
+  {
+    id: '1000000002',
+    email: 'ben@zorvi.test',
+    username: 'Ben',
+    avatarUrl: '/files/ready/ben.svg',
+    phone: '+1 202 555 0102',
+  },
+  {
+    id: '1000000003',
+    email: 'chloe@zorvi.test',
+    username: 'Chloe',
+    avatarUrl: '/files/ready/chloe.svg',
+    phone: '+1 202 555 0103',
+  },
 ]
 
 export function addReadyAccounts(accounts: Accounts): void {

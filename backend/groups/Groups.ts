@@ -12,6 +12,8 @@ export interface Member {
   roleId: string
   /** The person's name in this group, where it has one of its own. */
   alias?: string
+  /** Gets no notifications of it. */
+  isMuted?: boolean
 }
 
 export interface Group {
@@ -19,6 +21,8 @@ export interface Group {
   /** The same group in the messaging service: fifteen digits, for every group. */
   imId: string
   name: string
+  /** Nobody has named it: it goes by the names of its people. */
+  isUnnamed?: boolean
   /** 0 a person's own group with the assistant, 6 a persona's, 10 a game's; an ordinary group has none. */
   type?: number
   avatarUrl?: string
@@ -29,21 +33,29 @@ export interface Group {
   /** What the app reads from the group besides, by its own keys. */
   extension: Record<string, unknown>
   shareCode: string
+  /** The group in whose conversation a game was started, by its id. */
+  parentId?: string
   isDiscoverable: boolean
   createdAt: string
   updatedAt: string
 }
 
+/** People in one group, at most. */
+const largestGroup = 2000
+
 /** The product's groups. The messaging service is kept in step; notices in the conversation are the caller's. */
 export class Groups {
   private readonly groups: Collection<Group>
   private readonly byImId = new Map<string, string>()
+  /** The codes of groups that are gone: who still has one is to know why it leads nowhere. */
+  private readonly goneCodes: Collection<true>
 
   constructor(
     store: Store,
     private readonly messaging: Messaging,
   ) {
     this.groups = store.collection('groups')
+    this.goneCodes = store.collection('groups.gone')
     for (const group of this.groups.all()) this.byImId.set(group.imId, group.id)
   }
 
@@ -59,9 +71,18 @@ export class Groups {
     return this.byId(this.byImId.get(imId) ?? '')
   }
 
+  byCode(code: string): Group | 'gone' | undefined {
+    const group = code ? this.all().find(({ shareCode }) => shareCode === code) : undefined
+    return group ?? (this.goneCodes.get(code) ? 'gone' : undefined)
+  }
+
   /** The people in it, without the assistant. */
   people(group: Group): Member[] {
     return group.members.filter(({ userId }) => userId !== assistantId)
+  }
+
+  hasRoomFor(group: Group, count: number): boolean {
+    return this.people(group).length + count <= largestGroup
   }
 
   create(
@@ -95,19 +116,47 @@ export class Groups {
     return this.byId(group.id)!
   }
 
-  addMembers(id: string, userIds: string[], inviterId: string): void {
+  addMembers(
+    id: string,
+    userIds: string[],
+    inviterId: string,
+    roleOf: (userId: string) => string = () => groupRoles.editor.role_id,
+  ): void {
     const group = this.byId(id)!
-    const added = userIds.filter((userId) => !isMember(group, userId))
+    const added = [...new Set(userIds)].filter((userId) => !isMember(group, userId))
     if (added.length === 0) return
-    const members = added.map((userId) => ({ userId, roleId: groupRoles.editor.role_id }))
+    const members = added.map((userId) => ({ userId, roleId: roleOf(userId) }))
     this.groups.put(id, { ...group, members: [...group.members, ...members] })
     this.messaging.join(group.imId, added.map(imUserId), imUserId(inviterId), group.name)
   }
 
-  removeMember(id: string, userId: string): void {
+  /**
+   * A group without people goes with its last one. One without an owner gets the member of the longest standing, who
+   * is returned.
+   */
+  removeMember(id: string, userId: string): Member | undefined {
     const group = this.byId(id)!
-    this.groups.put(id, { ...group, members: group.members.filter((member) => member.userId !== userId) })
+    const members = group.members.filter((member) => member.userId !== userId)
+    const rest = { ...group, members }
+    const people = this.people(rest)
+    if (people.length === 0) {
+      this.disband(id)
+      return undefined
+    }
+    this.groups.put(id, rest)
     this.messaging.leave(group.imId, imUserId(userId))
+    if (people.some((member) => roleIn(rest, member.userId) === 'owner')) return undefined
+    const heir = people.find((member) => roleIn(rest, member.userId) === 'editor') ?? people[0]!
+    this.updateMember(id, heir.userId, { roleId: groupRoles.owner.role_id })
+    return heir
+  }
+
+  updateMember(id: string, userId: string, change: Partial<Omit<Member, 'userId'>>): void {
+    const group = this.byId(id)!
+    const members = group.members.map((member) =>
+      member.userId === userId ? { ...member, ...change } : member,
+    )
+    this.groups.put(id, { ...group, members })
   }
 
   /** Members change by the operations above. */
@@ -120,16 +169,14 @@ export class Groups {
   disband(id: string): void {
     const group = this.byId(id)!
     this.groups.delete(id)
+    this.goneCodes.put(group.shareCode, true)
     this.byImId.delete(group.imId)
     this.messaging.destroyRoom(group.imId)
   }
 
-  /** For an account that is deleted; a group without people goes with its last one. */
+  /** For an account that is deleted. */
   removePerson(userId: string): void {
-    for (const group of this.all().filter((group) => isMember(group, userId))) {
-      if (this.people(group).length === 1) this.disband(group.id)
-      else this.removeMember(group.id, userId)
-    }
+    for (const group of this.all()) if (isMember(group, userId)) this.removeMember(group.id, userId)
     this.messaging.removeUser(imUserId(userId))
   }
 
@@ -137,6 +184,13 @@ export class Groups {
     const id = String(randomInt(100_000_000, 999_999_999)) + String(randomInt(100_000, 999_999))
     return this.byIm(id) ? this.newImId() : id
   }
+}
+
+/** What somebody's role lets them do: owners remove people, viewers only take part. */
+export function roleIn(group: Group, userId: string): 'owner' | 'editor' | 'viewer' | undefined {
+  const roleId = group.members.find((member) => member.userId === userId)?.roleId
+  const roles = ['owner', 'editor', 'viewer'] as const
+  return roles.find((role) => groupRoles[role].role_id === roleId)
 }
 
 export const isMember = (group: Group, userId: string) =>

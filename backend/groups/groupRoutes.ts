@@ -48,7 +48,7 @@ export function groupRoutes(backend: Backend): void {
       const { username, usernick, avatar_url } = groupMessages.person(group, member.userId)
       return {
         id: member.userId,
-        user_phone: null,
+        user_phone: account?.phone ?? null,
         email: account?.email ?? null,
         authentication: account !== undefined,
         avatar_url,
@@ -70,7 +70,7 @@ export function groupRoutes(backend: Backend): void {
     const data = {
       third_chat_group_id: group.imId,
       name: group.name,
-      is_manually_edited: false,
+      is_manually_edited: !group.isUnnamed,
       is_pre_existing_artifact: false,
       created_at: group.createdAt,
       is_deleted: false,

@@ -61,11 +61,12 @@ export const anyAsText: Codec<string> = {
       : text.read(typeof value === 'object' ? JSON.stringify(value) : String(value)),
 }
 
-export const listOf = <T>(item: Codec<T>): Codec<T[]> => ({
+/** Whoever has more of them than a screen can sensibly show says so. */
+export const listOf = <T>(item: Codec<T>, { most = mostItems } = {}): Codec<T[]> => ({
   read: (value) =>
     Array.isArray(value)
       ? value
-          .slice(0, mostItems)
+          .slice(0, most)
           .map((each) => item.read(each))
           .filter((each) => each !== undefined)
       : undefined,

@@ -16,5 +16,5 @@ export const getGroupUsers = call(
   'GET',
   '/api/group_chat/group_users',
   { group_id: imGroupId },
-  strictly(recordOf({ users: required(listOf(GroupUserBean)), current_user: GroupUserBean })),
+  strictly(recordOf({ users: required(listOf(GroupUserBean, { most: 5000 })), current_user: GroupUserBean })),
 )

@@ -1,0 +1,95 @@
+import type { Account } from '../accounts/Accounts'
+import type { Backend } from '../Backend'
+import { Refusal } from '../Refusal'
+import { groupRoles } from '../settings/roles'
+import { type Group, isMember, roleIn } from './Groups'
+
+/** How somebody came in by themselves, as the notice words it. */
+export type WayIn = 'share_code' | 'qr_code' | 'official_group'
+
+/** Who comes into a group and who goes, with the notices that tell the others, and the rights to it. */
+export class Membership {
+  constructor(private readonly backend: Backend) {}
+
+  /** The group, for one of its members. */
+  groupFor(person: Account, group: Group | undefined): Group {
+    if (!group || !isMember(group, person.id)) throw new Refusal(404, 'You are not a member of this group.')
+    return group
+  }
+
+  /** The same for somebody who may change it: not for those who only take part. */
+  groupToChange(person: Account, found: Group | undefined): Group {
+    const group = this.groupFor(person, found)
+    if (roleIn(group, person.id) === 'viewer') {
+      throw new Refusal(403, 'Only the owner and the editors of this group can do that.')
+    }
+    return group
+  }
+
+  invite(group: Group, inviter: Account, invited: { account: Account; roleId?: string | undefined }[]): void {
+    const newcomers = invited.filter(({ account }) => !isMember(group, account.id))
+    if (newcomers.length === 0) return
+    this.checkRoom(group, newcomers.length)
+    // Nobody is made an owner by an invitation.
+    const isViewer = (userId: string) =>
+      newcomers.some(({ account, roleId }) => account.id === userId && roleId === groupRoles.viewer.role_id)
+    this.backend.groups.addMembers(
+      group.id,
+      newcomers.map(({ account }) => account.id),
+      inviter.id,
+      (userId) => (isViewer(userId) ? groupRoles.viewer : groupRoles.editor).role_id,
+    )
+    this.nameAfterPeople(group.id)
+    const names = newcomers.map(({ account }) => account.username)
+    this.tellOfNewcomers(group.id, 'add_members', inviter, { user_names: names })
+  }
+
+  /** Whoever has a code may come in. Coming twice is no fault. */
+  join(group: Group, person: Account, way: WayIn): void {
+    if (isMember(group, person.id)) return
+    this.checkRoom(group, 1)
+    this.backend.groups.addMembers(group.id, [person.id], person.id)
+    this.nameAfterPeople(group.id)
+    this.tellOfNewcomers(group.id, 'add_members_self', person, { jointype: way })
+  }
+
+  leave({ id }: Group, userId: string): void {
+    const { groups, groupMessages } = this.backend
+    const heir = groups.removeMember(id, userId)
+    this.nameAfterPeople(id)
+    const group = groups.byId(id)
+    if (!group || !heir) return
+    const { username } = groupMessages.person(group, heir.userId)
+    const variables = { dto_user_id: heir.userId, user_name: username }
+    const more = { notification_type: 'add_members_self' }
+    groupMessages.notice(group, 'transfer_group_owner', variables, more)
+  }
+
+  private checkRoom(group: Group, count: number): void {
+    if (!this.backend.groups.hasRoomFor(group, count)) {
+      throw new Refusal(409, 'This group is full. Ask somebody in it to start another one.')
+    }
+  }
+
+  /** The type of the notice has all open screens ask who is in the group now. */
+  private tellOfNewcomers(id: string, key: string, person: Account, variables: object): void {
+    const { groups, groupMessages } = this.backend
+    const { username, avatarUrl } = person
+    const about = { dto_user_id: person.id, username, user_name: username, user_avatar_url: avatarUrl }
+    groupMessages.notice(
+      groups.byId(id)!,
+      key,
+      { ...about, ...variables },
+      { notification_type: 'add_members_self' },
+    )
+  }
+
+  private nameAfterPeople(id: string): void {
+    const { groups, accounts } = this.backend
+    const group = groups.byId(id)
+    if (!group?.isUnnamed) return
+    const names = groups.people(group).flatMap(({ userId }) => accounts.byId(userId)?.username ?? [])
+    const name = names.slice(0, 4).join(', ') + (names.length > 4 ? ' …' : '')
+    if (name !== group.name) groups.update(id, { name })
+  }
+}

@@ -1,0 +1,135 @@
+import type { FastifyInstance } from 'fastify'
+import { beforeAll, expect, test } from 'vitest'
+import { readyPassword } from '../accounts/readyAccounts'
+import { createApp } from '../createApp'
+import { Store } from '../Store'
+import { groupRoles } from '../settings/roles'
+
+let app: FastifyInstance
+const tokens: Record<string, string> = {}
+beforeAll(async () => {
+  app = createApp(new Store(), { isHurried: true })
+  for (const name of ['ana', 'ben', 'chloe']) {
+    const payload = { email: `${name}@zorvi.test`, password: readyPassword }
+    const reply = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
+    tokens[name] = reply.json().access_token
+  }
+})
+
+async function ask(person: string, call: string, payload?: object) {
+  const [method, path] = call.split(' ') as ['GET' | 'POST' | 'PUT', string]
+  const headers = { authorization: `Bearer ${tokens[person]}` }
+  const url = path.startsWith('/api') ? path : `/api/group_chat/${path}`
+  const reply = await app.inject({ method, url, headers, ...(payload && { payload }) })
+  return { status: reply.statusCode, body: reply.json() }
+}
+
+const info = (name: string, role = groupRoles.editor) => ({
+  registration_credential: `${name}@zorvi.test`,
+  auth_type: 'email',
+  role_id: role.role_id,
+})
+
+/** Ana's, with Ben as an editor and Chloe as a viewer. */
+async function makeGroup() {
+  const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
+  const { body } = await ask('ana', 'POST create_group', question)
+  const [id, imId] = [body.cooperation_group_id, body.third_chat_group_id]
+  const user_infos = [info('ben'), info('chloe', groupRoles.viewer)]
+  await ask('ana', 'POST add_members', { group_id: id, user_infos })
+  return { id, imId }
+}
+const membersSeenBy = async (person: string, imId: string) => {
+  const { body } = await ask(person, `GET group_users?group_id=${imId}`)
+  const roleOf = (user: { role_id: string }) =>
+    Object.values(groupRoles).find((role) => role.role_id === user.role_id)?.role_code
+  return (body.users ?? [])
+    .filter((user: { id: string }) => user.id !== '0')
+    .map((user: { username: string; role_id: string }) => `${user.username} ${roleOf(user)}`)
+}
+
+test.each([
+  // what, and how it is answered to the owner, an editor, a viewer
+  ['rename', 200, 200, 403],
+  ['invite', 200, 200, 403],
+  ['remove an editor', 200, 403, 403],
+  ['remove the owner', 403, 403, 403],
+  ['name the assistant', 200, 200, 403],
+  ['set a trait', 200, 200, 403],
+  ['choose a name of their own', 200, 200, 200],
+  ['read the files', 200, 200, 200],
+])('%s: owner %i, editor %i, viewer %i', async (what, ...expected) => {
+  const { id, imId } = await makeGroup()
+  const userIds = { ana: '1000000001', ben: '1000000002', chloe: '1000000003' }
+  const attempt = (person: keyof typeof userIds) =>
+    ({
+      rename: () => ask(person, `PUT rename_group/${id}`, { new_name: 'Picnic' }),
+      invite: () => ask(person, 'POST add_members', { group_id: id, user_infos: [info('ben')] }),
+      'remove an editor': () =>
+        ask(person, 'POST delete_members', { group_id: id, user_infos: [info('ben')] }),
+      'remove the owner': () =>
+        ask(person, 'POST delete_members', { group_id: id, user_infos: [info('ana')] }),
+      'name the assistant': () =>
+        ask(person, 'POST update_zorvi_nickname_and_img', { third_chat_group_id: imId, zorvi_nickname: 'Z' }),
+      'set a trait': () =>
+        ask(person, 'POST set_persona_to_group', { third_group_id: imId, type: 'MBTI', code: 'INTJ' }),
+      'choose a name of their own': () =>
+        ask(person, 'POST update_group_nickname', {
+          group_id: id,
+          group_nickname: 'Me',
+          user_id: userIds[person],
+        }),
+      'read the files': () => ask(person, `GET group_files?group_id=${id}`),
+    })[what]!()
+  const people = ['chloe', 'ben', 'ana'] as const
+  const statuses: number[] = []
+  for (const person of people) statuses.unshift((await attempt(person)).status)
+  expect(statuses).toEqual(expected)
+})
+
+test('a code leads into the group once, and nowhere when the group is gone', async () => {
+  const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
+  const { body: group } = await ask('ana', 'POST create_group', question)
+  const imId = group.third_chat_group_id
+  const { body } = await ask('ana', 'POST get_group_info', { third_chat_group_id: imId })
+  const code = body.data.share_code
+  const lookUp = () => ask('ben', 'POST get_group_info_by_share_code', { code, code_type: 'share_code' })
+
+  expect((await lookUp()).body).toMatchObject({ success: true, is_in_group: false, group_name: 'Ana' })
+  for (const _ of [1, 2]) {
+    const { body } = await ask('ben', 'POST join_group_by_share_code', { group_share_code: code })
+    expect(body.data).toEqual({ third_chat_group_id: imId })
+  }
+  expect((await lookUp()).body).toMatchObject({ is_in_group: true, group_name: 'Ana, Ben' })
+  expect(await membersSeenBy('ben', imId)).toEqual(['Ana group_owner', 'Ben group_editor'])
+
+  await ask('ana', `GET quit_group?group_id=${group.cooperation_group_id}`)
+  expect(await membersSeenBy('ana', imId)).toEqual([])
+  expect(await membersSeenBy('ben', imId)).toEqual(['Ben group_owner'])
+  await ask('ben', `GET quit_group?group_id=${group.cooperation_group_id}`)
+  expect((await lookUp()).body).toEqual({ success: false, code: 'missing' })
+  const unknown = await ask('ben', 'POST join_group_by_share_code', { group_share_code: 'nobody' })
+  expect([unknown.status, unknown.body.message]).toEqual([404, expect.stringContaining('new invitation')])
+})
+
+test.each([
+  ['   ', 400],
+  ['👨‍👩‍👧‍👦'.repeat(100), 200],
+  ['x'.repeat(101), 400],
+])('a group named "%s" is answered with %i', async (new_name, status) => {
+  const { id } = await makeGroup()
+  expect((await ask('ana', `PUT rename_group/${id}`, { new_name })).status).toBe(status)
+})
+
+test.each([
+  ['chl', ['Chloe']],
+  ['CH loe', ['Chloe']],
+  ['ben@zorvi.test', ['Ben']],
+  ['202 555 0102', ['Ben']],
+  ['ben@', []],
+  ['5550', []],
+  ['ana', []],
+])('looking for "%s" finds %j', async (words, names) => {
+  const { body } = await ask('ana', `GET get_addable_users?user_info=${encodeURIComponent(words)}`)
+  expect(body.map((user: { user_name: string }) => user.user_name)).toEqual(names)
+})

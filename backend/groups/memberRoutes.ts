@@ -1,0 +1,124 @@
+import {
+  addMembers,
+  createGroup,
+  deleteMembers,
+  getGroupInfoByShareCode,
+  joinFanGroup,
+  joinGameGroup,
+  joinGroupByShareCode,
+  quitGroup,
+} from '../../src/model/group/memberCalls'
+import type { Account } from '../accounts/Accounts'
+import type { Backend } from '../Backend'
+import { Refusal } from '../Refusal'
+import { serve } from '../serve'
+import { type Group, isMember, roleIn } from './Groups'
+import { Membership, type WayIn } from './Membership'
+
+const gameType = 10
+
+/** Making groups, and the ways into them and out of them. */
+export function memberRoutes(backend: Backend): void {
+  const { accounts, groups, groupMessages } = backend
+  const membership = new Membership(backend)
+
+  const accountOf = ({ registration_credential: credential = '' }: { registration_credential?: string }) => {
+    const account = accounts.byEmail(credential) ?? accounts.byPhone(credential)
+    if (!account) throw new Refusal(404, 'This person has no account any more.')
+    return account
+  }
+
+  serve(backend, createGroup, ({ group_name: name }, person) => {
+    const { username, id } = person
+    const group = groups.create(id, checkName(name || username), { isUnnamed: !name })
+    const variables = { dto_user_id: id, username, user_name: username }
+    groupMessages.notice(group, 'create_group_success', variables)
+    return { success: true, cooperation_group_id: group.id, third_chat_group_id: group.imId }
+  })
+
+  serve(backend, addMembers, ({ group_id, user_infos }, person) => {
+    const group = membership.groupToChange(person, groups.byId(group_id))
+    const invited = user_infos.map((info) => ({ account: accountOf(info), roleId: info.role_id }))
+    membership.invite(group, person, invited)
+    return { success: true, message: '' }
+  })
+
+  serve(backend, deleteMembers, ({ group_id, user_infos }, person) => {
+    const group = membership.groupFor(person, groups.byId(group_id))
+    const people = user_infos.map(accountOf)
+    if (roleIn(group, person.id) !== 'owner') {
+      throw new Refusal(403, 'Only the owner of this group can remove people.')
+    }
+    if (people.some(({ id }) => roleIn(group, id) === 'owner')) {
+      throw new Refusal(403, 'The owner of a group can’t be removed.')
+    }
+    // Somebody else may have been faster.
+    for (const { id } of people.filter(({ id }) => isMember(group, id))) membership.leave(group, id)
+    return { success: true, message: '' }
+  })
+
+  serve(backend, quitGroup, ({ group_id }, person) => {
+    const group = membership.groupFor(person, groups.byId(group_id))
+    if (group.type === 0) throw new Refusal(403, 'Your chat with the assistant stays with you.')
+    membership.leave(group, person.id)
+    return { success: true, message: '' }
+  })
+
+  const groupWith = (code: string): Group => {
+    const group = groups.byCode(code)
+    if (!group) throw new Refusal(404, 'No group has this code. Ask for a new invitation.')
+    if (group === 'gone') throw new Refusal(410, 'This group chat has been disbanded.')
+    return group
+  }
+
+  serve(backend, getGroupInfoByShareCode, ({ code }, { id }) => {
+    if (groups.byCode(code) === 'gone') return { success: false, code: 'missing' }
+    const group = groupWith(code)
+    const parent = groups.byId(group.parentId ?? '')
+    return {
+      success: true,
+      group_name: group.name,
+      group_type: group.type ?? null,
+      code,
+      is_in_group: isMember(group, id),
+      third_chat_group_id: group.imId,
+      parent_third_chat_group_id: parent?.imId ?? null,
+      parent_group_name: parent?.name ?? null,
+    }
+  })
+
+  const join = (code: string, person: Account, way: WayIn) => {
+    const group = groupWith(code)
+    if (group.type === 0) throw new Refusal(403, 'This chat is private.')
+    membership.join(group, person, way)
+    return { success: true, message: '', data: { third_chat_group_id: group.imId } }
+  }
+
+  serve(backend, joinGroupByShareCode, ({ group_share_code }, person) =>
+    join(group_share_code, person, 'share_code'),
+  )
+
+  serve(backend, joinFanGroup, ({ auth_code }, person) => join(auth_code, person, 'official_group'))
+
+  /** Players are also in the group from which the game was started. */
+  serve(backend, joinGameGroup, ({ group_share_code }, person) => {
+    const game = groupWith(group_share_code)
+    if (game.type !== gameType) throw new Refusal(409, 'This invitation leads to no game.')
+    const parent = groups.byId(game.parentId ?? '')
+    if (parent) membership.join(parent, person, 'share_code')
+    membership.join(game, person, 'share_code')
+    const data = { parent_group_name: parent?.name ?? null, parent_agora_group_id: parent?.imId ?? null }
+    return { success: true, message: '', data }
+  })
+}
+
+const letters = new Intl.Segmenter()
+
+/** As people count: a family of four is one letter. */
+export function checkName(name: string, most = 100): string {
+  if (name.trim() === '') throw new Refusal(400, 'Please write a name.')
+  if ([...letters.segment(name)].length > most) {
+    throw new Refusal(400, 'This name is too long. Please write a shorter one.')
+  }
+  return name.trim()
+}

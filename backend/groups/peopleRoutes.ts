@@ -1,0 +1,63 @@
+import { checkAddressBook, getAddableUsers } from '../../src/model/person/peopleCalls'
+import type { SearchUserBean } from '../../src/model/person/SearchUserBean'
+import type { Account } from '../accounts/Accounts'
+import type { Backend } from '../Backend'
+import { serve } from '../serve'
+import { type Group, isMember } from './Groups'
+
+const mostFound = 50
+
+/** Finding people: by the numbers in somebody's phone book, or by what they are called. */
+export function peopleRoutes(backend: Backend): void {
+  const { accounts, groups, relationships } = backend
+
+  const found = (account: Account, seeker: Account, group?: Group): SearchUserBean => ({
+    user_id: account.id,
+    user_name: account.username,
+    avatar_url: account.avatarUrl,
+    user_phone: account.phone ?? '',
+    registration_credential: account.email,
+    show_registration_credential: masked(account.email),
+    auth_type: 'email',
+    last_login: '',
+    is_member: group !== undefined && isMember(group, account.id),
+    un_create: false,
+    is_friend: relationships.has(seeker.id, account.id),
+    isLocal: false,
+  })
+
+  /** Whom they know already is suggested without being asked for: contacts, and those of their groups. */
+  serve(backend, checkAddressBook, ({ address_book: numbers, group_id }, person) => {
+    const group = groups.byId(group_id)
+    const shared = groups.all().filter((other) => isMember(other, person.id))
+    const known = new Set([
+      ...numbers.flatMap((number) => accounts.byPhone(number)?.id ?? []),
+      ...relationships.of(person.id).map(([userId]) => userId),
+      ...shared.flatMap((other) => groups.people(other).slice(0, 200)).map(({ userId }) => userId),
+    ])
+    known.delete(person.id)
+    return [...known].flatMap((userId) => {
+      const account = accounts.byId(userId)
+      return account ? found(account, person, group && isMember(group, person.id) ? group : undefined) : []
+    })
+  })
+
+  /** Names are found by a part of them, numbers and addresses only whole: nobody is to try them out. */
+  serve(backend, getAddableUsers, ({ user_info }, person) => {
+    const words = user_info.replace(/\s/g, '').toLowerCase()
+    if (words.length < 2) return []
+    const byPhone = accounts.byPhone(words)
+    const isFound = (account: Account) =>
+      account.username.replace(/\s/g, '').toLowerCase().includes(words) ||
+      account.email === words ||
+      account === byPhone
+    return accounts
+      .all()
+      .filter((account) => account.id !== person.id && isFound(account))
+      .slice(0, mostFound)
+      .map((account) => found(account, person))
+  })
+}
+
+/** "ch•••@zorvi.test" */
+const masked = (email: string) => email.replace(/^(.{1,2})[^@]*/, '$1•••')

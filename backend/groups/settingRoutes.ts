@@ -1,0 +1,78 @@
+import {
+  renameGroup,
+  setGroupDisturb,
+  setPersonaToGroup,
+  updateGroupNickname,
+  updateZorviNicknameAndImg,
+} from '../../src/model/group/settingCalls'
+import type { Backend } from '../Backend'
+import { Refusal } from '../Refusal'
+import { serve } from '../serve'
+import { assistantId } from './Groups'
+import { Membership } from './Membership'
+import { checkName } from './memberRoutes'
+import { personaOptions } from './personaOptions'
+
+/** What members set for the whole group, and what for themselves. */
+export function settingRoutes(backend: Backend): void {
+  const { groups, groupMessages } = backend
+  const membership = new Membership(backend)
+
+  serve(backend, renameGroup, ({ group_id, new_name }, person) => {
+    const group = membership.groupToChange(person, groups.byId(group_id))
+    const name = checkName(new_name)
+    if (name === group.name) return { success: true }
+    groups.update(group.id, { name, isUnnamed: false })
+    const { username } = person
+    const variables = { dto_user_id: person.id, username, user_name: username, new_name: name }
+    groupMessages.notice(groups.byId(group.id)!, 'group_renamed', variables)
+    return { success: true }
+  })
+
+  serve(backend, updateGroupNickname, ({ group_id, group_nickname, user_id }, person) => {
+    const group = membership.groupFor(person, groups.byId(group_id))
+    if (user_id !== person.id) throw new Refusal(403, 'Everybody chooses their own name.')
+    groups.updateMember(group.id, person.id, { alias: checkName(group_nickname, 32) })
+    return { success: true, message: '' }
+  })
+
+  serve(backend, setGroupDisturb, ({ group_id, is_disturb }, person) => {
+    const group = membership.groupFor(person, groups.byId(group_id))
+    groups.updateMember(group.id, person.id, { isMuted: is_disturb === 1 })
+    return { success: true }
+  })
+
+  serve(backend, setPersonaToGroup, ({ third_group_id, group_id, type, code }, person) => {
+    const found = third_group_id ? groups.byIm(third_group_id) : groups.byId(group_id ?? '')
+    const group = membership.groupToChange(person, found)
+    const options = Object.hasOwn(personaOptions, type) ? personaOptions[type]! : []
+    if (!options.some(({ key }) => key === code)) throw new Refusal(400, 'There is no such choice.')
+    groups.update(group.id, { persona: { ...group.persona, [type]: code } })
+    return { success: true }
+  })
+
+  serve(backend, updateZorviNicknameAndImg, (question, person) => {
+    const { third_chat_group_id: imGroupId, zorvi_nickname: nickname, img_url: picture } = question
+    const group = membership.groupToChange(person, groups.byIm(imGroupId))
+    if (picture && !isPicture(backend, picture)) throw new Refusal(400, 'This file is no picture.')
+    const assistant = {
+      nickname: nickname ? checkName(nickname) : group.assistant.nickname,
+      avatarUrl: picture || group.assistant.avatarUrl,
+    }
+    // The person's own chat with the assistant goes by the assistant's name.
+    const isOwnChat = group.type === 0
+    groups.update(group.id, { assistant, ...(isOwnChat && { name: assistant.nickname }) })
+    const changed = groups.byId(group.id)!
+    groupMessages.notice(
+      changed,
+      'zorvi_updated',
+      {},
+      { notification_type: 'zorvi_updated', sender_user: groupMessages.person(changed, assistantId) },
+    )
+    return { success: true, message: '' }
+  })
+}
+
+/** One that was uploaded here: an address from elsewhere would be fetched by every member's phone. */
+const isPicture = ({ files }: Backend, address: string) =>
+  files.byPath(address)?.type.startsWith('image/') === true

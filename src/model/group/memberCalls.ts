@@ -1,0 +1,70 @@
+import { call, optional } from '../../core/api/call'
+import { flag, integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
+import { groupId, imGroupId } from './ids'
+
+/** The way back to somebody's account: "phone" or "email", and the number or the address. */
+const credential = { registration_credential: text, auth_type: text }
+const memberInRole = recordOf({ ...credential, role_id: text })
+
+export const createGroup = call(
+  'POST',
+  '/api/group_chat/create_group',
+  { source: integer, is_pre_existing_artifact: flag, cardinality: integer, group_name: optional(text) },
+  strictly(recordOf({ cooperation_group_id: required(groupId), third_chat_group_id: required(imGroupId) })),
+)
+
+export const addMembers = call('POST', '/api/group_chat/add_members', {
+  group_id: groupId,
+  user_infos: listOf(memberInRole),
+})
+
+export const deleteMembers = call('POST', '/api/group_chat/delete_members', {
+  group_id: groupId,
+  user_infos: listOf(memberInRole),
+})
+
+/** The messaging service then tells the phone that the user has left. */
+export const quitGroup = call('GET', '/api/group_chat/quit_group', { group_id: groupId })
+
+/** What a code that invites into a group can be. Links to games say "game_code", everybody else "games_code". */
+export type GroupCodeType = 'share_code' | 'auth_code' | 'games_code' | 'game_code'
+
+/** The group behind the code of an invitation. */
+export const GroupInfoModel = recordOf({
+  success: flag,
+  group_name: text,
+  /** 10 is a game. */
+  group_type: integer,
+  /** "missing" for a group that was disbanded. */
+  code: text,
+  is_in_group: flag,
+  third_chat_group_id: imGroupId,
+  /** The group from which a game was started. */
+  parent_third_chat_group_id: imGroupId,
+  parent_group_name: text,
+})
+
+export const getGroupInfoByShareCode = call(
+  'POST',
+  '/api/group_chat/get_group_info_by_share_code',
+  { code: text, code_type: text },
+  GroupInfoModel,
+)
+
+const joined = recordOf({ data: recordOf({ third_chat_group_id: imGroupId }) })
+
+export const joinGroupByShareCode = call(
+  'POST',
+  '/api/group_chat/join_group_by_share_code',
+  { group_share_code: text },
+  joined,
+)
+
+export const joinFanGroup = call('POST', '/api/group_chat/join_fan_group', { auth_code: text }, joined)
+
+export const joinGameGroup = call(
+  'POST',
+  '/api/group_chat/join_game_group',
+  { user_infos: listOf(recordOf(credential)), group_share_code: text },
+  recordOf({ data: recordOf({ parent_group_name: text, parent_agora_group_id: imGroupId }) }),
+)

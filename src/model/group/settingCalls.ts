@@ -1,0 +1,46 @@
+import { call, optional } from '../../core/api/call'
+import { flag, integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
+import { GroupChatFile } from './GroupChatFile'
+import { groupId, imGroupId } from './ids'
+
+/** Everybody gets a notice that carries the new name. */
+export const renameGroup = call('PUT', '/api/group_chat/rename_group/:group_id', {
+  group_id: groupId,
+  new_name: text,
+})
+
+/** The signed-in user's own name in this group. */
+export const updateGroupNickname = call('POST', '/api/group_chat/update_group_nickname', {
+  group_nickname: text,
+  group_id: groupId,
+  user_id: text,
+})
+
+/** 1 mutes the group for the signed-in user, 0 lets it be heard again. */
+export const setGroupDisturb = call('POST', '/api/group_chat/set_group_disturb', {
+  group_id: groupId,
+  is_disturb: integer,
+})
+
+export const getGroupFiles = call(
+  'GET',
+  '/api/group_chat/group_files',
+  { group_id: groupId },
+  strictly(recordOf({ files: required(listOf(GroupChatFile)) })),
+)
+
+/** `type` is "MBTI", "Zodiac", "Gender" or "Tone", `code` the key of an option. Either id names the group. */
+export const setPersonaToGroup = call('POST', '/api/group_chat/set_persona_to_group', {
+  third_group_id: optional(imGroupId),
+  group_id: optional(groupId),
+  type: text,
+  code: text,
+})
+
+/** What the assistant is called and looks like in this group. */
+export const updateZorviNicknameAndImg = call(
+  'POST',
+  '/api/group_chat/update_zorvi_nickname_and_img',
+  { third_chat_group_id: imGroupId, zorvi_nickname: optional(text), img_url: optional(text) },
+  recordOf({ success: flag, message: text }),
+)
