@@ -36,20 +36,23 @@ export function serveAnybody<Asked extends Shape, Answer>(
 
 function addRoute<Asked extends Shape, Answer>(
   { app }: Backend,
-  { method, path, asked, answer: declared }: Call<Asked, Answer>,
+  { method, path, asked, answer: declared, status = 200 }: Call<Asked, Answer>,
   answer: (readQuestion: () => Question<Asked>, asker: Asker) => unknown,
 ): void {
-  const inText = new Set(method === 'GET' || method === 'DELETE' ? Object.keys(asked) : namesInPath(path))
+  const inPath = namesInPath(path)
+  // A query and a path hold nothing but text.
+  const isText = (key: string) => method === 'GET' || method === 'DELETE' || inPath.includes(key)
   app.route({
     method,
     url: path,
     async handler(request, reply) {
       const { query, body, params } = request as { query: object; body?: object; params: object }
       const values = { ...query, ...body, ...params }
-      const answered = await answer(() => questionIn(values, asked, inText), { request, reply })
+      const answered = await answer(() => questionIn(values, asked, isText), { request, reply })
       if (reply.sent || reply.statusCode !== 200) return answered
       const fault = faultIn(declared, answered)
       if (fault) throw new Error(`The answer differs from what is declared: ${fault}`)
+      reply.status(status)
       return answered ?? {}
     },
   })
@@ -58,17 +61,21 @@ function addRoute<Asked extends Shape, Answer>(
 function questionIn<Asked extends Shape>(
   values: Record<string, unknown>,
   asked: Asked,
-  inText: Set<string>,
+  isText: (key: string) => boolean,
 ): Question<Asked> {
+  const fields = Object.entries(asked).map(([name, codec]) => {
+    const key = codec.key ?? name
+    return { name, key, codec, value: values[key] ?? undefined }
+  })
+  const missing = fields.find(({ codec, value }) => value === undefined && !isOptional(codec))
+  if (missing) throw new Refusal(400, `"${missing.key}" is missing.`)
+
   const question: Record<string, unknown> = {}
-  for (const [name, codec] of Object.entries(asked)) {
-    let value: unknown = values[name] ?? undefined
-    // A query and a path hold nothing but text.
-    if (inText.has(name) && faultIn(codec, value)) value = valueIn(String(value))
-    if (value === undefined && !isOptional(codec)) throw new Refusal(400, `"${name}" is missing.`)
-    const fault = faultIn(codec, value, name)
+  for (const { name, key, codec, value } of fields) {
+    const meant = isText(key) && faultIn(codec, value) ? valueIn(String(value)) : value
+    const fault = faultIn(codec, meant, key)
     if (fault) throw new Refusal(400, `${fault}.`)
-    question[name] = value
+    if (meant !== undefined) question[name] = codec.read(meant)
   }
   return question as Question<Asked>
 }

@@ -3,7 +3,7 @@ import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
 import { RecaptchaService } from '../../core/RecaptchaService'
 import { locator } from '../../core/ServiceLocator'
-import { failureText } from './failureText'
+import { failureText } from '../../l10n/failureText'
 
 /** Has a verification code mailed and tells the user how it went. True when the code is on its way. */
 export async function requestCode(email: string, purpose: 'registration' | 'reset'): Promise<boolean> {

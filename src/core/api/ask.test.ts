@@ -15,6 +15,20 @@ test('what is asked goes into the path where it is named there', async () => {
   expect(asked).toEqual([['/api/party/:party_id/name', { party_id: 'a/b', name: 'New' }]])
 })
 
+test('what has another name in JSON goes by that name, and what is left out stays out', async () => {
+  const invite = call(
+    'POST',
+    '/api/guests',
+    { guests: listOf(Guest), byWhom: named('by', text), note: optional(text) },
+    undefined,
+    { status: 201 },
+  )
+  const asked = fakeBackend([invite, () => ({})])
+  const { answer } = await ask(invite, { guests: [{ id: 'a', isLate: true }], byWhom: 'Ana' })
+  expect(answer).toEqual({})
+  expect(asked[0]![1]).toEqual({ guests: [{ id: 'a', age: null, is_late: true }], by: 'Ana' })
+})
+
 test.each(['', '.', '..'])(
   'nothing is sent to another address than the declared one: "%s"',
   async (party_id) => {

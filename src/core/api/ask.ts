@@ -9,15 +9,16 @@ export interface Answered<Answer> extends ApiReply {
 }
 
 /**
- * Asks the back end. It never throws: without an `answer`, `status`, `body` and `failureText` tell what went wrong.
+ * Asks the back end. It never throws: without an `answer`, `failureText(reply)` tells the person what
+ * went wrong.
  *
  *     const { answer } = await ask(getGroupInfo, { third_chat_group_id: imGroupId })
  */
 export async function ask<Asked extends Shape, Answer>(
-  { method, path, answer, timeout }: Call<Asked, Answer>,
+  { method, path, asked, answer, timeout, status = 200 }: Call<Asked, Answer>,
   question: Question<Asked>,
 ): Promise<Answered<Answer>> {
-  const rest: Record<string, unknown> = { ...question }
+  const rest = written(question, asked)
   let isAddress = true
   let address = path
   for (const name of namesInPath(path)) {
@@ -34,9 +35,19 @@ export async function ask<Asked extends Shape, Answer>(
   const reply = await (method === 'GET' || method === 'DELETE'
     ? api.request(method, address, undefined, { ...options, query: withoutMissing(rest) })
     : api.request(method, address, rest, options))
-  if (reply.status !== 200) return reply
+  if (reply.status !== status) return reply
   return { ...reply, answer: answer.read(reply.body ?? listIn(reply.text)) }
 }
+
+/** Under the names and in the form that they have in JSON. */
+const written = (question: Record<string, unknown>, asked: Shape): Record<string, unknown> =>
+  Object.fromEntries(
+    Object.entries(asked).flatMap(([name, { key = name, write }]) => {
+      const value = question[name]
+      if (value === undefined) return []
+      return [[key, write && value !== null ? write(value) : value]]
+    }),
+  )
 
 const withoutMissing = (values: Record<string, unknown>): Record<string, string> =>
   Object.fromEntries(

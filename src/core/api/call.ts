@@ -1,4 +1,4 @@
-import { anything, type Codec, type Decoded, type Shape } from '../json/Codec'
+import { type Codec, type Decoded, flag, recordOf, type Shape, text } from '../json/Codec'
 
 /**
  * One call of the back end, declared for the app, the stand-in and the tests alike:
@@ -6,6 +6,7 @@ import { anything, type Codec, type Decoded, type Shape } from '../json/Codec'
  *     export const renameGroup = call('PUT', '/api/group_chat/rename_group/:group_id', { group_id: text, new_name: text })
  *
  * What is asked goes into the path where it is named there, otherwise into the query (GET, DELETE) or the JSON body.
+ * Without an answer declared, any will do.
  */
 export interface Call<Asked extends Shape = Shape, Answer = unknown> {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE'
@@ -14,6 +15,8 @@ export interface Call<Asked extends Shape = Shape, Answer = unknown> {
   answer: Codec<Answer>
   /** In milliseconds, where the back end may take longer than elsewhere. */
   timeout?: number
+  /** What it is answered with when all went well, where that isn't 200. */
+  status?: number
 }
 
 interface Optional {
@@ -32,12 +35,17 @@ export const optional = <T>(codec: Codec<T>): Codec<T> & Optional => ({ ...codec
 
 export const isOptional = (codec: Codec<unknown>): boolean => 'isOptional' in codec
 
+/** What many calls are answered: whether it was done, and if not, why. */
+export const Outcome = recordOf({ success: flag, message: text })
+
+const whatever: Codec<unknown> = { read: (value) => value ?? {} }
+
 export const call = <Asked extends Shape, Answer = unknown>(
   method: Call['method'],
   path: string,
   asked: Asked,
-  answer: Codec<Answer> = anything as Codec<Answer>,
-  options: Pick<Call, 'timeout'> = {},
+  answer: Codec<Answer> = whatever as Codec<Answer>,
+  options: Pick<Call, 'timeout' | 'status'> = {},
 ): Call<Asked, Answer> => ({ method, path, asked, answer, ...options })
 
 /** The names in the path of what is asked, as in "/api/ppt/ppt_list/:conversation_id". */

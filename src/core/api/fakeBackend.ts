@@ -40,7 +40,12 @@ export function fakeBackend(...fakes: Fake[]): [path: string, asked: unknown][] 
         return { ...frame, text: JSON.stringify(reply.body), body: reply.body, status: reply.status! }
       }
       const text = JSON.stringify(reply)
-      return { ...frame, status: 200, text, ...(!Array.isArray(reply) && { body: JSON.parse(text) }) }
+      return {
+        ...frame,
+        status: call.status ?? 200,
+        text,
+        ...(!Array.isArray(reply) && { body: JSON.parse(text) }),
+      }
     }
     asked.push([path, { ...query, ...body }])
     return { ...frame, status: 404 }

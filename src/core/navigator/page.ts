@@ -8,14 +8,19 @@ export interface Page<Props, Result> {
   /** What analytics and other features know it by. */
   readonly name: string
   /** Resolves to what it was closed with; undefined when the user just went back. */
-  open(props: Props): Promise<Result | undefined>
+  open(...props: Arguments<Props>): Promise<Result | undefined>
   /** In place of the page on top. */
-  openInstead(props: Props): Promise<Result | undefined>
-  /** Fetches the code for a page that is likely to be opened soon. */
+  openInstead(...props: Arguments<Props>): Promise<Result | undefined>
+  /** In place of all pages, as after signing in or out. */
+  openAlone(...props: Arguments<Props>): void
+  /** Fetches the code for a page that is likely to be opened soon; it opens at once then. */
   preload(): void
   /** It lies on the stack, covered or not. */
   readonly isOpen: boolean
 }
+
+/** A page without anything to hand over is opened by `open()`. */
+type Arguments<Props> = object extends Props ? [props?: Props] : [props: Props]
 
 /**
  * Declares a page beside the door through which others reach it:
@@ -24,25 +29,46 @@ export interface Page<Props, Result> {
  *       (await import('./settings/GroupSetPage')).GroupSetPage)
  *
  *     await groupSetPage.open({ group })
+ *
+ * One so small that its code may come with its door's is named without `import`: `page('/Hint', () => Hint)`.
  */
 export function page<Props extends object = object, Result = void>(
   name: string,
-  load: () => Promise<ComponentType<Props>>,
+  load: () => Promise<ComponentType<Props>> | ComponentType<Props>,
   look: Look = {},
 ): Page<Props, Result> {
-  const View = lazy(async () => ({ default: await load() })) as unknown as ComponentType<Props>
-  const route = (props: Props): Route => ({
-    kind: 'page',
-    ...look,
-    name,
-    render: () => createElement(View, props),
-  })
+  let code: Promise<ComponentType<Props>> | ComponentType<Props> | undefined
+  const fetchCode = () => {
+    if (code) return code
+    const coming = load()
+    code = coming
+    if (coming instanceof Promise) {
+      coming.then(
+        (View) => {
+          code = View
+        },
+        // React says so on the page. The next opening tries again.
+        () => {
+          code = undefined
+        },
+      )
+    }
+    return coming
+  }
+  const route = (props = {} as Props): Route => {
+    const fetched = fetchCode()
+    const View =
+      fetched instanceof Promise
+        ? (lazy(async () => ({ default: await fetched })) as unknown as ComponentType<Props>)
+        : fetched
+    return { kind: 'page', ...look, name, render: () => createElement(View, props) }
+  }
   return {
     name,
-    open: (props) => navigator.push<Result>(route(props)),
-    openInstead: (props) => navigator.pushReplacement<Result>(route(props)),
-    // Without a network there is none; opening it will say so.
-    preload: () => void load().catch(() => {}),
+    open: (...[props]) => navigator.push<Result>(route(props)),
+    openInstead: (...[props]) => navigator.pushReplacement<Result>(route(props)),
+    openAlone: (...[props]) => navigator.replaceAll(route(props)),
+    preload: () => void fetchCode(),
     get isOpen() {
       return navigator.stack.some((entry) => entry.name === name)
     },

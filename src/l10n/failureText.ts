@@ -1,5 +1,5 @@
-import type { ApiReply } from '../../core/ApiProvider'
-import { S } from '../../l10n/S'
+import type { ApiReply } from '../core/ApiProvider'
+import { S } from './S'
 
 /** What to tell the person whose request was refused: the back end's own words, if it has any. */
 export function failureText({ status, body }: ApiReply): string {

@@ -1,0 +1,35 @@
+// @vitest-environment jsdom
+import { isValidElement } from 'react'
+import { expect, test } from 'vitest'
+import { navigator } from './Navigator'
+import { page } from './page'
+
+const View = ({ title }: { title: string }) => title
+const shown = () => {
+  const element = navigator.top!.render()
+  return isValidElement(element) ? [element.type === View, element.props] : element
+}
+
+test('opens with what it is handed, and resolves to what it was closed with', async () => {
+  const hint = page<{ title: string }, number>('/Hint', () => View, { kind: 'dialog' })
+  void page('/Below', () => () => null).open()
+  const answer = hint.open({ title: 'Hello' })
+  expect([navigator.top, hint.isOpen, shown()]).toMatchObject([
+    { name: '/Hint', kind: 'dialog' },
+    true,
+    [true, { title: 'Hello' }],
+  ])
+  navigator.pop(7)
+  expect([await answer, hint.isOpen]).toEqual([7, false])
+})
+
+test('its code comes once, and again when it did not arrive', async () => {
+  const answers = [Promise.reject(new Error('No network')), Promise.resolve(View)]
+  const later = page<{ title: string }>('/Later', () => answers.shift()!)
+  void later.open({ title: 'A' })
+  await Promise.resolve()
+  later.preload()
+  await new Promise((resolve) => setTimeout(resolve))
+  later.openAlone({ title: 'B' })
+  expect([answers, navigator.stack.length, shown()]).toEqual([[], 1, [true, { title: 'B' }]])
+})
