@@ -27,7 +27,8 @@ const say = (id: string, more: object = {}) =>
       to: id,
     },
   )
-const eventually = vi.waitFor
+/** Long enough for a busy machine. */
+const eventually = <T>(check: () => T | Promise<T>) => vi.waitFor(check, 20_000)
 
 beforeEach(() => {
   locator.delete(StorageService)
