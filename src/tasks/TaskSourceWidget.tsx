@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { S } from '../l10n/S'
 import { modeOf } from '../model/task/ProcessList'
 import type { TaskList } from '../model/task/TaskList'
 import { picture } from '../ui/pictures/picture'
 import { TapHigh } from '../ui/widgets/TapHigh'
+import { useSeconds } from './list/useSeconds'
 import styles from './TaskSourceWidget.module.css'
 
 interface Props {
@@ -15,7 +16,7 @@ interface Props {
 
 /** What the assistant has in hand, in one line, and for how long already. */
 export const TaskSourceWidget = observer(function TaskSourceWidget({ taskList, taskCount, onTap }: Props) {
-  const seconds = useSecondsSince(taskList.start_date)
+  const [begin] = useState(() => (taskList.start_date ? taskList.start_date * 1000 : Date.now()))
   const [first] = taskList.process_list ?? []
   const title =
     taskCount === 1
@@ -25,18 +26,7 @@ export const TaskSourceWidget = observer(function TaskSourceWidget({ taskList, t
     <TapHigh className={styles.bar} onTap={onTap}>
       <img src={picture('tasks_progress')} alt="" />
       <span>{title}</span>
-      <small>{seconds}s</small>
+      <small>{useSeconds(begin)}s</small>
     </TapHigh>
   )
 })
-
-/** `start` is in seconds since the epoch; without it they count from now. */
-function useSecondsSince(start: number | undefined): number {
-  const [begin] = useState(() => (start ? start * 1000 : Date.now()))
-  const [now, setNow] = useState(Date.now)
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000)
-    return () => clearInterval(timer)
-  }, [])
-  return Math.max(0, Math.trunc((now - begin) / 1000))
-}

@@ -259,11 +259,13 @@ test('fetches the tasks when they change, and offers credits to whom they were m
   expect(chat.tasks).toMatchObject({ processLength: 2, processList: { process_list: [{ title: 'Deck' }] } })
   expect(events).toEqual([new GroupTaskEvent()])
 
+  replies['/api/group_chat/get_process_list'] = { process_length: 0 }
   const translation = { limit_type: 'credits', estimated_credits: 30 }
   await group.say({ assistant_action_type: 11, executor_id: 'ben', translation })
   await group.say({ assistant_action_type: 11, executor_id: 'ana', translation })
   await vi.advanceTimersByTimeAsync(1100)
   expect(events.slice(1)).toEqual([new InsufficientCreditsEvent('work', '30')])
+  expect(chat.tasks.processLength).toBe(0)
   for (const end of endings) end()
   vi.useRealTimers()
 })

@@ -109,8 +109,8 @@ export class Receiving {
     }
   }
 
-  private refreshTasks({ group_id: groupId = '', assistant_action_type: kind }: GroupChatMessageModel): void {
-    void this.tasks.getProcessList(groupId, kind)
+  private refreshTasks({ group_id: groupId = '' }: GroupChatMessageModel): void {
+    void this.tasks.getProcessList(groupId)
   }
 
   /** Offers credits to the one whose task has come to nothing, once the message has been seen. */

@@ -1,15 +1,18 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx'
-import { ApiProvider } from '../../core/ApiProvider'
+import { ask } from '../../core/api/ask'
 import { eventBus } from '../../core/EventBus'
 import { GroupTaskEvent } from '../../core/events/GroupTaskEvent'
-import { locator } from '../../core/ServiceLocator'
+import type { GroupId } from '../../model/group/ids'
 import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
-import { TaskList } from '../../model/task/TaskList'
+import type { TaskList } from '../../model/task/TaskList'
 import { TaskListEvent } from '../../model/task/TaskListEvent'
+import { getProcessList } from '../../model/task/taskCalls'
 
 const beginningsAndEnds: (number | undefined)[] = [
   GroupAssistantActionType.generateThingStart,
   GroupAssistantActionType.generateThingEnd,
+  GroupAssistantActionType.generateThingError,
+  GroupAssistantActionType.updateVip,
   GroupAssistantActionType.templateStart,
   GroupAssistantActionType.templateEnd,
 ]
@@ -22,22 +25,22 @@ export class TaskProgress {
   processList: TaskList = {}
   /** How many tasks there are; 0 also when nobody knows. */
   processLength = 0
+  private questions = 0
 
   constructor() {
     makeObservable(this, { processList: observableRef, processLength: observable })
   }
 
-  /** `groupId` is the back end's. `action` is that of the message that made it necessary. */
-  async getProcessList(groupId: string, action?: number): Promise<void> {
-    const { status, body } = await locator
-      .find(ApiProvider)
-      .post('/api/group_chat/get_process_list', { group_id: groupId })
-    const tasks = status === 200 ? TaskList.read(body) : undefined
+  async getProcessList(groupId: GroupId): Promise<void> {
+    const question = ++this.questions
+    const { answer: tasks } = await ask(getProcessList, { group_id: groupId })
+    // An older answer that comes late would bring back tasks that have ended.
+    if (question !== this.questions) return
     runInAction(() => {
       this.processList = tasks ?? this.processList
       this.processLength = tasks?.process_length ?? 0
     })
-    if (tasks && changesTasks(action)) eventBus.fire(new TaskListEvent(tasks))
+    if (tasks) eventBus.fire(new TaskListEvent(groupId, tasks))
     if (this.processLength > 0) eventBus.fire(new GroupTaskEvent())
   }
 }

@@ -1,7 +1,8 @@
 import { ApiProvider, type ApiReply } from '../ApiProvider'
 import type { Shape } from '../json/Codec'
 import { locator } from '../ServiceLocator'
-import { type Call, namesInPath, type Question } from './call'
+import { addressFor } from './addressFor'
+import type { Call, Question } from './call'
 
 export interface Answered<Answer> extends ApiReply {
   /** There when the back end did what was asked, and its answer could be read. */
@@ -15,20 +16,13 @@ export interface Answered<Answer> extends ApiReply {
  *     const { answer } = await ask(getGroupInfo, { third_chat_group_id: imGroupId })
  */
 export async function ask<Asked extends Shape, Answer>(
-  { method, path, asked, answer, timeout, status = 200 }: Call<Asked, Answer>,
+  call: Call<Asked, Answer>,
   question: Question<Asked>,
 ): Promise<Answered<Answer>> {
-  const rest = written(question, asked)
-  let isAddress = true
-  let address = path
-  for (const name of namesInPath(path)) {
-    const value = String(rest[name] ?? '')
-    delete rest[name]
-    // These would lead to another address, however they are encoded.
-    if (['', '.', '..'].includes(value)) isAddress = false
-    address = address.replace(`:${name}`, () => encodeURIComponent(value))
-  }
-  if (!isAddress) return { statusText: 'Nothing to ask for', headers: new Headers(), text: '' }
+  const { method, answer, timeout, status = 200 } = call
+  const place = addressFor(call, question)
+  if (!place) return { statusText: 'Nothing to ask for', headers: new Headers(), text: '' }
+  const { address, rest } = place
 
   const api = locator.find(ApiProvider)
   const options = timeout === undefined ? {} : { timeout }
@@ -38,16 +32,6 @@ export async function ask<Asked extends Shape, Answer>(
   if (reply.status !== status) return reply
   return { ...reply, answer: answer.read(reply.body ?? listIn(reply.text)) }
 }
-
-/** Under the names and in the form that they have in JSON. */
-const written = (question: Record<string, unknown>, asked: Shape): Record<string, unknown> =>
-  Object.fromEntries(
-    Object.entries(asked).flatMap(([name, { key = name, write }]) => {
-      const value = question[name]
-      if (value === undefined) return []
-      return [[key, write && value !== null ? write(value) : value]]
-    }),
-  )
 
 const withoutMissing = (values: Record<string, unknown>): Record<string, string> =>
   Object.fromEntries(

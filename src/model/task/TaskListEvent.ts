@@ -1,6 +1,10 @@
+import type { GroupId } from '../group/ids'
 import type { TaskList } from './TaskList'
 
-/** A task of the assistant has begun or ended: these are the tasks now. */
+/** The assistant's tasks for a group have been asked for anew: these are they. */
 export class TaskListEvent {
-  constructor(readonly tasks: TaskList) {}
+  constructor(
+    readonly groupId: GroupId,
+    readonly tasks: TaskList,
+  ) {}
 }

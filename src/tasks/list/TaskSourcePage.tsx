@@ -1,24 +1,48 @@
 import { observer } from 'mobx-react-lite'
+import { useEffect, useRef, useState } from 'react'
+import { eventBus } from '../../core/EventBus'
 import { S } from '../../l10n/S'
-import { modeOf } from '../../model/task/ProcessList'
+import type { GroupId } from '../../model/group/ids'
 import type { TaskList } from '../../model/task/TaskList'
-import { picture } from '../../ui/pictures/picture'
+import { TaskListEvent } from '../../model/task/TaskListEvent'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { keepAtEnd } from './keepAtEnd'
+import { TaskCard } from './TaskCard'
+import { TaskSourceController } from './TaskSourceController'
 import styles from './TaskSourcePage.module.css'
 
-export const TaskSourcePage = observer(function TaskSourcePage({ taskList }: { taskList: TaskList }) {
-  const tasks = [...(taskList.process_list ?? []), ...(taskList.stencil_list ?? [])]
+interface Props {
+  groupId: GroupId
+  /** As it was when the page was opened. */
+  taskList: TaskList
+}
+
+export const TaskSourcePage = observer(function TaskSourcePage({ groupId, taskList }: Props) {
+  const [controller] = useState(() => new TaskSourceController(taskList))
+  const list = useRef<HTMLUListElement>(null)
+  useEffect(() => keepAtEnd(list.current!), [])
+  useEffect(
+    () =>
+      eventBus.on(TaskListEvent, (event) => {
+        if (event.groupId === groupId) controller.replaceList(event.tasks)
+      }),
+    [controller, groupId],
+  )
   return (
-    <>
-      <ComAppBar title={S.current.tasksInProgress} />
-      <ul className={styles.tasks}>
-        {tasks.map((task) => (
-          <li key={task.task_id}>
-            <img src={picture('tasks_progress')} alt="" />
-            <span>{modeOf(task)}</span>
-          </li>
-        ))}
-      </ul>
-    </>
+    <div className={styles.page}>
+      <ComAppBar title={S.current.tasksInProgress} titleFontSize={18} titleFontWeight={500} />
+      <div className={styles.scroll}>
+        <ul ref={list}>
+          {controller.items.map((task, index) => (
+            <TaskCard
+              key={task.task_id ?? index}
+              task={task}
+              timezone={controller.timezone}
+              onTap={() => controller.toggleExpanded(index)}
+            />
+          ))}
+        </ul>
+      </div>
+    </div>
   )
 })

@@ -1,0 +1,32 @@
+import { type Codec, isObject, listOf, text } from '../../core/json/Codec'
+
+/** A page of the web on which a step of the assistant's work rests. */
+export interface SourceTag {
+  name: string
+  url: string
+  favicon: string
+}
+
+export const SourceTag: Codec<SourceTag> = {
+  read(value) {
+    if (!isObject(value)) return undefined
+    const url = text.read(value.url) ?? ''
+    const name = value.title ?? value.name ?? ''
+    if (typeof name !== 'string') return undefined
+    return { name: name || hostOf(url, url), url, favicon: text.read(value.favicon) ?? '' }
+  },
+}
+
+/** The site that an address belongs to, as people call it. */
+export function hostOf(url: string, otherwise: string): string {
+  return URL.canParse(url) ? new URL(url).host.replace('www.', '') : otherwise
+}
+
+/** The web pages listed in a JSON text; undefined when it holds no list. */
+export function sourcesIn(json: string): SourceTag[] | undefined {
+  try {
+    return listOf(SourceTag).read(JSON.parse(json))
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,38 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { S } from '../../l10n/S'
+import { modeOf, type ProcessList } from '../../model/task/ProcessList'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { Spinner } from '../../ui/widgets/Spinner'
+import { beginningOf } from './beginningOf'
+import styles from './GroupChatGenerateStatusWidget.module.css'
+import { useSeconds } from './useSeconds'
+
+interface Props {
+  task: ProcessList
+  timezone: string | undefined
+}
+
+/** What kind of task it is, and for how long it has been running or ran. */
+export const GroupChatGenerateStatusWidget = observer(function GroupChatGenerateStatusWidget({
+  task,
+  timezone,
+}: Props) {
+  const { isFinished = false, is_expand: isExpanded } = task
+  const [begin] = useState(() => beginningOf(task, timezone))
+  const seconds = useSeconds(begin, !isFinished)
+  return (
+    <div className={`${styles.card} ${isFinished ? styles.finished : ''}`}>
+      {!isFinished && <Spinner size={20} />}
+      <span>
+        {modeOf(task)} {S.current.forDurSeconds(seconds)}
+      </span>
+      <PictureIcon
+        name="ic_process_down"
+        size={24}
+        color={isFinished ? '#8e99a4' : '#fff'}
+        className={isExpanded ? styles.up : styles.down}
+      />
+    </div>
+  )
+})

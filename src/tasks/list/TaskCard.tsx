@@ -1,0 +1,28 @@
+import { observer } from 'mobx-react-lite'
+import type { ProcessList } from '../../model/task/ProcessList'
+import { Unfolding } from '../../ui/widgets/motion/Unfolding'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import { TaskProcessExpandContent } from '../progress/TaskProcessExpandContent'
+import { GroupChatGenerateStatusWidget } from './GroupChatGenerateStatusWidget'
+import styles from './TaskSourcePage.module.css'
+
+interface Props {
+  task: ProcessList
+  timezone: string | undefined
+  onTap: () => void
+}
+
+/** One task: a tap shows how the assistant works on it. */
+export const TaskCard = observer(function TaskCard({ task, timezone, onTap }: Props) {
+  const isExpanded = task.is_expand ?? false
+  return (
+    <li className={styles.card}>
+      <TapHigh onTap={onTap} aria-expanded={isExpanded}>
+        <GroupChatGenerateStatusWidget task={task} timezone={timezone} />
+      </TapHigh>
+      <Unfolding isOpen={isExpanded}>
+        <TaskProcessExpandContent task={task} isFinished={task.isFinished ?? false} />
+      </Unfolding>
+    </li>
+  )
+})

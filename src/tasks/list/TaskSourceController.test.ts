@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { TaskSourceController } from './TaskSourceController'
+
+const shown = ({ items }: TaskSourceController) =>
+  items.map(({ task_id, is_expand, isFinished }) =>
+    [task_id, is_expand && 'open', isFinished && 'done'].filter(Boolean).join(' '),
+  )
+
+test('tasks that have ended stay below those that run, and an open card stays open', () => {
+  const [a, b, c, d] = ['a', 'b', 'c', 'd'].map((task_id) => ({ task_id }))
+  const list = new TaskSourceController({ process_list: [a!, b!], stencil_list: [c!] })
+  list.toggleExpanded(0)
+  list.toggleExpanded(1)
+  list.toggleExpanded(7)
+  list.replaceList({ process_list: [d!, b!], timezone: 'UTC' })
+  expect(shown(list)).toEqual(['d', 'b open', 'a open done', 'c done'])
+
+  list.replaceList({ process_list: [a!] })
+  expect(shown(list)).toEqual(['a open', 'd done', 'b open done', 'c done'])
+})

@@ -1,0 +1,32 @@
+import { navigator } from '../../core/navigator/Navigator'
+import { BottomSheet } from '../../ui/dialogs/BottomSheet'
+import { ImageViewerDialog } from '../../ui/media/viewer/ImageViewerDialog'
+import { ErrorIcon } from '../../ui/widgets/images/ErrorIcon'
+import type { ImageItem } from '../../ui/widgets/images/ImageItem'
+import { UrlImage } from '../../ui/widgets/images/UrlImage'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import styles from './ImageGallery.module.css'
+
+export function ImageGallery({ images }: { images: readonly ImageItem[] }) {
+  const preview = (index: number) => {
+    navigator.pop()
+    void ImageViewerDialog.show(images, index)
+  }
+  return (
+    <BottomSheet className={styles.sheet}>
+      <h2>{images.length} Images</h2>
+      <div className={styles.grid}>
+        {images.map(({ url, title }, index) => (
+          <TapHigh
+            // biome-ignore lint/suspicious/noArrayIndexKey: one picture may come twice
+            key={index}
+            onTap={() => preview(index)}
+            aria-label={title || String(index + 1)}
+          >
+            <UrlImage url={url} radius={8} errorWidget={<ErrorIcon />} />
+          </TapHigh>
+        ))}
+      </div>
+    </BottomSheet>
+  )
+}

@@ -1,0 +1,26 @@
+import { Markdown } from '../../ui/markdown/Markdown'
+import styles from './PlanSchedule.module.css'
+import { planIn } from './planIn'
+
+/** A plan in short, as the assistant notes it down before it begins. */
+export function PlanSchedule({ text }: { text: string }) {
+  const plan = planIn(text)
+  if (!plan) return <Markdown text={text} />
+  const { title, thought, steps = [] } = plan
+  return (
+    <div className={styles.card}>
+      {title && <h3>{title}</h3>}
+      {thought && <p>{thought}</p>}
+      {steps.length > 0 && (
+        <ol>
+          {steps.map((step, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a plan grows only at its end
+            <li key={index}>
+              {index + 1}、{[step.title, step.description, step.note].filter(Boolean).join(' ')}
+            </li>
+          ))}
+        </ol>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,63 @@
+import { observer } from 'mobx-react-lite'
+import type { RenderTask } from '../../model/answer/RenderTask'
+import { Markdown } from '../../ui/markdown/Markdown'
+import { FoundImages } from './FoundImages'
+import { Plan } from './Plan'
+import { PlanSchedule } from './PlanSchedule'
+import { planIn } from './planIn'
+import styles from './RenderTaskView.module.css'
+import { SearchUrls } from './SearchUrls'
+import { SearchWeb } from './SearchWeb'
+
+/** One piece of what a step has brought, in the look of its kind. */
+export const RenderTaskView = observer(function RenderTaskView({ task }: { task: RenderTask }) {
+  const { type, content } = task
+  switch (type) {
+    case 'error':
+      return <Failure text={content} />
+    case 'search_urls':
+      return <SearchUrls json={content} />
+    case 'search_web':
+      return <SearchWeb text={content} />
+    case 'search_image':
+      return <FoundImages markdown={content} />
+    case 'plan_schedule':
+      return <PlanSchedule text={content} />
+    case 'slide_design':
+      return (
+        <div className={`${styles.card} ${styles.design}`}>
+          <Markdown text={content} />
+        </div>
+      )
+    default:
+      return <Words task={task} />
+  }
+})
+
+/** A text. One that holds a plan shows the plan. */
+const Words = observer(function Words({ task: { content, agentName } }: { task: RenderTask }) {
+  const [, fenced] = (agentName === 'planner' && /```json(.*?)(```|$)/s.exec(content)) || []
+  const plan = planIn(fenced ?? content)
+  if (plan && (plan.title !== undefined || plan.steps)) return <Plan plan={plan} />
+  if (fenced !== undefined || /^\s*(```)?\s*$/.test(content)) return null
+  return (
+    <div className={styles.text}>
+      <Markdown text={content} />
+    </div>
+  )
+})
+
+function Failure({ text }: { text: string }) {
+  return (
+    <div className={`${styles.card} ${styles.failure}`} role="alert">
+      <svg viewBox="0 0 24 24" aria-hidden>
+        <circle cx="12" cy="12" r="9" />
+        <path d="M12 7.5v5.5M12 16.4v.1" />
+      </svg>
+      <div>
+        <h3>Task Interrupted</h3>
+        <p>{text}</p>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,57 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { S } from '../../l10n/S'
+import type { ProcessList } from '../../model/task/ProcessList'
+import { picture } from '../../ui/pictures/picture'
+import { AnimatedWaveText } from '../../ui/widgets/motion/AnimatedWaveText'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import { ExpandableItem } from './ExpandableItem'
+import styles from './TaskProcessExpandContent.module.css'
+import { TaskProcessExpandController } from './TaskProcessExpandController'
+
+interface Props {
+  task: ProcessList
+  isFinished: boolean
+}
+
+/** How the assistant works on a task, or has worked, step by step. */
+export const TaskProcessExpandContent = observer(function TaskProcessExpandContent({
+  task,
+  isFinished,
+}: Props) {
+  const [controller] = useState(() => TaskProcessExpandController.of(task))
+  useEffect(() => controller.initTask(task, isFinished), [controller, task, isFinished])
+  const { steps, phase } = controller
+  return (
+    <div className={styles.steps}>
+      {steps.items.map((step, index) => (
+        <ExpandableItem
+          // biome-ignore lint/suspicious/noArrayIndexKey: steps are only ever added
+          key={index}
+          step={step}
+          isLive={phase === 'loading' && index === steps.items.length - 1}
+        />
+      ))}
+      <Now controller={controller} />
+    </div>
+  )
+})
+
+/** What is going on right now: below the steps, or in their place while there are none. */
+const Now = observer(function Now({ controller }: { controller: TaskProcessExpandController }) {
+  const { phase, steps } = controller
+  const isEmpty = steps.items.length === 0
+  if (phase === 'failed' || (phase === 'loaded' && isEmpty)) {
+    return (
+      <div className={styles.failure}>
+        {S.current.contentFailedToLoad}
+        <TapHigh onTap={() => controller.tryAgain()}>{S.current.retry}</TapHigh>
+      </div>
+    )
+  }
+  const text = phase === 'waiting' ? S.current.retrieving : steps.rainbowText
+  if (text) return <AnimatedWaveText className={styles.now} text={text} colors={waveColors} />
+  return isEmpty ? <img className={styles.loading} src={picture('loading')} alt="" /> : null
+})
+
+const waveColors = ['#a5a5a5', '#fff', '#a5a5a5'] as const

@@ -1,0 +1,141 @@
+import { expect, test } from 'vitest'
+import type { HistoryMessage } from '../../model/answer/HistoryMessage'
+import type { TaskExpandableItem } from '../../model/answer/TaskExpandableItem'
+import { replayHistory } from './replayHistory'
+import { TaskSteps } from './TaskSteps'
+
+type Told = [event: string, data: unknown]
+
+const shown = (items: readonly TaskExpandableItem[]) =>
+  items.map(({ title, tasks }) =>
+    [title, ...tasks.map((task) => `${task.type} ${task.agentName}: ${task.content}`)].join(' | '),
+  )
+
+function stepsOf(...told: Told[]): TaskSteps {
+  const steps = new TaskSteps()
+  for (const [event, data] of told) {
+    steps.take({ id: undefined, event, data: typeof data === 'string' ? data : JSON.stringify(data) })
+  }
+  return steps
+}
+
+const researcher: Told = ['start_of_agent', { agent_name: 'researcher' }]
+const planner: Told = ['start_of_agent', { agent_name: 'planner' }]
+const says = (content: string): Told => ['message', { delta: { content } }]
+const fold = (title: string, data: string, type = ''): Told => ['message_fold', { title, data, type }]
+
+const cases: [what: string, told: Told[], steps: string[]][] = [
+  ['a helper has one step', [researcher, researcher], ['Researching']],
+  ['text before any step is lost', [says('a'), researcher], ['Researching']],
+  [
+    'text goes to the step of who writes',
+    [planner, researcher, planner, says('a'), says('b')],
+    ['Planning | message planner: ab', 'Researching'],
+  ],
+  [
+    'or to the last one',
+    [planner, researcher, ['start_of_agent', { agent_name: 'coordinator' }], says('a')],
+    ['Planning', 'Researching | message coordinator: a'],
+  ],
+  [
+    'an empty delta leaves the text to the event',
+    [planner, ['message', { delta: {}, content: 'a' }]],
+    ['Planning | message planner: a'],
+  ],
+  [
+    'what the assistant says to itself stays hidden',
+    [researcher, ['handoff', { message: 'handoff_to_ai_sheet()' }], says('a'), fold('b', 'c')],
+    ['Researching'],
+  ],
+  [
+    'what it says under a known name does not',
+    [['handoff', { message: 'handoff_to_ai_video()' }], researcher, ['handoff', {}], says('a')],
+    ['Researching | message researcher: a'],
+  ],
+  [
+    'one step for all searches',
+    [
+      ['rainbow_fonts', { text: 'Searching maps', status: 'start' }],
+      ['rainbow_fonts', { text: 'Searching news', status: 'start' }],
+      ['rainbow_fonts', { text: 'Thinking', status: 'going on' }],
+    ],
+    ['Searching maps'],
+  ],
+  [
+    'tools',
+    [
+      ['tool_tag', { message: 'Look' }],
+      ['tool_tag', { message: 'Done', type: 'fold_end' }],
+    ],
+    ['Look'],
+  ],
+  [
+    'folded texts of one title come together',
+    [
+      fold('Plan', '{', 'plan_schedule'),
+      fold('Plan', '}', 'plan_schedule'),
+      fold('Empty', ''),
+      fold('', 'a'),
+    ],
+    ['Plan | plan_schedule planner: {}', 'Empty'],
+  ],
+  [
+    'a text after a list of sources leaves the list whole',
+    [['search_urls', []], researcher, ['search_urls', [{ url: 'a' }]], says('b')],
+    ['Researching | search_urls : [{"url":"a"}] | message researcher: b'],
+  ],
+  [
+    'every error has its own step',
+    [
+      ['error', {}],
+      ['error', { message: 'No' }],
+    ],
+    ['⚠️ Error | error : Error', '⚠️ Error | error : No'],
+  ],
+  [
+    'what is unreadable or unknown changes nothing',
+    [researcher, ['message', 'not JSON'], ['user_message', {}]],
+    ['Researching'],
+  ],
+]
+
+test.each(cases)('%s', (_, told, steps) => {
+  expect(shown(stepsOf(...told).items)).toEqual(steps)
+})
+
+test('says what it is doing until it is done', () => {
+  const doing: Told = ['rainbow_fonts', { text: 'Thinking' }]
+  expect(stepsOf(doing, ['rainbow_fonts', {}]).rainbowText).toBe('Thinking')
+  expect(stepsOf(doing, ['final_session_state', '']).rainbowText).toBe('')
+})
+
+test('a finished task shows its stored steps, the oldest first', () => {
+  const stored = (type: string, json: unknown, sender = 'llm') =>
+    ({ id: '', idx: 0, type, sender, message: JSON.stringify(json) }) satisfies HistoryMessage
+  const done = (type: string, text: string) => ({ type, payload: { text } })
+  const steps = replayHistory([
+    stored('message', {
+      workflow: {
+        steps: [
+          { tasks: [done('thinking', 'a'), done('research', ''), done('Report', 'x'), 5] },
+          { tasks: [done('report', 'b'), { type: 'research' }] },
+        ],
+      },
+    }),
+    stored('message', { workflow: { steps: [] } }, 'user'),
+    stored('search_urls', { no: 'list' }),
+    stored('search_urls', [{ url: 'https://www.a.test/b' }, { name: 'B', title: null }]),
+    stored('message_fold', { title: 'Plan', data: '{}', type: 'plan_schedule' }),
+    stored('tag', {}),
+    stored('tag', { message: 'Look' }),
+    stored('search_urls', [{ name: 'too early' }]),
+  ])
+  expect(shown(steps)).toEqual([
+    'Look',
+    'Plan | message planner: {}',
+    'Generating plan schedule | message planner: a',
+    'Writing research report | message reporter: b',
+  ])
+  expect(steps.map(({ isExpanded }) => isExpanded)).toEqual([true, true, false, false])
+  expect(steps[1]!.sources.map(({ name }) => name)).toEqual(['a.test', 'B'])
+})

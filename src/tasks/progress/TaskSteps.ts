@@ -1,0 +1,140 @@
+import { action, makeObservable, observable, observableShallow } from 'mobx'
+import type { SseEvent } from '../../core/api/stream/SseTransformer'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { anyAsText, isObject } from '../../core/json/Codec'
+import { messageTypeNamed, RenderTask } from '../../model/answer/RenderTask'
+import { TaskExpandableItem } from '../../model/answer/TaskExpandableItem'
+
+type Data = Record<string, unknown>
+
+/** The helpers of the assistant that open a step of their own. */
+const agentTitles: Record<string, string> = {
+  planner: 'Planning',
+  researcher: 'Researching',
+  reporter: 'Reporting',
+}
+
+/** Who passes the question on to whom. Under any other name the assistant talks to itself. */
+const shownHandoffs = [
+  'deep_research',
+  'research',
+  'ai_slides',
+  'ai_design',
+  'ai_video',
+  'ai_search',
+  'ai_doc',
+]
+
+/** What the assistant has done for a task so far, step by step, as its answer stream tells it. */
+export class TaskSteps {
+  items: TaskExpandableItem[] = []
+  /** What it is doing right now; empty when it doesn't say. */
+  rainbowText = ''
+  private agentName = ''
+  private handoffMessage = ''
+
+  /** What is not listed here, and is not for others either, changes nothing. */
+  private readonly reactions: Record<string, (data: Data, text: string) => void> = {
+    start_of_agent: (data) => {
+      this.agentName = textOf(data.agent_name)
+      this.open(agentTitles[this.agentName])
+    },
+    end_of_agent: () => {
+      this.agentName = ''
+    },
+    handoff: ({ message }) => {
+      this.handoffMessage = textOf(message) || this.handoffMessage
+    },
+    rainbow_fonts: (data) => {
+      const text = textOf(data.text)
+      this.rainbowText = text || this.rainbowText
+      const isSearchKnown =
+        text.startsWith('Searching') && this.items.some(({ title }) => title.startsWith('Searching'))
+      if (data.status === 'start' && !isSearchKnown) this.open(text)
+    },
+    tool_tag: ({ message, type }) => {
+      if (type !== 'fold_end') this.open(textOf(message))
+    },
+    search_urls: (_, text) => {
+      this.items.at(-1)?.tasks.push(new RenderTask(text, 'search_urls'))
+    },
+    message: ({ delta, content }) => {
+      const text = textOf((isObject(delta) ? delta.content : undefined) ?? content)
+      const step = this.find(agentTitles[this.agentName]) ?? this.items.at(-1)
+      if (step && this.isForPeople) write(step, new RenderTask(text, 'message', this.agentName))
+    },
+    message_fold: ({ title, data, type }) => {
+      if (!textOf(title) || !this.isForPeople) return
+      const agentName = type === 'plan_schedule' ? 'planner' : this.agentName
+      const task = new RenderTask(textOf(data), messageTypeNamed(textOf(type)), agentName)
+      write(this.find(textOf(title)) ?? this.add(new TaskExpandableItem(textOf(title))), task)
+    },
+    error: ({ message }) => {
+      this.add(new TaskExpandableItem('⚠️ Error', [new RenderTask(textOf(message) || 'Error', 'error')]))
+    },
+    final_session_state: () => this.fallSilent(),
+  }
+
+  constructor() {
+    makeObservable(this, {
+      items: observableShallow,
+      rainbowText: observable,
+      take: action,
+      replace: action,
+      fallSilent: action,
+    })
+  }
+
+  take({ event, data }: SseEvent): void {
+    const react = this.reactions[event]
+    if (!react) return
+    try {
+      const json: unknown = JSON.parse(data || '{}')
+      react(isObject(json) ? json : {}, data)
+    } catch (error) {
+      inAppLogUtil.logError(`[TaskExpand] 解析${event}失败: ${error}`)
+    }
+  }
+
+  /** The same work, as the back end has kept it. */
+  replace(items: TaskExpandableItem[]): void {
+    this.items = items
+  }
+
+  /** It is doing nothing any more. */
+  fallSilent(): void {
+    this.rainbowText = ''
+  }
+
+  private get isForPeople(): boolean {
+    return (
+      ['triage', 'coordinator'].includes(this.agentName) ||
+      !this.handoffMessage ||
+      shownHandoffs.some((name) => this.handoffMessage.includes(`handoff_to_${name}`))
+    )
+  }
+
+  private find(title: string | undefined): TaskExpandableItem | undefined {
+    return title ? this.items.find((item) => item.title === title) : undefined
+  }
+
+  /** Each title stands once. */
+  private open(title: string | undefined): void {
+    if (title && !this.find(title)) this.add(new TaskExpandableItem(title))
+  }
+
+  private add(item: TaskExpandableItem): TaskExpandableItem {
+    this.items.push(item)
+    return item
+  }
+}
+
+const textOf = (value: unknown): string => anyAsText.read(value) ?? ''
+
+/** More of the same kind continues the last piece; a text after a list of sources begins a new one. */
+function write({ tasks }: TaskExpandableItem, task: RenderTask): void {
+  if (!task.content) return
+  const last = tasks.at(-1)
+  if (last?.type === task.type) last.content += task.content
+  else tasks.push(task)
+}

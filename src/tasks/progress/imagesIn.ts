@@ -1,0 +1,5 @@
+import type { ImageItem } from '../../ui/widgets/images/ImageItem'
+
+/** The pictures of a Markdown text. */
+export const imagesIn = (markdown: string): ImageItem[] =>
+  [...markdown.matchAll(/!\[([^\]]*)\]\(([^)]+)\)/g)].map(([, title, url]) => ({ title: title!, url: url! }))

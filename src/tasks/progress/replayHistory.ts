@@ -1,0 +1,54 @@
+import { objectIn, text } from '../../core/json/Codec'
+import { HistoryDeepResearchModel } from '../../model/answer/HistoryDeepResearchModel'
+import type { HistoryMessage } from '../../model/answer/HistoryMessage'
+import { RenderTask } from '../../model/answer/RenderTask'
+import { sourcesIn } from '../../model/answer/SourceTag'
+import { TaskExpandableItem } from '../../model/answer/TaskExpandableItem'
+
+/** The steps of a stored workflow that people get to see, with the helper who did them. */
+const workflowSteps: Record<string, [title: string, agentName: string]> = {
+  thinking: ['Generating plan schedule', 'planner'],
+  research: ['Conducting research', 'researcher'],
+  report: ['Writing research report', 'reporter'],
+}
+
+/** The steps of a finished task, out of what the back end has kept of it. What can't be read is left out. */
+export function replayHistory(newestFirst: readonly HistoryMessage[]): TaskExpandableItem[] {
+  const steps: TaskExpandableItem[] = []
+  for (const { type, sender, message } of newestFirst.toReversed()) {
+    if (type === 'search_urls') {
+      const last = steps.at(-1)
+      const sources = sourcesIn(message)
+      if (last && sources) last.sources = sources
+    } else if (type === 'message') {
+      if (sender === 'llm') steps.push(...workflowIn(message))
+    } else {
+      const step = stepIn(type, objectIn(message))
+      if (step) steps.push(step)
+    }
+  }
+  return steps
+}
+
+function stepIn(type: string, json: Record<string, unknown> | undefined): TaskExpandableItem | undefined {
+  if (!json) return undefined
+  if (type === 'tag') {
+    const title = text.read(json.message)
+    return title === undefined ? undefined : new TaskExpandableItem(title)
+  }
+  if (type !== 'message_fold') return undefined
+  const agentName = json.type === 'plan_schedule' ? 'planner' : ''
+  const task = new RenderTask(text.read(json.data) ?? '', 'message', agentName)
+  return new TaskExpandableItem(text.read(json.title) ?? '', [task])
+}
+
+function workflowIn(message: string): TaskExpandableItem[] {
+  const { workflow } = HistoryDeepResearchModel.read(objectIn(message)) ?? {}
+  const tasks = (workflow?.steps ?? []).flatMap(({ tasks = [] }) => tasks)
+  return tasks.flatMap(({ type = '', payload }) => {
+    const [title, agentName] = workflowSteps[type] ?? []
+    return title && payload?.text
+      ? [new TaskExpandableItem(title, [new RenderTask(payload.text, 'message', agentName)], false)]
+      : []
+  })
+}
