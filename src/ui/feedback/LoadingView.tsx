@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect } from 'react'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { RotatingLoadingImage } from '../widgets/images/RotatingLoadingImage'
 import { PictureIcon } from '../widgets/PictureIcon'
 import { Spinner } from '../widgets/Spinner'
 import styles from './LoadingView.module.css'
@@ -30,7 +31,7 @@ function holdKeys(): () => void {
 
 function indicator(loadStayType: number) {
   if (loadStayType === 1) return <PictureIcon name="page_loading" size={50} />
-  if (loadStayType === 2) return <PictureIcon name="icon_load" size={50} className={styles.turning} />
+  if (loadStayType === 2) return <RotatingLoadingImage name="icon_load" size={50} />
   if (loadStayType === 3) return <Spinner size={30} />
   if (loadStayType === 4) return <PictureIcon name="create_game" size={50} />
   return null

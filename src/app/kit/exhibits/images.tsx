@@ -1,12 +1,16 @@
+import { S } from '../../../l10n/S'
 import { picture } from '../../../ui/pictures/picture'
 import { BorderAvatar } from '../../../ui/widgets/images/BorderAvatar'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
 import { CommonCachedNetworkImageWidget } from '../../../ui/widgets/images/CommonCachedNetworkImageWidget'
 import { ErrorIcon } from '../../../ui/widgets/images/ErrorIcon'
 import { FailCheckCacheNetworkImage } from '../../../ui/widgets/images/FailCheckCacheNetworkImage'
+import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { placeholder } from '../../../ui/widgets/images/placeholder'
+import { RotatingLoadingImage } from '../../../ui/widgets/images/RotatingLoadingImage'
 import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
 import { UrlImage } from '../../../ui/widgets/images/UrlImage'
+import { EmptyWidget } from '../../../ui/widgets/lists/EmptyWidget'
 import { Piece } from '../Exhibit'
 
 const here = (name: Parameters<typeof picture>[0]) => new URL(picture(name), location.href).href
@@ -42,6 +46,16 @@ export const exhibit = {
             <FailCheckCacheNetworkImage urls={urls} borderRadius={8} errorBuilder={() => <ErrorIcon />} />
           </div>
         ))}
+      </Piece>
+      <Piece name="RotatingLoadingImage, GroupMemberAvatar">
+        <RotatingLoadingImage name="icon_load" size={50} />
+        <RotatingLoadingImage name="ic_loadding" size={20} duration={2000} />
+        <GroupMemberAvatar avatarUrl={good} width={40} height={40} radius={4} />
+        <GroupMemberAvatar avatarUrl="" width={40} height={40} radius={4} />
+        <GroupMemberAvatar avatarUrl={gone} width={32} height={32} radius={180} isAssistant />
+      </Piece>
+      <Piece name="EmptyWidget">
+        <EmptyWidget image="file_empty" imageWidth={130} text={S.current.noMoreFiles} topPadding={20} />
       </Piece>
       <Piece name="BorderAvatar, placeholder">
         <BorderAvatar borderType="MALE" isBorderShown>

@@ -1,4 +1,5 @@
 import { units } from '../../look/units'
+import { RotatingLoadingImage } from '../images/RotatingLoadingImage'
 import { PictureIcon } from '../PictureIcon'
 import styles from './CustomRefreshHeader.module.css'
 import type { RefreshPhase } from './usePullToRefresh'
@@ -16,11 +17,11 @@ export function CustomRefreshHeader({ headerHeight = 60, iconOffset = 0, phase }
   return (
     <div className={styles.header} style={{ height, marginTop: `calc(-1 * ${height})` }}>
       <span style={{ translate: `0 ${units(iconOffset)}` }}>
-        <PictureIcon
-          name="icon_load"
-          size={25}
-          className={phase === 'idle' ? styles.still : styles.turning}
-        />
+        {phase === 'idle' ? (
+          <PictureIcon name="icon_load" size={25} className={styles.still} />
+        ) : (
+          <RotatingLoadingImage name="icon_load" size={25} />
+        )}
       </span>
     </div>
   )

@@ -1,0 +1,19 @@
+import type { PictureName } from '../../pictures/PictureName'
+import { PictureIcon } from '../PictureIcon'
+import styles from './RotatingLoadingImage.module.css'
+
+interface Props {
+  name: PictureName
+  size: number
+  /** Of one turn, in milliseconds. */
+  duration?: number
+}
+
+/** A drawing that turns for as long as somebody has to wait. */
+export function RotatingLoadingImage({ name, size, duration = 1500 }: Props) {
+  return (
+    <span className={styles.turning} style={{ animationDuration: `${duration}ms` }}>
+      <PictureIcon name={name} size={size} />
+    </span>
+  )
+}
