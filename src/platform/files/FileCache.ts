@@ -10,14 +10,20 @@ class FileCache {
   private readonly urls = new Map<string, Promise<string>>()
   private readonly ready = new Map<string, string>()
   private readonly waiting = new Map<number, (reply: CacheReply) => void>()
+  /** By address: whoever has asked last how far it is. */
+  private readonly watching = new Map<string, (fraction: number) => void>()
   private worker: Worker | undefined
   private isBroken = false
   private nextId = 1
 
-  /** An address that shows the file at once, from the cache or the network; rejects when neither has it. */
-  async url(source: string): Promise<string> {
+  /**
+   * An address that shows the file at once, from the cache or the network; rejects when neither has it. `onProgress`
+   * hears from 0 to 1 how much has come, where that is known.
+   */
+  async url(source: string, onProgress?: (fraction: number) => void): Promise<string> {
     if (isLocalFile(source)) return localFiles.url(source)
     const address = absolute(source)
+    if (onProgress) this.watching.set(address, onProgress)
     let url = this.urls.get(address)
     if (!url) {
       url = this.open(address)
@@ -27,6 +33,7 @@ class FileCache {
         () => this.urls.delete(address),
       )
     }
+    if (onProgress) url.finally(() => this.watching.delete(address)).catch(() => {})
     return url
   }
 
@@ -95,10 +102,14 @@ class FileCache {
     return new Promise((resolve, reject) => {
       const worker = this.start()
       if (!worker) return reject(new Error('This browser keeps no files'))
-      const request: CacheRequest = { id: this.nextId++, action, address }
-      this.waiting.set(request.id, ({ result, error }) =>
-        error ? reject(new Error(error)) : resolve(result),
-      )
+      const isWatched = this.watching.has(address)
+      const request: CacheRequest = { id: this.nextId++, action, address, isWatched }
+      this.waiting.set(request.id, ({ progress, result, error }) => {
+        if (progress !== undefined) return this.watching.get(address)?.(progress)
+        this.waiting.delete(request.id)
+        if (error) reject(new Error(error))
+        else resolve(result)
+      })
       worker.postMessage(request)
     })
   }
@@ -111,15 +122,11 @@ class FileCache {
       this.isBroken = true
       return undefined
     }
-    this.worker.onmessage = ({ data }: MessageEvent<CacheReply>) => {
-      this.waiting.get(data.id)?.(data)
-      this.waiting.delete(data.id)
-    }
+    this.worker.onmessage = ({ data }: MessageEvent<CacheReply>) => this.waiting.get(data.id)?.(data)
     this.worker.onerror = () => {
       this.isBroken = true
       this.worker = undefined
       for (const [id, answer] of this.waiting) answer({ id, error: 'The file cache has stopped' })
-      this.waiting.clear()
     }
     new BroadcastChannel(goneChannel).onmessage = ({ data }: MessageEvent<string[]>) => {
       for (const address of data) {

@@ -21,9 +21,10 @@ export class CachedFiles {
     private readonly limit = 256 * megabyte,
   ) {}
 
-  async file(address: string): Promise<Blob> {
+  /** `onProgress` hears from 0 to 1 how much has come, where the length is known. */
+  async file(address: string, onProgress?: (fraction: number) => void): Promise<Blob> {
     const kept = await this.kept(address)
-    if (!kept) return this.download(address)
+    if (!kept) return this.download(address, onProgress)
     this.markUsed(address)
     // Whoever serves it may have put another picture at the same address: the next start shows that one.
     if (Date.now() - kept.lastModified > week) this.download(address).catch(() => {})
@@ -41,10 +42,10 @@ export class CachedFiles {
     await this.delete(address)
   }
 
-  private async download(address: string): Promise<Blob> {
+  private async download(address: string, onProgress?: (fraction: number) => void): Promise<Blob> {
     const reply = await fetch(address, { credentials: 'omit' })
     if (!reply.ok) throw new Error(`${address} answered ${reply.status}`)
-    const content = await reply.blob()
+    const content = await (onProgress ? watched(reply, onProgress) : reply).blob()
     // A web page in place of a file is the excuse of some network on the way.
     const isKept = content.size > 0 && content.size < this.limit / 4 && !content.type.startsWith('text/html')
     if (isKept) this.keep(address, content).catch((error) => console.warn(`${address} is not kept:`, error))
@@ -93,4 +94,22 @@ export class CachedFiles {
     }
     this.used.add(address)
   }
+}
+
+/** Tells each full percent once. */
+function watched(reply: Response, onProgress: (fraction: number) => void): Response {
+  const total = Number(reply.headers.get('Content-Length'))
+  if (!total || reply.headers.has('Content-Encoding') || !reply.body) return reply
+  let received = 0
+  let told = 0
+  const counter = new TransformStream<Uint8Array, Uint8Array>({
+    transform(piece, controller) {
+      received += piece.length
+      const percent = Math.min(100, Math.floor((received / total) * 100))
+      if (percent > told) onProgress(percent / 100)
+      told = percent
+      controller.enqueue(piece)
+    },
+  })
+  return new Response(reply.body.pipeThrough(counter), { headers: reply.headers })
 }

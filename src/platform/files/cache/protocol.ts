@@ -3,10 +3,14 @@ export interface CacheRequest {
   id: number
   action: 'file' | 'holds' | 'forget'
   address: string
+  /** Wants to hear how far a download is. */
+  isWatched?: boolean
 }
 
+/** One with `progress`, from 0 to 1, is followed by others. */
 export interface CacheReply {
   id: number
+  progress?: number
   result?: Blob | boolean
   error?: string
 }

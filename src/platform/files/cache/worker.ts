@@ -23,15 +23,16 @@ function ownIndex(): Promise<CacheIndex | undefined> {
 const cached = new CachedFiles(folder, ownIndex, (addresses) => gone.postMessage(addresses))
 
 const actions = {
-  file: (address: string) => cached.file(address),
+  file: (address: string, onProgress?: (fraction: number) => void) => cached.file(address, onProgress),
   holds: async (address: string) => (await cached.kept(address)) !== undefined,
   forget: (address: string) => cached.forget(address),
 }
 
 self.addEventListener('message', async ({ data }: MessageEvent<CacheRequest>) => {
   const reply: CacheReply = { id: data.id }
+  const tell = (progress: number) => self.postMessage({ id: data.id, progress } satisfies CacheReply)
   try {
-    reply.result = (await actions[data.action](data.address)) ?? true
+    reply.result = (await actions[data.action](data.address, data.isWatched ? tell : undefined)) ?? true
   } catch (error) {
     reply.error = String(error)
   }
