@@ -58,6 +58,7 @@ const RouteView = observer(function RouteView({
       className={className.filter(Boolean).join(' ')}
       inert={isCovered || entry.isLeaving}
       data-route={entry.name}
+      data-leaving={entry.isLeaving || undefined}
       onAnimationEnd={animationEnded}
       {...swipe}
     >

@@ -5,5 +5,9 @@ import type { Conversation } from '../screen/Conversation'
 export function openMedia({ controller }: Conversation, url: string | undefined, onRemix?: () => void): void {
   const items = controller.mediaItems.reverse()
   const index = items.findIndex((item) => item.url === url)
-  MediaPreviewDialog.show(items, Math.max(0, index), onRemix)
+  void MediaPreviewDialog.show({
+    mediaItems: items,
+    initialIndex: Math.max(0, index),
+    ...(onRemix && { showRemix: true, onRemix }),
+  })
 }

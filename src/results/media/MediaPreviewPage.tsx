@@ -1,52 +1,86 @@
 import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { eventBus } from '../../core/EventBus'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import type { MediaItem } from '../../model/product/MediaItem'
-import { FullScreenPager } from '../../ui/media/viewer/FullScreenPager'
-import { ViewerImage } from '../../ui/media/viewer/ViewerImage'
-import { CommonIconWidget } from '../../ui/widgets/images/CommonIconWidget'
-import { TapHigh } from '../../ui/widgets/TapHigh'
+import { screenOrientation } from '../../platform/device/screenOrientation'
+import { DragAway } from '../../ui/media/viewer/DragAway'
+import { ZoomPager } from '../../ui/media/viewer/ZoomPager'
+import type { Frame } from '../../ui/media/viewer/zoom'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { downloadMedia } from '../downloadMedia'
+import { MediaPreviewActionWidget } from '../MediaPreviewActionWidget'
+import type { MediaPreview } from '../MediaPreviewDialog'
+import { ImagePreviewWidget } from './ImagePreviewWidget'
 import styles from './MediaPreviewPage.module.css'
+import type { ItemActions } from './PreviewActions'
+import { VideoPreviewWidget } from './VideoPreviewWidget'
 
-interface Props {
-  items: readonly MediaItem[]
-  initialIndex: number
-  onRemix?: (() => void) | undefined
-}
+/** Three times the size at which the picture covers the page. */
+const maxScale = (picture: Frame, page: Frame) =>
+  3 * Math.max(page.width / picture.width, page.height / picture.height)
 
-/** A conversation's pictures and films, one at a time. */
-export const MediaPreviewPage = observer(function MediaPreviewPage({ items, initialIndex, onRemix }: Props) {
-  const remix = () => {
-    navigator.pop()
-    onRemix?.()
-  }
-  const actions = (index: number) => (
-    <>
-      {onRemix && (
-        <TapHigh className={styles.remix} onTap={remix}>
-          {S.current.remix}
-        </TapHigh>
-      )}
-      <CommonIconWidget
-        icon="ic_new_icon_download"
-        label={S.current.download}
-        onTap={() => void downloadMedia(items[index]!.url)}
-      />
-    </>
-  )
+export const MediaPreviewPage = observer(function MediaPreviewPage(preview: MediaPreview) {
+  const { mediaItems, initialIndex = 0, showRemix = false } = preview
+  const [index, setIndex] = useState(initialIndex)
+  const [drag] = useState(() => new DragAway(() => navigator.pop()))
+
+  useEffect(() => {
+    screenOrientation.turnFreely()
+    const stopListening = eventBus.onText((text) => {
+      const route = navigator.stack.find(({ name }) => name === '/MediaPreviewDialog')
+      if (text === 'media_review_page_close' && route) navigator.remove(route)
+    })
+    return () => {
+      stopListening()
+      screenOrientation.keepUpright()
+    }
+  }, [])
+
   return (
-    <FullScreenPager count={items.length} initialIndex={initialIndex} actions={actions}>
-      {(page, isInSight) => {
-        const { type, url, thumbnail, cover } = items[page]!
-        if (type === 'image') return <ViewerImage item={{ url, thumbnail }} />
-        return (
-          isInSight && (
-            // biome-ignore lint/a11y/useMediaCaption: nobody has written any
-            <video className={styles.film} src={url} poster={cover} autoPlay loop playsInline />
+    <div ref={drag.attach} className={styles.page}>
+      <ZoomPager
+        count={mediaItems.length}
+        index={index}
+        onIndexChange={setIndex}
+        maxScale={maxScale}
+        drag={drag}
+      >
+        {(page) => {
+          const item = mediaItems[page]!
+          const actions = actionsFor(preview, item, page)
+          return item.type === 'image' ? (
+            <ImagePreviewWidget item={item} isFull={showRemix} actions={actions} />
+          ) : (
+            <VideoPreviewWidget item={item} isCurrent={page === index} actions={actions} />
           )
-        )
-      }}
-    </FullScreenPager>
+        }}
+      </ZoomPager>
+      <header className={styles.bar}>
+        {index + 1}/{mediaItems.length}
+        <MediaPreviewActionWidget label={S.current.close} onTap={() => navigator.pop()}>
+          <PictureIcon name="ic_mine_close" size={20} />
+        </MediaPreviewActionWidget>
+      </header>
+    </div>
   )
 })
+
+function actionsFor(preview: MediaPreview, item: MediaItem, index: number): ItemActions {
+  const { onDownload = save, onRemix, customBottomActions } = preview
+  const remix = () => {
+    // It leads on to the composer, which lies beneath.
+    navigator.pop()
+    onRemix!(item)
+  }
+  return {
+    download: () => onDownload(item),
+    remix: onRemix && item.isTemplate ? remix : undefined,
+    custom: customBottomActions?.(item, index),
+  }
+}
+
+/** Named after this moment. */
+const save = ({ type, url }: MediaItem) =>
+  void downloadMedia(type, { url, title: new Date().toLocaleString('sv').replace(' ', 'T') })

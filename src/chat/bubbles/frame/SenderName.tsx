@@ -21,7 +21,12 @@ export const SenderName = observer(function SenderName({ message }: BodyProps) {
       className={`${styles.name} ${isGameRoom ? styles.inGame : ''}`}
       onTap={
         avatarUrl
-          ? () => ImageViewerDialog.showToEdit([{ url: avatarUrl }], 0, () => void downloadMedia(avatarUrl))
+          ? () =>
+              ImageViewerDialog.showToEdit(
+                [{ url: avatarUrl }],
+                0,
+                () => void downloadMedia('image', { url: avatarUrl }),
+              )
           : undefined
       }
     >

@@ -1,9 +1,12 @@
 import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
 import { CommonIconWidget } from '../../widgets/images/CommonIconWidget'
 import type { ImageItem } from '../../widgets/images/ImageItem'
-import { FullScreenPager } from './FullScreenPager'
+import styles from './ImageBrowseEditWidget.module.css'
 import { ViewerImage } from './ViewerImage'
+import { Zoomed, ZoomPager } from './ZoomPager'
 
 interface Props {
   items: readonly ImageItem[]
@@ -12,14 +15,34 @@ interface Props {
   onAction: (index: number) => void
 }
 
+/** Pictures that fill the screen, one at a time, with something to do with them. */
 export const ImageBrowseEditWidget = observer(function ImageBrowseEditWidget(props: Props) {
   const { items, initialIndex, onAction } = props
-  const download = (index: number) => (
-    <CommonIconWidget icon="ic_new_icon_download" label={S.current.download} onTap={() => onAction(index)} />
-  )
+  const [index, setIndex] = useState(initialIndex)
   return (
-    <FullScreenPager count={items.length} initialIndex={initialIndex} actions={download}>
-      {(page) => <ViewerImage item={items[page]!} />}
-    </FullScreenPager>
+    <div className={styles.page}>
+      <ZoomPager count={items.length} index={index} onIndexChange={setIndex}>
+        {(page) => (
+          <Zoomed>
+            <ViewerImage item={items[page]!} />
+          </Zoomed>
+        )}
+      </ZoomPager>
+      <div className={styles.top}>
+        {items.length > 1 && (
+          <p>
+            {index + 1} / {items.length}
+          </p>
+        )}
+        <CommonIconWidget icon="ic_mine_close" label={S.current.close} onTap={() => navigator.pop()} />
+      </div>
+      <div className={styles.bottom}>
+        <CommonIconWidget
+          icon="ic_new_icon_download"
+          label={S.current.download}
+          onTap={() => onAction(index)}
+        />
+      </div>
+    </div>
   )
 })

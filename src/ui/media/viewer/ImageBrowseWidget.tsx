@@ -1,10 +1,9 @@
 import { useState } from 'react'
-import { DeviceUtil } from '../../../core/DeviceUtil'
 import { BottomSheet } from '../../dialogs/BottomSheet'
 import type { ImageItem } from '../../widgets/images/ImageItem'
 import styles from './ImageBrowseWidget.module.css'
 import { ViewerImage } from './ViewerImage'
-import { ZoomPager } from './ZoomPager'
+import { Zoomed, ZoomPager } from './ZoomPager'
 
 interface Props {
   items: readonly ImageItem[]
@@ -21,14 +20,12 @@ export function ImageBrowseWidget({ items, initialIndex }: Props) {
           {index + 1} / {items.length}
         </p>
       )}
-      <ZoomPager
-        count={items.length}
-        index={index}
-        onIndexChange={setIndex}
-        maxScale={() => 5}
-        isAhead={!DeviceUtil.isLowRamDevice()}
-      >
-        {(page) => <ViewerImage item={items[page]!} />}
+      <ZoomPager count={items.length} index={index} onIndexChange={setIndex}>
+        {(page) => (
+          <Zoomed>
+            <ViewerImage item={items[page]!} />
+          </Zoomed>
+        )}
       </ZoomPager>
     </BottomSheet>
   )

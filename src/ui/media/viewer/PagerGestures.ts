@@ -1,16 +1,25 @@
 import type { PointerEvent } from 'react'
-import { containedIn, type Frame, heldWithin } from './zoom'
+import { containedIn, type Frame, heldWithin, type Point } from './zoom'
 
 export interface PagerOptions {
   count: number
   onIndexChange: (index: number) => void
-  /** How far a picture can be enlarged, compared with its fitting the page. */
-  maxScale: (picture: Frame, page: Frame) => number
+  /** How far a picture can be enlarged, compared with its fitting the page; five times unless given. */
+  maxScale?: (picture: Frame, page: Frame) => number
+  /** False where a tap means something else. */
+  growsOnDoubleTap?: boolean
+  /** False where fingers don't turn to the next picture. */
+  canTurn?: boolean
+  /** What a finger does that moves up or down over a picture in its normal size. */
+  drag?: Drag | undefined
 }
 
-interface Point {
-  x: number
-  y: number
+/** Follows a finger: `by` counts from where it began. */
+export interface Drag {
+  accepts(by: Point): boolean
+  move(by: Point): void
+  /** In pixels per millisecond. */
+  end(speed: Point): void
 }
 
 /** Between two pictures, in pixels. */
@@ -33,7 +42,8 @@ export class PagerGestures {
   private shift: Point = { x: 0, y: 0 }
   private speed: Point = { x: 0, y: 0 }
   private lastMove = 0
-  private doing: 'nothing' | 'turning' | 'moving' | 'pinching' | undefined
+  private doing: 'nothing' | 'turning' | 'moving' | 'pinching' | 'dragging' | undefined
+  private dragged: Point = { x: 0, y: 0 }
   private lastTap: (Point & { time: number }) | undefined
 
   private row!: HTMLElement
@@ -78,14 +88,18 @@ export class PagerGestures {
     const box = this.row.getBoundingClientRect()
     const isAtEdge = event.clientX - this.row.parentElement!.getBoundingClientRect().left < edge
     if ((event.pointerType !== 'mouse' && isAtEdge) || event.button > 0 || this.fingers.size === 2) return
-    this.row.parentElement!.setPointerCapture(event.pointerId)
     if (this.fingers.size === 0) {
       // Catches the row where it is, should it still be moving.
       this.offset = box.left - this.row.parentElement!.getBoundingClientRect().left + this.index * this.stride
       this.placeRow(0)
       this.doing = undefined
       this.speed = { x: 0, y: 0 }
-    } else this.doing = 'pinching'
+    } else {
+      if (this.doing === 'dragging') this.options.drag?.end({ x: 0, y: 0 })
+      this.doing = 'pinching'
+      // What a second finger begins is no tap for whatever lies beneath.
+      for (const id of [...this.fingers.keys(), event.pointerId]) this.capture(id)
+    }
     this.fingers.set(event.pointerId, { x: event.clientX, y: event.clientY })
     this.lastMove = event.timeStamp
   }
@@ -101,13 +115,18 @@ export class PagerGestures {
     } else {
       if (!this.doing) {
         if (Math.hypot(by.x, by.y) < slop) return
-        this.doing = this.scale > 1 ? 'moving' : Math.abs(by.x) > Math.abs(by.y) ? 'turning' : 'nothing'
+        this.doing = this.meaningOf(by)
+        this.capture(event.pointerId)
       }
       const time = Math.max(1, event.timeStamp - this.lastMove)
       this.speed = { x: by.x / time, y: by.y / time }
       this.lastMove = event.timeStamp
       if (this.doing === 'turning') this.drawRow(this.offset + by.x)
       if (this.doing === 'moving') this.moveBy(by)
+      if (this.doing === 'dragging') {
+        this.dragged = { x: this.dragged.x + by.x, y: this.dragged.y + by.y }
+        this.options.drag!.move(this.dragged)
+      }
     }
     this.fingers.set(event.pointerId, to)
   }
@@ -120,9 +139,22 @@ export class PagerGestures {
     }
     // A finger that rested before it left throws nothing.
     if (event.timeStamp - this.lastMove > 80) this.speed = { x: 0, y: 0 }
+    if (this.doing === 'dragging') this.options.drag?.end(this.speed)
     if (!this.doing && event.type === 'pointerup') this.tap(event)
     else if (this.offset === 0 && this.doing === 'moving') this.glide()
     this.settle()
+  }
+
+  private meaningOf(by: Point): typeof this.doing {
+    if (this.scale > 1) return 'moving'
+    if (Math.abs(by.x) > Math.abs(by.y)) return this.options.canTurn === false ? 'nothing' : 'turning'
+    this.dragged = { x: 0, y: 0 }
+    return this.options.drag?.accepts(by) ? 'dragging' : 'nothing'
+  }
+
+  /** From now on the finger belongs to the pictures; until then it may still tap what lies on them. */
+  private capture(pointerId: number): void {
+    this.row.parentElement!.setPointerCapture(pointerId)
   }
 
   private get page(): Frame {
@@ -170,7 +202,8 @@ export class PagerGestures {
   /** The spot of the picture that lay at `before` lies at `after` then. */
   private zoom(scale: number, before: Point, after = before): void {
     const { picture, page } = this
-    const next = Math.min(this.options.maxScale(picture, page), Math.max(1, scale))
+    const most = this.options.maxScale?.(picture, page) ?? 5
+    const next = Math.min(most, Math.max(1, scale))
     const growth = next / this.scale
     const shift = {
       x: after.x - (before.x - this.shift.x) * growth,
@@ -184,7 +217,7 @@ export class PagerGestures {
     const last = this.lastTap
     const isSecond = last && time - last.time < 320 && Math.hypot(x - last.x, y - last.y) < 40
     this.lastTap = isSecond ? undefined : { x, y, time }
-    if (!isSecond) return
+    if (!isSecond || this.options.growsOnDoubleTap === false) return
     const box = this.row.parentElement!.getBoundingClientRect()
     this.zoom(this.scale > 1 ? 1 : 2, { x: x - box.left, y: y - box.top })
     this.placePicture(260)

@@ -1,23 +1,26 @@
-import { type ReactNode, useLayoutEffect, useState } from 'react'
+import { createContext, type ReactNode, useCallback, useContext, useLayoutEffect, useState } from 'react'
+import { DeviceUtil } from '../../../core/DeviceUtil'
 import { gap, PagerGestures, type PagerOptions } from './PagerGestures'
 import styles from './ZoomPager.module.css'
 
 interface Props extends PagerOptions {
   index: number
-  /** The pictures at either side are made ready before anybody turns to them. */
-  isAhead?: boolean
+  /** What lies on a page; of it, what is `Zoomed` grows under two fingers. */
   children: (index: number) => ReactNode
 }
 
-/** Pictures side by side, to be turned, pinched, moved and tapped twice. */
-export function ZoomPager({ index, isAhead = true, children, ...options }: Props) {
+const Place = createContext<{ gestures: PagerGestures; page: number } | undefined>(undefined)
+
+/** Pictures side by side, to be turned, pinched, moved and drawn away. */
+export function ZoomPager({ index, children, ...options }: Props) {
   const [gestures] = useState(() => new PagerGestures(index, options))
   useLayoutEffect(() => {
     gestures.options = options
     gestures.jumpTo(index)
   })
 
-  const shown = isAhead ? [index - 1, index, index + 1] : [index]
+  // The pictures at either side are made ready before anybody turns to them, where the phone has room for that.
+  const shown = DeviceUtil.isLowRamDevice() ? [index] : [index - 1, index, index + 1]
   return (
     <div
       className={styles.pager}
@@ -36,12 +39,21 @@ export function ZoomPager({ index, isAhead = true, children, ...options }: Props
               style={{ left: `calc(${page} * (100% + ${gap}px))` }}
               aria-hidden={page !== index}
             >
-              <div ref={(element) => gestures.hold(page, element)} className={styles.zoomed}>
-                {children(page)}
-              </div>
+              <Place value={{ gestures, page }}>{children(page)}</Place>
             </div>
           ))}
       </div>
+    </div>
+  )
+}
+
+/** The picture of a page: it fills the page until somebody enlarges it. */
+export function Zoomed({ children }: { children: ReactNode }) {
+  const { gestures, page } = useContext(Place)!
+  const hold = useCallback((element: HTMLElement | null) => gestures.hold(page, element), [gestures, page])
+  return (
+    <div ref={hold} className={styles.zoomed}>
+      {children}
     </div>
   )
 }

@@ -1,6 +1,9 @@
-export interface Frame {
+export interface Point {
   x: number
   y: number
+}
+
+export interface Frame extends Point {
   width: number
   height: number
 }
@@ -14,7 +17,7 @@ export function containedIn(page: Frame, width: number, height: number): Frame {
 }
 
 /** The nearest shift at which an enlarged picture leaves no room free that it could fill. */
-export function heldWithin(shift: { x: number; y: number }, scale: number, picture: Frame, page: Frame) {
+export function heldWithin(shift: Point, scale: number, picture: Frame, page: Frame): Point {
   const hold = (shift: number, start: number, length: number, room: number) => {
     if (length * scale <= room) return (room - length * scale) / 2 - start * scale
     return Math.min(-start * scale, Math.max(room - (start + length) * scale, shift))

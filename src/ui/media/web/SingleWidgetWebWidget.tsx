@@ -2,10 +2,8 @@ import { observer } from 'mobx-react-lite'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { ApiProvider } from '../../../core/ApiProvider'
 import { locator } from '../../../core/ServiceLocator'
-import { S } from '../../../l10n/S'
-import { picture } from '../../pictures/picture'
 import { ComAppBar } from '../../widgets/ComAppBar'
-import { CustomButton } from '../../widgets/CustomButton'
+import { ContentFailure } from '../../widgets/ContentFailure'
 import { isOwnPage } from './isOwnPage'
 import { openElsewhere } from './openElsewhere'
 import { pageToken } from './pageToken'
@@ -55,13 +53,7 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
       </div>
       {state === 'loading' && <div className={styles.progress} />}
       {state === 'failed' ? (
-        <div className={styles.failure}>
-          <img src={picture('ic_empty')} alt="" />
-          <p>{S.current.contentFailedToLoad}</p>
-          <CustomButton type="outlined" onPressed={retry}>
-            {S.current.retry}
-          </CustomButton>
-        </div>
+        <ContentFailure onRetry={retry} />
       ) : (
         <iframe
           key={attempt}

@@ -1,0 +1,13 @@
+interface Lockable {
+  lock?(orientation: 'any' | 'portrait'): Promise<void>
+}
+
+/** An installed app may decide how the screen turns; elsewhere the phone does, and this changes nothing. */
+export const screenOrientation = {
+  turnFreely: () => lock('any'),
+  keepUpright: () => lock('portrait'),
+}
+
+function lock(orientation: 'any' | 'portrait'): void {
+  ;(screen.orientation as Lockable | undefined)?.lock?.(orientation).catch(() => {})
+}
