@@ -1,18 +1,24 @@
 import { randomBytes } from 'node:crypto'
 import { readFileSync } from 'node:fs'
+import { isValidEmail } from '../../src/account/credentials/isValidEmail'
+import { call } from '../../src/core/api/call'
+import { text } from '../../src/core/json/Codec'
+import { signInByGoogle } from '../../src/model/person/signInCalls'
 import type { Backend } from '../Backend'
 import { onlyHere } from '../onlyHere'
 import { Refusal } from '../Refusal'
-import { email, objectOf, text } from '../schemas'
+import { serveAnybody } from '../serve'
 import { loginReply } from './loginReply'
 import { readyAccounts } from './readyAccounts'
 
+const chooseAccount = call('POST', '/dev/google/token', { email: text })
 const lifetime = 5 * 60_000
 
 const page = (name: string) => readFileSync(new URL(`./google/${name}`, import.meta.url), 'utf8')
 
 /** Stands in for Google: a page to choose an account on, whose token the sign-in then accepts. */
-export function googleSignInRoutes({ app, accounts }: Backend): void {
+export function googleSignInRoutes(backend: Backend): void {
+  const { app, accounts } = backend
   const tokens = new Map<string, { email: string; expiresAt: number }>()
 
   app.get('/dev/google', async (_request, reply) => reply.type('text/html').send(chooser()))
@@ -23,32 +29,25 @@ export function googleSignInRoutes({ app, accounts }: Backend): void {
     reply.type('text/javascript').send(page('chooser.js')),
   )
 
-  app.post<{ Body: { email: string } }>(
-    '/dev/google/token',
-    { schema: { body: objectOf({ email: { ...email, pattern: '^[^@\\s]+@[^@\\s]+$' } }) } },
-    async ({ body, ip }) => {
-      onlyHere(ip)
-      const token = randomBytes(24).toString('base64url')
-      tokens.set(token, { email: body.email, expiresAt: Date.now() + lifetime })
-      return { access_token: token }
-    },
-  )
+  serveAnybody(backend, chooseAccount, ({ email }, { request }) => {
+    onlyHere(request.ip)
+    if (!isValidEmail(email)) throw new Refusal(400, 'This is not an email address.')
+    const token = randomBytes(24).toString('base64url')
+    tokens.set(token, { email, expiresAt: Date.now() + lifetime })
+    return { access_token: token }
+  })
 
-  app.post<{ Body: { token: string } }>(
-    '/api/auth/google/login',
-    { schema: { body: objectOf({ token: text }) } },
-    async ({ body }) => {
-      const chosen = tokens.get(body.token)
-      tokens.delete(body.token)
-      if (!chosen || chosen.expiresAt < Date.now()) {
-        throw new Refusal(400, 'Google did not confirm this account. Please try again.')
-      }
-      const known = accounts.byEmail(chosen.email)
-      // Nobody knows this password: it takes a reset to sign in without Google.
-      const account = known ?? accounts.create(chosen.email, randomBytes(24).toString('base64url'))
-      return loginReply(accounts, account, !known)
-    },
-  )
+  serveAnybody(backend, signInByGoogle, ({ token }) => {
+    const chosen = tokens.get(token)
+    tokens.delete(token)
+    if (!chosen || chosen.expiresAt < Date.now()) {
+      throw new Refusal(400, 'Google did not confirm this account. Please try again.')
+    }
+    const known = accounts.byEmail(chosen.email)
+    // Nobody knows this password: it takes a reset to sign in without Google.
+    const account = known ?? accounts.create(chosen.email, randomBytes(24).toString('base64url'))
+    return loginReply(accounts, account, !known)
+  })
 }
 
 function chooser(): string {

@@ -1,66 +1,59 @@
+import {
+  deleteMe,
+  getMe,
+  initializeUserGameProfile,
+  updateUserInfo,
+  updateUserName,
+} from '../../src/model/person/ownCalls'
 import type { Backend } from '../Backend'
-import { objectOf, text } from '../schemas'
+import { Refusal } from '../Refusal'
+import { serve } from '../serve'
 import type { Account } from './Accounts'
 
+const longestName = 200
 const genders = ['Male', 'Female', 'Non-binary']
 /** What is kept under a person's id besides the account, and goes with it. */
 const personalRecords = ['gameProfiles', 'places', 'relationships']
 
 /** A person's own record: reading it, changing it, and deleting the account. */
 export function profileRoutes(backend: Backend): void {
-  const { app, accounts, store } = backend
+  const { accounts, store } = backend
   const gameProfiles = store.collection<{ createdAt: string }>('gameProfiles')
 
-  app.get('/api/auth/me', async (request) => userRecord(backend.userOf(request)))
+  serve(backend, getMe, (_, account) => userRecord(account))
 
-  app.delete('/api/auth/me', async (request) => {
-    const { id } = backend.userOf(request)
+  serve(backend, deleteMe, (_, { id }) => {
     for (const name of personalRecords) store.collection(name).delete(id)
     backend.groups.removePerson(id)
     accounts.delete(id)
     return { success: true }
   })
 
-  app.post<{ Body: { new_name: string } }>(
-    '/api/auth/update_user_name',
-    { schema: { body: objectOf({ new_name: { ...text, pattern: '\\S' } }) } },
-    async (request) => {
-      accounts.save({ ...backend.userOf(request), username: request.body.new_name })
-      return { success: true }
-    },
-  )
+  serve(backend, updateUserName, ({ new_name: username }, account) => {
+    if (!username.trim() || username.length > longestName) throw new Refusal(400, 'This can’t be a name.')
+    accounts.save({ ...account, username })
+    return { success: true }
+  })
 
-  app.post<{ Body: { birth_date?: string | null; gender?: string | null } }>(
-    '/api/auth/update_user_info',
-    {
-      schema: {
-        body: {
-          type: 'object',
-          properties: {
-            birth_date: { type: 'string', nullable: true, format: 'date' },
-            gender: { type: 'string', nullable: true, enum: [...genders, null] },
-          },
-        },
-      },
-    },
-    async (request) => {
-      const account = backend.userOf(request)
-      accounts.save({
-        ...account,
-        birthDate: request.body.birth_date ?? account.birthDate,
-        gender: request.body.gender ?? account.gender,
-      })
-      return { success: true }
-    },
-  )
+  serve(backend, updateUserInfo, ({ birth_date, gender }, account) => {
+    const isRight = (!gender || genders.includes(gender)) && (!birth_date || isDate(birth_date))
+    if (!isRight) throw new Refusal(400, 'This gender or day is unknown.')
+    accounts.save({
+      ...account,
+      birthDate: birth_date ?? account.birthDate,
+      gender: gender ?? account.gender,
+    })
+    return { success: true }
+  })
 
   /** The app asks more than once. */
-  app.post('/api/group_chat/initialize_user_game_profile', async (request) => {
-    const { id } = backend.userOf(request)
+  serve(backend, initializeUserGameProfile, (_, { id }) => {
     if (!gameProfiles.get(id)) gameProfiles.put(id, { createdAt: new Date().toISOString() })
     return { success: true }
   })
 }
+
+const isDate = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text))
 
 const userRecord = (account: Account) => ({
   id: account.id,

@@ -1,75 +1,60 @@
 import { isValidEmail } from '../../src/account/credentials/isValidEmail'
 import { isWeakPassword } from '../../src/account/credentials/isWeakPassword'
+import { call } from '../../src/core/api/call'
+import { text } from '../../src/core/json/Codec'
+import { registerAccount, sendVerificationCode, updatePassword } from '../../src/model/person/signInCalls'
 import type { Backend } from '../Backend'
 import { imUserId } from '../messaging/credentials'
 import { onlyHere } from '../onlyHere'
 import { Refusal } from '../Refusal'
-import { email, objectOf, text } from '../schemas'
+import { serveAnybody } from '../serve'
 import { loginReply } from './loginReply'
 import { VerificationCodes } from './VerificationCodes'
 
-interface NewPassword {
-  email: string
-  verification_code: string
-}
+const getLastCode = call('GET', '/dev/verification-code', { email: text })
 
 /** Proving one's address, and what that allows: a new account, or a new password. */
-export function registrationRoutes({ app, accounts, messaging, store }: Backend): void {
+export function registrationRoutes(backend: Backend): void {
+  const { accounts, messaging, store } = backend
   const codes = new VerificationCodes(store)
 
-  app.post<{ Body: { email: string; is_registry: boolean } }>(
-    '/api/validation/code/send',
-    { schema: { body: objectOf({ email, is_registry: { type: 'boolean' } }) } },
-    async ({ body }) => {
-      if (!isValidEmail(body.email)) throw new Refusal(400, 'This is not an email address.')
-      const isKnown = accounts.byEmail(body.email) !== undefined
-      if (body.is_registry && isKnown) {
-        throw new Refusal(409, 'This email address already has an account. Please sign in.')
-      }
-      if (!body.is_registry && !isKnown) {
-        throw new Refusal(404, 'There is no account with this email address.')
-      }
-      codes.send(body.email)
-      return { success: true, message: 'We have sent you a verification code.' }
-    },
-  )
+  serveAnybody(backend, sendVerificationCode, ({ email, is_registry }) => {
+    if (!isValidEmail(email)) throw new Refusal(400, 'This is not an email address.')
+    const isKnown = accounts.byEmail(email) !== undefined
+    if (is_registry && isKnown) {
+      throw new Refusal(409, 'This email address already has an account. Please sign in.')
+    }
+    if (!is_registry && !isKnown) {
+      throw new Refusal(404, 'There is no account with this email address.')
+    }
+    codes.send(email)
+    return { success: true, message: 'We have sent you a verification code.' }
+  })
 
-  app.post<{ Body: NewPassword & { password: string } }>(
-    '/api/auth/register',
-    { schema: { body: objectOf({ email, password: text, verification_code: text }) } },
-    async ({ body }, reply) => {
-      checkPassword(body.password)
-      if (accounts.byEmail(body.email)) {
-        throw new Refusal(409, 'This email address already has an account. Please sign in.')
-      }
-      codes.redeem(body.email, body.verification_code)
-      const account = accounts.create(body.email, body.password)
-      return reply.status(201).send({ ...loginReply(accounts, account, true), id: account.id })
-    },
-  )
+  serveAnybody(backend, registerAccount, ({ email, password, verification_code }) => {
+    checkPassword(password)
+    if (accounts.byEmail(email)) {
+      throw new Refusal(409, 'This email address already has an account. Please sign in.')
+    }
+    codes.redeem(email, verification_code)
+    const account = accounts.create(email, password)
+    return { ...loginReply(accounts, account, true), id: account.id }
+  })
 
-  app.post<{ Body: NewPassword & { new_password: string } }>(
-    '/api/auth/update_password',
-    { schema: { body: objectOf({ email, new_password: text, verification_code: text }) } },
-    async ({ body }) => {
-      checkPassword(body.new_password)
-      codes.redeem(body.email, body.verification_code)
-      const account = accounts.byEmail(body.email)
-      if (!account) throw new Refusal(404, 'There is no account with this email address.')
-      accounts.setPassword(account, body.new_password)
-      messaging.signOut(imUserId(account.id))
-      return { success: true, message: 'Your password has been changed.' }
-    },
-  )
+  serveAnybody(backend, updatePassword, ({ email, new_password, verification_code }) => {
+    checkPassword(new_password)
+    codes.redeem(email, verification_code)
+    const account = accounts.byEmail(email)
+    if (!account) throw new Refusal(404, 'There is no account with this email address.')
+    accounts.setPassword(account, new_password)
+    messaging.signOut(imUserId(account.id))
+    return { success: true, message: 'Your password has been changed.' }
+  })
 
-  app.get<{ Querystring: { email: string } }>(
-    '/dev/verification-code',
-    { schema: { querystring: objectOf({ email }) } },
-    async ({ query, ip }) => {
-      onlyHere(ip)
-      return { code: codes.lastFor(query.email) ?? null }
-    },
-  )
+  serveAnybody(backend, getLastCode, ({ email }, { request }) => {
+    onlyHere(request.ip)
+    return { code: codes.lastFor(email) ?? null }
+  })
 }
 
 function checkPassword(password: string): void {

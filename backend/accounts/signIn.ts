@@ -1,25 +1,23 @@
+import { signInByEmail } from '../../src/model/person/signInCalls'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
-import { email, objectOf, text } from '../schemas'
+import { serveAnybody } from '../serve'
 import { loginReply } from './loginReply'
 import { TryLimit } from './TryLimit'
 
-export function signInRoutes({ app, accounts }: Backend): void {
+export function signInRoutes(backend: Backend): void {
+  const { accounts } = backend
   const wrongPasswords = new TryLimit(10, 10)
 
-  app.post<{ Body: { email: string; password: string } }>(
-    '/api/auth/token_by_email',
-    { schema: { body: objectOf({ email, password: text }) } },
-    async ({ body, ip }) => {
-      // By sender as well: nobody can lock another person's account.
-      const key = `${ip} ${body.email.trim().toLowerCase()}`
-      wrongPasswords.count(key)
-      const account = accounts.byEmail(body.email)
-      if (!account || !accounts.isPassword(account, body.password)) {
-        throw new Refusal(401, 'The email address or the password is wrong.')
-      }
-      wrongPasswords.forget(key)
-      return loginReply(accounts, account)
-    },
-  )
+  serveAnybody(backend, signInByEmail, ({ email, password }, { request }) => {
+    // By sender as well: nobody can lock another person's account.
+    const key = `${request.ip} ${email.trim().toLowerCase()}`
+    wrongPasswords.count(key)
+    const account = accounts.byEmail(email)
+    if (!account || !accounts.isPassword(account, password)) {
+      throw new Refusal(401, 'The email address or the password is wrong.')
+    }
+    wrongPasswords.forget(key)
+    return loginReply(accounts, account)
+  })
 }

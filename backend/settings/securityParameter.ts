@@ -1,7 +1,8 @@
 import { createCipheriv, randomBytes } from 'node:crypto'
+import { getSecurityParameter } from '../../src/model/person/ownCalls'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
-import { objectOf, text } from '../schemas'
+import { serve } from '../serve'
 
 /** Nothing outside this machine knows these: the app's services for messages, calls and speech are stand-ins too. */
 export const outsideServices = {
@@ -18,17 +19,12 @@ export const outsideServices = {
 
 /** Hands out the settings of the outside services, enciphered with the key that the app has sent along. */
 export function securityParameterRoutes(backend: Backend): void {
-  backend.app.post<{ Body: { public_key: string } }>(
-    '/api/security/parameter',
-    { schema: { body: objectOf({ public_key: text }) } },
-    async (request) => {
-      backend.userOf(request)
-      const key = Buffer.from(request.body.public_key, 'base64')
-      if (key.length !== 32) throw new Refusal(400, 'The key must be 32 bytes in Base64.')
-      const iv = randomBytes(16)
-      const cipher = createCipheriv('aes-256-cbc', key, iv)
-      const data = [iv, cipher.update(JSON.stringify(outsideServices)), cipher.final()]
-      return { encrypted_data: Buffer.concat(data).toString('base64') }
-    },
-  )
+  serve(backend, getSecurityParameter, ({ public_key }) => {
+    const key = Buffer.from(public_key, 'base64')
+    if (key.length !== 32) throw new Refusal(400, 'The key must be 32 bytes in Base64.')
+    const iv = randomBytes(16)
+    const cipher = createCipheriv('aes-256-cbc', key, iv)
+    const data = [iv, cipher.update(JSON.stringify(outsideServices)), cipher.final()]
+    return { encrypted_data: Buffer.concat(data).toString('base64') }
+  })
 }

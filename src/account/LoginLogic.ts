@@ -1,16 +1,19 @@
 import { makeAutoObservable } from 'mobx'
 import { AnalyticsManager } from '../core/AnalyticsManager'
-import { ApiProvider, type ApiReply } from '../core/ApiProvider'
+import { ApiProvider } from '../core/ApiProvider'
+import { ask } from '../core/api/ask'
 import { eventBus } from '../core/EventBus'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { ThrottleUtils } from '../core/feedback/ThrottleUtils'
 import { showFailToast } from '../core/feedback/toastUtil'
-import { LoginModel } from '../core/records/LoginModel'
+import type { LoginModel } from '../core/records/LoginModel'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { failureText, wordsIn } from '../l10n/failureText'
 import { S } from '../l10n/S'
+import { initializeUserGameProfile } from '../model/person/ownCalls'
+import { signInByEmail, signInByGoogle } from '../model/person/signInCalls'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { createGoogleSignIn } from '../platform/googleSignIn/createGoogleSignIn'
 import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
@@ -82,17 +85,16 @@ export class LoginLogic {
   private async loginWithEmail(): Promise<void> {
     LoadingUtil.show()
     const { email, password } = this.emailInput
-    const reply = await this.api.post('/api/auth/token_by_email', { email, password, group_share_code: '' })
+    const reply = await ask(signInByEmail, { email, password, group_share_code: '' })
     LoadingUtil.dismiss()
 
-    const login = loginIn(reply)
-    if (!login) {
+    if (!reply.answer) {
       return showFailToast(wordsIn(reply.body, 'message', 'detail') ?? S.current.networkConnectionLost)
     }
-    this.remember(reply, login, AnalyticEvent.mailAccountLogin)
+    this.remember(reply.text, reply.answer, AnalyticEvent.mailAccountLogin)
     this.forgetMessagingUser()
-    this.api.setToken(login.access_token ?? '')
-    this.prepareHome(login)
+    this.api.setToken(reply.answer.access_token ?? '')
+    this.prepareHome(reply.answer)
     this.storage.isFirstLogin = false
     await session.openHome()
   }
@@ -101,9 +103,9 @@ export class LoginLogic {
     try {
       const token = await choice
       if (!token || this.isTooLate) return
-      const reply = await this.api.post('/api/auth/google/login', { token })
+      const reply = await ask(signInByGoogle, { token })
       if (this.isTooLate) return
-      const login = loginIn(reply)
+      const login = reply.answer
       if (!login?.access_token) {
         const words = reply.text ? failureText(reply) : 'Request timeout or other exceptions'
         return showFailToast(words)
@@ -112,7 +114,7 @@ export class LoginLogic {
       this.forgetMessagingUser()
 
       const { googleAccountRegistration, googleAccountLogin } = AnalyticEvent
-      this.remember(reply, login, login.new_account ? googleAccountRegistration : googleAccountLogin)
+      this.remember(reply.text, login, login.new_account ? googleAccountRegistration : googleAccountLogin)
       this.api.setToken(login.access_token)
       this.prepareHome(login)
       await session.openHome()
@@ -131,8 +133,8 @@ export class LoginLogic {
     return this.api.token !== undefined || this.isClosed
   }
 
-  private remember(reply: ApiReply, login: LoginModel, event: AnalyticEvent): void {
-    this.storage.setLoginData(reply.text)
+  private remember(json: string, login: LoginModel, event: AnalyticEvent): void {
+    this.storage.setLoginData(json)
     if (login.user_id) this.analytics.setUserId(login.user_id)
     this.analytics.event(event)
   }
@@ -150,20 +152,11 @@ export class LoginLogic {
   }
 
   private async initializeUserGameImage(): Promise<void> {
-    const ask = () => this.api.post('/api/group_chat/initialize_user_game_profile')
-    if ((await ask()).status !== 200) await ask()
+    const { answer } = await ask(initializeUserGameProfile, {})
+    if (!answer) await ask(initializeUserGameProfile, {})
   }
 
   private fireLoginNotification(): void {
     if (this.isNotificationWaiting) eventBus.fire('LoginNotificationHandler-to-push')
-  }
-}
-
-/** Undefined when the reply lets nobody in, or can't be read. */
-function loginIn({ status, body }: ApiReply): LoginModel | undefined {
-  try {
-    return status === 200 ? LoginModel.fromJson(body) : undefined
-  } catch {
-    return undefined
   }
 }

@@ -1,12 +1,13 @@
 import { action, makeObservable, observableRef } from 'mobx'
 import { AnalyticsManager } from '../core/AnalyticsManager'
-import { ApiProvider } from '../core/ApiProvider'
+import { ask } from '../core/api/ask'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
-import { UserInfoModel } from '../core/records/UserInfoModel'
+import type { UserInfoModel } from '../core/records/UserInfoModel'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
+import { getMe } from '../model/person/ownCalls'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 
 const shortestPause = 2_000
@@ -36,8 +37,7 @@ export class MineInfoLogic {
     const stored = this.storage.getUserInfoData()
     if (stored.username !== undefined) this.show(stored)
 
-    const reply = await locator.find(ApiProvider).get('/api/auth/me')
-    const user = userIn(reply.status === 200 ? reply.body : undefined)
+    const { answer: user, text } = await ask(getMe, {})
     // Somebody else may have signed in while this was under way.
     if (locator.maybeFind(MineInfoLogic) !== this) return
     if (!user) {
@@ -45,7 +45,7 @@ export class MineInfoLogic {
       return
     }
     this.show(user)
-    this.storage.setUserInfoData(reply.text)
+    this.storage.setUserInfoData(text)
     const analytics = locator.find(AnalyticsManager)
     if (user.id) analytics.setUserId(user.id)
     analytics.event(AnalyticEvent.uploadUserId)
@@ -63,12 +63,3 @@ export class MineInfoLogic {
 }
 
 session.owns(MineInfoLogic)
-
-/** Undefined when there is no record, or none that can be read. */
-function userIn(body: unknown): UserInfoModel | undefined {
-  try {
-    return UserInfoModel.fromJson(body)
-  } catch {
-    return undefined
-  }
-}

@@ -1,8 +1,7 @@
 import { makeObservable, observable, runInAction } from 'mobx'
-import { ApiProvider } from '../core/ApiProvider'
-import { JsonFields } from '../core/json/JsonFields'
-import { locator } from '../core/ServiceLocator'
+import { ask } from '../core/api/ask'
 import { session } from '../core/Session'
+import { getFeatureAccess } from '../model/person/ownCalls'
 
 /** The voice calls of the user's groups. */
 export class RtcLogic {
@@ -18,11 +17,10 @@ export class RtcLogic {
   }
 
   async getFeatureAccess(): Promise<void> {
-    const { status, body } = await locator.find(ApiProvider).get('/api/feature/access')
-    const features = status === 200 ? new JsonFields(body).list('features') : undefined
+    const { answer } = await ask(getFeatureAccess, {})
     runInAction(() => {
       this.audioChatEnabled =
-        features?.some((feature) => new JsonFields(feature).text('feature_code') === 'audio_chat') ?? false
+        answer?.features?.some(({ feature_code }) => feature_code === 'audio_chat') ?? false
     })
   }
 }

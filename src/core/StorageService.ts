@@ -1,17 +1,29 @@
 import type { KeyValueStore, StoredValue } from '../platform/storage/KeyValueStore'
 import { inAppLogUtil } from './inAppLogUtil'
+import {
+  type Codec,
+  type Decoded,
+  integer,
+  listOf,
+  mapOf,
+  recordOf,
+  required,
+  strictly,
+  valueIn,
+} from './json/Codec'
 import { LoginModel } from './records/LoginModel'
 import { PlanInfoModel } from './records/PlanInfoModel'
-import { RoleInfoBean } from './records/RoleInfoBean'
+import { RoleInfoBean, usualRoles } from './records/RoleInfoBean'
 import { ThirdSDKModel } from './records/ThirdSDKModel'
 import { UserGameCharacterModel } from './records/UserGameCharacterModel'
 import { UserInfoModel } from './records/UserInfoModel'
 
-export interface ForwardGroup {
-  count: number
+const ForwardGroup = recordOf({
+  count: required(integer),
   /** Milliseconds since the epoch. */
-  time: number
-}
+  time: required(integer),
+})
+export type ForwardGroup = Decoded<typeof ForwardGroup>
 
 const mostForwardGroups = 10
 
@@ -44,7 +56,7 @@ export class StorageService {
   }
 
   getLoginData(): LoginModel {
-    return this.record('loginData', LoginModel.fromJson) ?? {}
+    return this.record('loginData', LoginModel) ?? {}
   }
 
   setUserInfoData(json: string): void {
@@ -53,7 +65,7 @@ export class StorageService {
 
   /** Until the back end has told more, the sign-in says whose it is. */
   getUserInfoData(): UserInfoModel {
-    const user = this.record('userInfoData', UserInfoModel.fromJson) ?? {}
+    const user = this.record('userInfoData', UserInfoModel) ?? {}
     return user.id ? user : { ...user, id: this.getLoginData().user_id }
   }
 
@@ -110,7 +122,7 @@ export class StorageService {
   }
 
   getUserRemaining(): PlanInfoModel {
-    return this.record('UserRemaining', PlanInfoModel.fromJson) ?? new PlanInfoModel()
+    return this.record('UserRemaining', PlanInfoModel) ?? new PlanInfoModel()
   }
 
   // Teen mode
@@ -146,10 +158,7 @@ export class StorageService {
   }
 
   getRoleInfoData(): RoleInfoBean[] {
-    return (
-      this.record('roleData', (json) => (json as unknown[]).map(RoleInfoBean.fromJson)) ??
-      RoleInfoBean.defaults()
-    )
+    return this.record('roleData', strictly(listOf(RoleInfoBean))) ?? [...usualRoles]
   }
 
   // The messaging service and the other outside services
@@ -190,7 +199,7 @@ export class StorageService {
   }
 
   getThirdSDKData(): ThirdSDKModel {
-    return this.record('thirdSDKData', ThirdSDKModel.fromJson) ?? {}
+    return this.record('thirdSDKData', ThirdSDKModel) ?? {}
   }
 
   removeThirdSDKData(): void {
@@ -315,7 +324,7 @@ export class StorageService {
   }
 
   getUserGameCharacter(): UserGameCharacterModel | undefined {
-    return this.record('userGameCharacter', UserGameCharacterModel.fromJson)
+    return this.record('userGameCharacter', UserGameCharacterModel)
   }
 
   // Contacts and forwarding
@@ -348,14 +357,7 @@ export class StorageService {
   }
 
   loadForwardGroup(imUserId: string): Record<string, ForwardGroup> | undefined {
-    return this.record(this.forwardKey(imUserId), (json) =>
-      Object.fromEntries(
-        Object.entries(json as Record<string, ForwardGroup>).map(([groupId, { count, time }]) => [
-          groupId,
-          { count: Math.trunc(count), time: Math.trunc(time) },
-        ]),
-      ),
-    )
+    return this.record(this.forwardKey(imUserId), strictly(mapOf(ForwardGroup)))
   }
 
   forwardKey(imUserId: string): string {
@@ -380,15 +382,12 @@ export class StorageService {
   }
 
   /** The record stored as JSON text; undefined when there is none, or "null", or none that can be read. */
-  private record<T>(key: string, fromJson: (json: unknown) => T): T | undefined {
+  private record<T>(key: string, codec: Codec<T>): T | undefined {
     const text = this.text(key)
     if (!text || text === 'null') return undefined
-    try {
-      return fromJson(JSON.parse(text))
-    } catch {
-      inAppLogUtil.logError(`The stored "${key}" can't be read and counts as missing.`)
-      return undefined
-    }
+    const record = codec.read(valueIn(text))
+    if (!record) inAppLogUtil.logError(`The stored "${key}" can't be read and counts as missing.`)
+    return record
   }
 }
 

@@ -1,23 +1,24 @@
-import { ApiProvider } from '../../core/ApiProvider'
+import { ask } from '../../core/api/ask'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
 import { RecaptchaService } from '../../core/RecaptchaService'
 import { locator } from '../../core/ServiceLocator'
 import { failureText } from '../../l10n/failureText'
+import { sendVerificationCode } from '../../model/person/signInCalls'
 
 /** Has a verification code mailed and tells the user how it went. True when the code is on its way. */
 export async function requestCode(email: string, purpose: 'registration' | 'reset'): Promise<boolean> {
   LoadingUtil.show()
   const token = await locator.find(RecaptchaService).executeInvisibleVerification()
-  const reply = await locator.find(ApiProvider).post('/api/validation/code/send', {
+  const reply = await ask(sendVerificationCode, {
     email,
     is_registry: purpose === 'registration',
     ...(token && { google_recaptcha_token: token }),
   })
   LoadingUtil.dismiss()
 
-  const isSent = reply.status === 200 && reply.body?.success === true
-  if (isSent) showSuccessToast(String(reply.body?.message ?? ''))
+  const isSent = reply.answer?.success === true
+  if (isSent) showSuccessToast(reply.answer?.message ?? '')
   else showFailToast(failureText(reply))
   return isSent
 }

@@ -1,8 +1,8 @@
 import { makeAutoObservable } from 'mobx'
-import { ApiProvider } from '../../core/ApiProvider'
+import { ask } from '../../core/api/ask'
 import { showFailToast } from '../../core/feedback/toastUtil'
-import { locator } from '../../core/ServiceLocator'
 import { failureText } from '../../l10n/failureText'
+import { updatePassword } from '../../model/person/signInCalls'
 import { isValidEmail } from '../credentials/isValidEmail'
 import { isWeakPassword } from '../credentials/isWeakPassword'
 import { ResendCountdown } from '../credentials/ResendCountdown'
@@ -76,14 +76,14 @@ export class ForgetLogic {
       return false
     }
     this.setUpdating(true)
-    const reply = await locator.find(ApiProvider).post('/api/auth/update_password', {
+    const reply = await ask(updatePassword, {
       new_password: this.password,
       email: this.email,
       verification_code: this.code,
     })
     this.setUpdating(false)
-    if (reply.status !== 200) showFailToast(failureText(reply))
-    return reply.status === 200
+    if (!reply.answer) showFailToast(failureText(reply))
+    return reply.answer !== undefined
   }
 
   private setUpdating(isUpdating: boolean): void {

@@ -1,11 +1,13 @@
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { ApiProvider } from '../../core/ApiProvider'
+import { ask } from '../../core/api/ask'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
 import { failureText } from '../../l10n/failureText'
+import { registerAccount } from '../../model/person/signInCalls'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { ResendCountdown } from '../credentials/ResendCountdown'
 import { requestCode } from '../credentials/requestCode'
@@ -33,7 +35,7 @@ export class RegisterLogic {
 
     LoadingUtil.show()
     this.analytics.eventTo(['singular'], AnalyticEvent.registerAgreeToLogin)
-    const reply = await this.api.post('/api/auth/register', {
+    const reply = await ask(registerAccount, {
       username: '',
       password,
       email,
@@ -41,16 +43,16 @@ export class RegisterLogic {
       group_share_code: '',
     })
     LoadingUtil.dismiss()
-    if (reply.status !== 201 || !reply.body) return showFailToast(failureText(reply))
+    if (!reply.answer) return showFailToast(failureText(reply))
 
-    const { id, default_page } = reply.body
+    const { id, access_token, default_page } = reply.answer
     this.storage.setLoginData(reply.text)
-    if (id) this.analytics.setUserId(String(id))
+    if (id) this.analytics.setUserId(id)
     this.analytics.event(AnalyticEvent.mailAccountRegistration)
     this.storage.removeAppKey()
     this.storage.removeAgoraInfo()
-    this.api.setToken(this.storage.getLoginData().access_token ?? '')
-    if (default_page) this.storage.setDefaultUi(String(default_page))
+    this.api.setToken(access_token ?? '')
+    if (default_page) this.storage.setDefaultUi(default_page)
     await session.openHome()
   }
 }

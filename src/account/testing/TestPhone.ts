@@ -2,6 +2,8 @@ import { reaction } from 'mobx'
 import { vi } from 'vitest'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { ApiProvider } from '../../core/ApiProvider'
+import type { Call } from '../../core/api/call'
+import { type Fake, fakeBackend, Refusing } from '../../core/api/fakeBackend'
 import { snackBar } from '../../core/feedback/SnackBar'
 import { ThrottleUtils } from '../../core/feedback/ThrottleUtils'
 import { RecaptchaService } from '../../core/RecaptchaService'
@@ -9,16 +11,20 @@ import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
+import * as ownCalls from '../../model/person/ownCalls'
+import * as signInCalls from '../../model/person/signInCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 
 await S.load('en')
+
+const calls = [...Object.values(signInCalls), ...Object.values(ownCalls)]
 
 type Answer = [status: number, body: object | string]
 
 /** A phone that has just been started, with a back end that answers as told; offline where it was told nothing. */
 export class TestPhone {
   readonly answers = new Map<string, Answer>()
-  readonly requests: [path: string, body: Record<string, unknown>][] = []
+  readonly requests: ReturnType<typeof fakeBackend>
   /** What was counted; events for the attribution service alone begin with "singular: ". */
   readonly events: string[] = []
   isHome = false
@@ -30,19 +36,12 @@ export class TestPhone {
     // What the last phone still wanted to say is not this one's business.
     if (vi.isFakeTimers()) vi.runAllTimers()
     vi.useFakeTimers()
-    vi.stubGlobal('location', { origin: 'https://zorvi.test' })
-    vi.stubGlobal('fetch', async (url: URL, { body }: { body?: string }) => {
-      this.requests.push([url.pathname, body ? JSON.parse(body) : {}])
-      const answer = this.answers.get(url.pathname)
-      if (!answer) throw new TypeError('Failed to fetch')
-      const [status, content] = answer
-      return new Response(typeof content === 'string' ? content : JSON.stringify(content), { status })
-    })
-    for (const service of [StorageService, ApiProvider, AnalyticsManager, RecaptchaService]) {
+    for (const service of [StorageService, AnalyticsManager, RecaptchaService]) {
       locator.delete(service)
     }
     this.storage = locator.put(StorageService, () => new StorageService(new KeyValueStore()))
-    this.api = locator.put(ApiProvider, () => new ApiProvider())
+    this.requests = fakeBackend(...calls.map((call): Fake => [call, () => this.answerTo(call)]))
+    this.api = locator.find(ApiProvider)
     locator.put(
       RecaptchaService,
       () => new RecaptchaService('key', async () => ({ execute: async () => 'proof' })),
@@ -66,5 +65,10 @@ export class TestPhone {
   get notices(): string[] {
     vi.runAllTimers()
     return this.shown.splice(0)
+  }
+
+  private answerTo({ path, status: usual = 200 }: Call): object | string {
+    const [status, body] = this.answers.get(path) ?? []
+    return status === usual ? body! : new Refusing(status, body)
   }
 }

@@ -1,8 +1,8 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx'
-import { ApiProvider } from '../../core/ApiProvider'
-import { locator } from '../../core/ServiceLocator'
+import { ask } from '../../core/api/ask'
 import { session } from '../../core/Session'
-import { HomeTaskItem } from './HomeTaskItem'
+import type { HomeTaskItem } from '../../model/task/HomeTaskItem'
+import { getConversations } from '../../model/task/homeTaskCalls'
 
 /** The user's tasks with the assistant, and how many results from templates are on their way. */
 export class GroupTaskLogic {
@@ -47,14 +47,8 @@ export class GroupTaskLogic {
 
 session.owns(GroupTaskLogic)
 
-async function fetchTasks(is_favoured: '0' | '1'): Promise<HomeTaskItem[] | undefined> {
-  const query = { is_favoured, skip: '0', limit: '50' }
-  const { status, text } = await locator.find(ApiProvider).get('/api/conversations', { query })
-  if (status !== 200) return undefined
-  const items: Record<string, unknown>[] = text ? JSON.parse(text) : []
-  return items.filter(isOwnTask).map(HomeTaskItem.fromJson)
-}
-
 /** Those of groups and folders are listed elsewhere. */
-const isOwnTask = ({ is_cooperation, folder_id }: Record<string, unknown>) =>
-  is_cooperation !== true && String(folder_id ?? '').trim() === ''
+async function fetchTasks(is_favoured: '0' | '1'): Promise<HomeTaskItem[] | undefined> {
+  const { answer } = await ask(getConversations, { is_favoured, skip: 0, limit: 50 })
+  return answer?.filter(({ isInGroup, folderId = '' }) => !isInGroup && folderId.trim() === '')
+}

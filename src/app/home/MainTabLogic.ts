@@ -1,8 +1,9 @@
 import { action, makeObservable, observable } from 'mobx'
-import { ApiProvider } from '../../core/ApiProvider'
+import { ask } from '../../core/api/ask'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
+import { initializeUserGameProfile } from '../../model/person/ownCalls'
 
 export type GroupTaskTabType = 'filters' | 'groups' | 'tasks'
 
@@ -34,8 +35,8 @@ export class MainTabLogic {
     }
     const { id } = storage.getUserInfoData()
     if (!id || storage.getInitializedUserGameImage()) return
-    const ask = () => locator.find(ApiProvider).post('/api/group_chat/initialize_user_game_profile')
-    const isDone = (await ask()).status === 200 || (await ask()).status === 200
+    const { answer } = await ask(initializeUserGameProfile, {})
+    const isDone = answer || (await ask(initializeUserGameProfile, {})).answer
     // Somebody else may have signed in meanwhile.
     if (isDone && storage.getUserInfoData().id === id) storage.setInitializedUserGameImage()
   }

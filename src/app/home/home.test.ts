@@ -1,40 +1,45 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ApiProvider, type ApiReply } from '../../core/ApiProvider'
+import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { signInTestUser } from '../../core/signInTestUser'
 import { DraftStatusHelper } from '../../database/DraftStatusHelper'
 import { DraftStatusModel } from '../../database/DraftStatusModel'
 import { openTestDatabase } from '../../database/testDatabase'
+import { initializeUserGameProfile } from '../../model/person/ownCalls'
+import { getConversations } from '../../model/task/homeTaskCalls'
+import { getDraftStatus } from '../../model/template/draftCalls'
 import { DraftStatusService } from './DraftStatusService'
 import { GroupTaskLogic } from './GroupTaskLogic'
 import { MainTabLogic } from './MainTabLogic'
 
-let answers: Record<string, Partial<ApiReply>[]>
-let asked: { path: string; body?: unknown }[]
+let answers: Map<string, object[]>
+let asked: ReturnType<typeof fakeBackend>
+
+const next = (key: string) => answers.get(key)?.shift() ?? new Refusing(500)
 
 beforeEach(async () => {
   await openTestDatabase()
   signInTestUser('1001')
-  answers = {}
-  asked = []
-  const answer = async (path: string, body?: object & { query?: { is_favoured?: string } }) => {
-    asked.push({ path, body })
-    return answers[path + (body?.query?.is_favoured ?? '')]?.shift() ?? { status: 500, text: '' }
-  }
-  locator.delete(ApiProvider)
-  locator.put(ApiProvider, () => ({ get: answer, post: answer }) as unknown as ApiProvider)
+  answers = new Map()
+  asked = fakeBackend(
+    [getConversations, ({ is_favoured }) => next(is_favoured)],
+    [getDraftStatus, () => next('drafts')],
+    [initializeUserGameProfile, () => next('figure')],
+  )
   locator.delete(GroupTaskLogic)
 })
 
-const list = (...items: object[]) => ({ status: 200, text: JSON.stringify(items) })
-
 test('the tasks are the user’s own, favoured ones first; a list that can’t be had stays', async () => {
-  answers['/api/conversations1'] = [list({ id: 'a' }, { id: 'b', is_cooperation: true })]
-  answers['/api/conversations0'] = [
-    list({ id: 'c', folder_id: '  ' }, { id: 'd', folder_id: 0 }, { id: 'e', folder_id: null }),
-    list(),
-  ]
+  answers.set('1', [[{ id: 'a' }, { id: 'b', is_cooperation: true }]])
+  answers.set('0', [
+    [
+      { id: 'c', folder_id: '  ' },
+      { id: 'd', folder_id: 0 },
+      { id: 'e', folder_id: null },
+    ],
+    [],
+  ])
   const tasks = new GroupTaskLogic()
   const ids = () => tasks.taskItems.map(({ id }) => id)
   await tasks.loadTasks()
@@ -42,8 +47,8 @@ test('the tasks are the user’s own, favoured ones first; a list that can’t b
   await tasks.loadTasks()
   expect(ids()).toEqual(['a'])
 
-  answers['/api/conversations1'] = [list({ id: 'f', created_at: 'yesterday' })]
-  await expect(tasks.loadTasks()).rejects.toThrow('created_at')
+  answers.set('1', [[{ id: 'f', created_at: 'yesterday' }]])
+  await tasks.loadTasks()
   expect(ids()).toEqual(['a'])
 })
 
@@ -61,15 +66,13 @@ test('a start finds out what has become of the drafts', async () => {
     generated_videos: [{ result: { first_frame: 'f1' } }],
   }
   const data = { ready: { status: 2, output_params }, running: {} }
-  answers['/api/aigc/template/drafts/status'] = [{ status: 200, body: { success: true, data } }]
+  answers.set('drafts', [{ success: true, data }])
   const tasks = locator.put(GroupTaskLogic, () => new GroupTaskLogic())
   const service = new DraftStatusService()
   await service.syncOnAppStart()
   await service.syncOnAppStart()
 
-  expect(asked).toEqual([
-    { path: '/api/aigc/template/drafts/status', body: { draft_ids: ['ready', 'running', 'unknown'] } },
-  ])
+  expect(asked).toEqual([[getDraftStatus.path, { draft_ids: ['ready', 'running', 'unknown'] }]])
   const drafts = await DraftStatusHelper.getAll()
   expect(drafts.map(({ draftId, status, thumbnailUrl }) => [draftId, status, thumbnailUrl])).toEqual([
     ['ready', 2, 'f1'],
@@ -92,7 +95,6 @@ test.each([
 
 test('the figure for games is made once, and asked for again after two failures', async () => {
   vi.useFakeTimers()
-  const path = '/api/group_chat/initialize_user_game_profile'
   const mainTab = new MainTabLogic()
   signInTestUser('')
   const waiting = mainTab.initializeUserGameImage()
@@ -102,7 +104,7 @@ test('the figure for games is made once, and asked for again after two failures'
   await waiting
   expect(asked).toHaveLength(2)
 
-  answers[path] = [{ status: 500 }, { status: 200 }]
+  answers.set('figure', [new Refusing(500), {}])
   await mainTab.initializeUserGameImage()
   await mainTab.initializeUserGameImage()
   expect(asked).toHaveLength(4)

@@ -1,9 +1,10 @@
 import { createCipheriv, randomBytes } from 'node:crypto'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { AESCryptoUtil } from '../../core/AESCryptoUtil'
-import { ApiProvider, type ApiReply } from '../../core/ApiProvider'
+import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import { getSecurityParameter } from '../../model/person/ownCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import { RolesLogic } from './RolesLogic'
 
@@ -22,13 +23,11 @@ test.each([
   [200, enciphered(speech), 'error ', 'speech region key'],
   [200, {}, 'error cannot get data', undefined],
   [503, {}, 'error get data err 503', undefined],
-  [undefined, undefined, 'error get data err null', undefined],
+  [undefined, {}, 'error get data err null', undefined],
 ])('the settings of the outside services, status %s', async (status, body, ...expected) => {
-  vi.stubGlobal('location', { origin: 'https://zorvi.test' })
   locator.delete(StorageService)
   const storage = locator.put(StorageService, () => new StorageService(new KeyValueStore()))
-  const api = locator.put(ApiProvider, () => new ApiProvider())
-  api.post = async () => ({ status, body }) as ApiReply
+  fakeBackend([getSecurityParameter, () => (status === 200 ? body : new Refusing(status))])
   const told: string[] = []
   const roles = new RolesLogic({
     initializeRecognizer: async (region, key) => told.push(`speech ${region} ${key}`) > 0,

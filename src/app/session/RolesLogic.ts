@@ -1,10 +1,11 @@
 import { AESCryptoUtil } from '../../core/AESCryptoUtil'
-import { ApiProvider } from '../../core/ApiProvider'
-import { JsonFields } from '../../core/json/JsonFields'
+import { ask } from '../../core/api/ask'
+import { valueIn } from '../../core/json/Codec'
 import { ThirdSDKModel } from '../../core/records/ThirdSDKModel'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
+import { getFeatureAccess, getSecurityParameter } from '../../model/person/ownCalls'
 
 /** The cloud speech recogniser, as far as it is needed here. */
 interface Speech {
@@ -20,13 +21,11 @@ export class RolesLogic {
   }
 
   async getFeatureAccess(): Promise<void> {
-    const { status, body } = await locator.find(ApiProvider).get('/api/feature/access')
-    if (status !== 200) return
-    const codes = new JsonFields(body)
-      .list('features')
-      ?.map((item) => new JsonFields(item).text('feature_code'))
+    const { answer } = await ask(getFeatureAccess, {})
+    if (!answer) return
+    const isNew = answer.features?.some(({ feature_code }) => feature_code === 'canary_release')
     const storage = locator.find(StorageService)
-    if (codes?.includes('canary_release') && !storage.getRolesNewUi()) storage.setRolesNewUi(false)
+    if (isNew && !storage.getRolesNewUi()) storage.setRolesNewUi(false)
   }
 
   /** `onAppKey` gets the key of the messaging service, `onError` the reason why there is none. */
@@ -34,14 +33,14 @@ export class RolesLogic {
     onAppKey: (appKey: string) => void,
     onError: (reason: string) => void = () => {},
   ): Promise<void> {
-    const { status, body } = await locator
-      .find(ApiProvider)
-      .post('/api/security/parameter', { public_key: AESCryptoUtil.getCachedRandomKey() })
-    if (!status || status < 200 || status > 299) return onError(`get data err ${status ?? null}`)
-    if (typeof body?.encrypted_data !== 'string') return onError('cannot get data')
+    const { answer, status } = await ask(getSecurityParameter, {
+      public_key: AESCryptoUtil.getCachedRandomKey(),
+    })
+    if (!answer) return onError(`get data err ${status ?? null}`)
+    if (!answer.encrypted_data) return onError('cannot get data')
 
-    const text = await AESCryptoUtil.decryptAES256CBCSeparate(body.encrypted_data)
-    const settings = ThirdSDKModel.fromJson(JSON.parse(text))
+    const text = await AESCryptoUtil.decryptAES256CBCSeparate(answer.encrypted_data)
+    const settings = ThirdSDKModel.read(valueIn(text)) ?? {}
     const storage = locator.find(StorageService)
     storage.setThirdSDKData(text)
 

@@ -1,5 +1,6 @@
 import { ApiProvider, type ApiReply } from '../ApiProvider'
-import type { Shape } from '../json/Codec'
+import { inAppLogUtil } from '../inAppLogUtil'
+import { faultIn, required, type Shape, valueIn } from '../json/Codec'
 import { locator } from '../ServiceLocator'
 import { addressFor } from './addressFor'
 import type { Call, Question } from './call'
@@ -30,7 +31,12 @@ export async function ask<Asked extends Shape, Answer>(
     ? api.request(method, address, undefined, { ...options, query: withoutMissing(rest) })
     : api.request(method, address, rest, options))
   if (reply.status !== status) return reply
-  return { ...reply, answer: answer.read(reply.body ?? listIn(reply.text)) }
+  const json = reply.body ?? valueIn(reply.text)
+  const read = answer.read(json)
+  if (read === undefined) {
+    inAppLogUtil.logError(`${call.path}: the answer can't be read: ${faultIn(required(answer), json)}`)
+  }
+  return { ...reply, answer: read }
 }
 
 const withoutMissing = (values: Record<string, unknown>): Record<string, string> =>
@@ -39,11 +45,3 @@ const withoutMissing = (values: Record<string, unknown>): Record<string, string>
       value === undefined || value === null ? [] : [[key, String(value)]],
     ),
   )
-
-function listIn(json: string): unknown {
-  try {
-    return JSON.parse(json)
-  } catch {
-    return undefined
-  }
-}

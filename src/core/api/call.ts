@@ -38,7 +38,7 @@ export const isOptional = (codec: Codec<unknown>): boolean => 'isOptional' in co
 /** What many calls are answered: whether it was done, and if not, why. */
 export const Outcome = recordOf({ success: flag, message: text })
 
-const whatever: Codec<unknown> = { read: (value) => value ?? {} }
+const whatever: Codec<unknown> = { read: (value) => value || {} }
 
 export const call = <Asked extends Shape, Answer = unknown>(
   method: Call['method'],

@@ -1,15 +1,16 @@
 import { ApiProvider, type ApiReply } from '../ApiProvider'
+import { isObject } from '../json/Codec'
 import { locator } from '../ServiceLocator'
 import type { Call } from './call'
 
 // biome-ignore lint/suspicious/noExplicitAny: each answer knows what its own call asks
-type Fake = [call: Call<any, any>, answer: (asked: any) => object | Promise<object>]
+export type Fake = [call: Call<any, any>, answer: (asked: any) => object | string | Promise<object | string>]
 
 /** Answers with another status; without one the back end is out of reach. */
 export class Refusing {
   constructor(
     readonly status?: number,
-    readonly body: Record<string, unknown> = {},
+    readonly body: object | string = {},
   ) {}
 }
 
@@ -37,14 +38,17 @@ export function fakeBackend(...fakes: Fake[]): [path: string, asked: unknown][] 
       asked.push([call.path, question])
       const reply = await answer(question)
       if (reply instanceof Refusing) {
-        return { ...frame, text: JSON.stringify(reply.body), body: reply.body, status: reply.status! }
+        const { status, body } = reply
+        if (!status) return frame
+        if (typeof body === 'string') return { ...frame, status, text: body }
+        return { ...frame, status, text: JSON.stringify(body), body: { ...body } }
       }
       const text = JSON.stringify(reply)
       return {
         ...frame,
         status: call.status ?? 200,
         text,
-        ...(!Array.isArray(reply) && { body: JSON.parse(text) }),
+        ...(isObject(reply) && { body: JSON.parse(text) }),
       }
     }
     asked.push([path, { ...query, ...body }])

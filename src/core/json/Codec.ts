@@ -50,6 +50,15 @@ export const document: Codec<string> = {
 export const integer = only<number>('a whole number', Number.isSafeInteger)
 export const real = only<number>('a number', Number.isFinite)
 export const flag = only<boolean>('true or false', (value) => typeof value === 'boolean')
+/** A moment in any form that the browser understands. */
+export const time: Codec<Date> = {
+  read(value) {
+    const moment = new Date(text.read(value) ?? '')
+    return Number.isNaN(moment.getTime()) ? undefined : moment
+  },
+  findFault: (value, place) => (time.read(value) ? undefined : `${place} should be a time`),
+  write: (moment) => moment.toISOString(),
+}
 export const object = only<Record<string, unknown>>('an object', isObject)
 export const anything: Codec<unknown> = { read: (value) => value ?? undefined }
 
@@ -75,6 +84,25 @@ export const listOf = <T>(item: Codec<T>, { most = mostItems } = {}): Codec<T[]>
       ? firstOf(value, (each, index) => faultIn(required(item), each, `${place}[${index}]`))
       : `${place} should be a list`,
   write: (list) => list.map((each) => (item.write ? item.write(each) : each)),
+})
+
+/** A JSON object whose keys are ids or the like, each with such a value. */
+export const mapOf = <T>(item: Codec<T>): Codec<Record<string, T>> => ({
+  read: (value) =>
+    isObject(value)
+      ? Object.fromEntries(
+          Object.entries(value).flatMap(([key, each]) => {
+            const read = item.read(each)
+            return read === undefined ? [] : [[key, read]]
+          }),
+        )
+      : undefined,
+  findFault: (value, place) =>
+    isObject(value)
+      ? firstOf(Object.entries(value), ([key, each]) => faultIn(required(item), each, `${place}["${key}"]`))
+      : `${place} should be an object`,
+  write: (map) =>
+    Object.fromEntries(Object.entries(map).map(([key, each]) => [key, item.write ? item.write(each) : each])),
 })
 
 /** A JSON object with these keys, written in this order with null for what is missing. */
@@ -142,14 +170,18 @@ export function faultIn(codec: Codec<unknown>, value: unknown, place = ''): stri
   return codec.read(value) === undefined ? `${place || 'It'} has the wrong type` : undefined
 }
 
-/** The JSON object in a text; undefined when there is none. */
-export function objectIn(json: string | undefined): Record<string, unknown> | undefined {
+/** What a text holds as JSON; undefined when it is none. */
+export function valueIn(json: string | undefined): unknown {
   try {
-    return object.read(JSON.parse(json ?? ''))
+    return JSON.parse(json ?? '')
   } catch {
     return undefined
   }
 }
+
+/** The JSON object in a text; undefined when there is none. */
+export const objectIn = (json: string | undefined): Record<string, unknown> | undefined =>
+  object.read(valueIn(json))
 
 function firstOf<T, R>(items: T[], find: (item: T, index: number) => R | undefined): R | undefined {
   for (const [index, item] of items.entries()) {

@@ -1,4 +1,16 @@
-import { JsonFields } from '../json/JsonFields'
+import { type Decoded, integer, object, recordOf, required, strictly, text } from '../json/Codec'
+
+const PlanInfoFields = strictly(
+  recordOf({
+    userPlanName: required(text),
+    userPlanRegulation: object,
+    userPlanLevel: required(integer),
+    userPlanRemaining: object,
+    userPlanRemainingCredits: text,
+    purchased_app_id: required(text),
+    purchased_platform: required(text),
+  }),
+)
 
 /**
  * The user's membership plan and credits, as the back end last told them. Nothing is computed but the sums.
@@ -15,21 +27,13 @@ export class PlanInfoModel {
   purchased_app_id = ''
   purchased_platform = ''
 
-  constructor(details: Partial<PlanInfoFields> = {}) {
+  constructor(details: Partial<Decoded<typeof PlanInfoFields>> = {}) {
     Object.assign(this, details)
   }
 
-  static fromJson(json: unknown): PlanInfoModel {
-    const fields = new JsonFields(json)
-    return new PlanInfoModel({
-      userPlanName: required(fields.text('userPlanName'), 'userPlanName'),
-      userPlanRegulation: fields.object('userPlanRegulation') ?? null,
-      userPlanLevel: required(fields.integer('userPlanLevel'), 'userPlanLevel'),
-      userPlanRemaining: fields.object('userPlanRemaining') ?? null,
-      userPlanRemainingCredits: fields.text('userPlanRemainingCredits') ?? null,
-      purchased_app_id: required(fields.text('purchased_app_id'), 'purchased_app_id'),
-      purchased_platform: required(fields.text('purchased_platform'), 'purchased_platform'),
-    })
+  static read(json: unknown): PlanInfoModel | undefined {
+    const fields = PlanInfoFields.read(json)
+    return fields && new PlanInfoModel(fields)
   }
 
   get totalCredits(): string {
@@ -51,23 +55,6 @@ export class PlanInfoModel {
   }
 
   private sum(...kinds: string[]): number {
-    const remaining = new JsonFields(this.userPlanRemaining ?? {})
-    return kinds.reduce((sum, kind) => sum + (remaining.integer(kind) ?? 0), 0)
+    return kinds.reduce((sum, kind) => sum + (integer.read(this.userPlanRemaining?.[kind]) ?? 0), 0)
   }
-}
-
-type PlanInfoFields = Pick<
-  PlanInfoModel,
-  | 'userPlanName'
-  | 'userPlanRegulation'
-  | 'userPlanLevel'
-  | 'userPlanRemaining'
-  | 'userPlanRemainingCredits'
-  | 'purchased_app_id'
-  | 'purchased_platform'
->
-
-function required<T>(value: T | undefined, key: string): T {
-  if (value === undefined) throw new TypeError(`"${key}" is missing`)
-  return value
 }

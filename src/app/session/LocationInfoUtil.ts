@@ -1,8 +1,8 @@
-import { browserLocation } from '../platform/location/browserLocation'
-import type { Location, Position } from '../platform/location/Location'
-import { ApiProvider } from './ApiProvider'
-import { inAppLogUtil } from './inAppLogUtil'
-import { locator } from './ServiceLocator'
+import { ask } from '../../core/api/ask'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { setUserLocation } from '../../model/person/ownCalls'
+import { browserLocation } from '../../platform/location/browserLocation'
+import type { Location, Position } from '../../platform/location/Location'
 
 const timeout = 10_000
 
@@ -81,10 +81,8 @@ class LocationInfo {
 
   /** True when the back end has taken it. */
   async sendLocationInfo(latitude: number, longitude: number): Promise<boolean> {
-    const { status, body } = await locator
-      .find(ApiProvider)
-      .post('/api/auth/set_user_location_nearby', { latitude, longitude, stealth: false })
-    return status === 200 && body?.success === true
+    const { answer } = await ask(setUserLocation, { latitude, longitude, stealth: false })
+    return answer?.success === true
   }
 }
 

@@ -1,0 +1,11 @@
+import { call } from '../../core/api/call'
+import { integer, listOf, strictly, text } from '../../core/json/Codec'
+import { HomeTaskItem } from './HomeTaskItem'
+
+/** The user's conversations with the assistant; `is_favoured` is "1" or "0". */
+export const getConversations = call(
+  'GET',
+  '/api/conversations',
+  { is_favoured: text, skip: integer, limit: integer },
+  strictly(listOf(HomeTaskItem)),
+)

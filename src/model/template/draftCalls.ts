@@ -1,0 +1,15 @@
+import { call } from '../../core/api/call'
+import { flag, integer, listOf, mapOf, object, recordOf, strictly, text, time } from '../../core/json/Codec'
+
+/** What has become of results from templates, by draft; the back end leaves out those that it doesn't know any more. */
+export const getDraftStatus = call(
+  'POST',
+  '/api/aigc/template/drafts/status',
+  { draft_ids: listOf(text, { most: 5000 }) },
+  strictly(
+    recordOf({
+      success: flag,
+      data: mapOf(recordOf({ status: integer, updated_at: time, output_params: object })),
+    }),
+  ),
+)
