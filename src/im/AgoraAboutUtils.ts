@@ -1,7 +1,4 @@
 import { locator } from '../core/ServiceLocator'
-import { S } from '../l10n/S'
-import type { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
-import { isKnownMessage } from '../model/message/isKnownMessage'
 import { AgoraLogic } from './AgoraLogic'
 
 export const AgoraAboutUtils = {
@@ -22,8 +19,4 @@ export const AgoraAboutUtils = {
       .client.deleteMessage(imGroupId, messageId)
       .catch(() => {})
   },
-
-  /** What to show in place of a message that only a newer version of the app understands; else empty. */
-  unSupportMessage: (message: GroupChatMessageModel): string =>
-    isKnownMessage(message) ? '' : S.current.thisMessageRequiresTheLatestVersion,
 }

@@ -1,9 +1,6 @@
-import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
-import { getFileType } from '../../model/message/GroupChatAttachmentsModel'
-import { GroupChatMessageContentType } from '../../model/message/GroupChatMessageContentType'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
-import { isKnownMessage } from '../../model/message/isKnownMessage'
+import type { FilesBody } from '../../model/message/MessageBody'
 
 export type BubbleKind =
   | 'hidden'
@@ -35,32 +32,42 @@ export type GameBubbleKind =
   | 'madeFilm'
   | 'madeFirstFrame'
 
-const { system, game_card, scene_transfer, retweet } = GroupChatMessageType
-const contents = GroupChatMessageContentType
-const files: unknown[] = [contents.file, contents.textAndFile, contents.richText]
-const shares: unknown[] = [contents.shareNews, contents.shareReport, contents.shareSlides]
-
-/** Which bubble shows a message. The first rule that applies decides. */
+/** Which bubble shows a message. Game rooms have some of their own. */
 export function bubbleKind(message: GroupChatMessageModel, isGameRoom: boolean): BubbleKind {
-  const { assistant_action_type: action, content_type: content, message_type: type, productStatus } = message
-  if (action === GroupAssistantActionType.confirmed || action === GroupAssistantActionType.canceled) {
-    return 'hidden'
+  const { body } = message
+  switch (body.kind) {
+    case 'unknown':
+      return 'update'
+    case 'decision':
+    case 'beginning':
+      return 'hidden'
+    case 'notice':
+      return isGameRoom ? gameNotice(message) : 'system'
+    case 'game':
+      return 'gameCard'
+    case 'voice':
+      return 'spokenText'
+    case 'files':
+      return isGameRoom ? gameFiles(body) : 'files'
+    case 'photo':
+    case 'film':
+      return product(message)
+    case 'report':
+    case 'slides':
+      return body.isShared ? 'share' : product(message)
+    case 'news':
+      return 'share'
+    case 'template':
+      return 'template'
+    case 'scene':
+      return isGameRoom ? 'gameIntroduction' : 'text'
+    default:
+      return isGameRoom && message.notification_type === 'game_narrator' ? 'gameNarrator' : 'text'
   }
-  if (productStatus === 'error') return 'hidden'
-  if (!isKnownMessage(message)) return 'update'
-  if (action === GroupAssistantActionType.templateEnd) return 'template'
-  // The product comes as a message of its own.
-  if (productStatus !== 'none') return 'hidden'
-  if (type === system) return isGameRoom ? gameNotice(message) : 'system'
-  if (type === game_card && message.game_info) return 'gameCard'
-  if (type === scene_transfer && isGameRoom) return 'gameIntroduction'
-  if (message.inputType === 1) return 'spokenText'
-  if (message.productType !== 'none') return type === retweet ? 'forwardedProduct' : 'product'
-  if (files.includes(content)) return isGameRoom ? gameFiles(message) : 'files'
-  if (shares.includes(content)) return 'share'
-  if (content === contents.shareTemplate) return 'template'
-  return isGameRoom && message.notification_type === 'game_narrator' ? 'gameNarrator' : 'text'
 }
+
+const product = ({ message_type: type }: GroupChatMessageModel): BubbleKind =>
+  type === GroupChatMessageType.retweet ? 'forwardedProduct' : 'product'
 
 const gameNotices = new Map<string | undefined, BubbleKind>([
   ['npc_hook', 'gameCharacter'],
@@ -78,8 +85,7 @@ function gameNotice({ notification_type: notice, output_params: output }: GroupC
   return output?.type === 'first_frame_image' ? 'madeFirstFrame' : 'gameNotice'
 }
 
-function gameFiles({ attachments = [], rawContent = '' }: GroupChatMessageModel): BubbleKind {
-  const types = attachments.map((attachment) => getFileType(attachment, rawContent))
-  if (types.includes('video')) return 'gameFilms'
-  return types.includes('image') ? 'gamePhotos' : 'files'
+function gameFiles({ films, photos }: FilesBody): BubbleKind {
+  if (films.length > 0) return 'gameFilms'
+  return photos.length > 0 ? 'gamePhotos' : 'files'
 }

@@ -1,17 +1,15 @@
-import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
 import { getFileType } from '../../model/message/GroupChatAttachmentsModel'
-import { GroupChatMessageContentType } from '../../model/message/GroupChatMessageContentType'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
+import type { TemplateMedia } from '../../model/message/templateMedia'
 import { productIn } from '../../model/product/GroupCreateMessageModel'
 import type { MediaItem } from '../../model/product/MediaItem'
 
 /** The pictures and films of a message, in the order in which it shows them. */
 export function mediaOf(message: GroupChatMessageModel, isGameRoom: boolean): MediaItem[] {
-  const isTemplate = message.assistant_action_type === GroupAssistantActionType.templateEnd
-  const isShared = message.content_type === GroupChatMessageContentType.shareTemplate
+  const { body, isGenerateTemp: isTemplate } = message
   const media = [
-    ...(isTemplate || isShared ? madeByTemplate(message) : []),
+    ...(body.kind === 'template' ? madeByTemplate(body.media) : []),
     ...(isGameRoom ? madeForGame(message) : attached(message)),
   ]
   return media.map((item) => ({ cover: '', thumbnail: '', size: 0, isTemplate, id: message.id, ...item }))
@@ -47,19 +45,7 @@ function madeForGame({ message_type, notification_type, output_params }: GroupCh
 }
 
 /** The first film, else the first picture; before there is any, the template's own sample. */
-function madeByTemplate({ payload }: GroupChatMessageModel): Found[] {
-  const { generated_videos: videos = [], generated_images: images = [] } = payload?.output_params ?? {}
-  const video = videos[0]?.result
-  if (video?.uri) return [{ url: video.uri, type: 'video', cover: video.first_frame ?? '' }]
-  const image = images[0]?.result
-  if (image?.uri) {
-    const { uri: url, thumbnail_uri: thumbnail = '', size = 0 } = image
-    return [{ url, type: 'image', thumbnail, size }]
-  }
-  const template = payload?.template_dict
-  const type = template?.workflowCode === 'generate_image' ? 'image' : 'video'
-  const sample = template?.output?.data?.find((data) => data.type === type)
-  if (!sample?.uri) return []
-  const { uri: url, thumbnailUri: thumbnail = '', firstFrame: cover = '' } = sample
-  return [type === 'image' ? { url, type, thumbnail } : { url, type, cover }]
+function madeByTemplate({ image, film, uri, size }: TemplateMedia): Found[] {
+  if (film) return [{ url: film, type: 'video', cover: image }]
+  return uri ? [{ url: uri, type: 'image', thumbnail: image, size: size?.size ?? 0 }] : []
 }

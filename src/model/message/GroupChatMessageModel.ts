@@ -1,13 +1,13 @@
 import { action, compareStructural, computed, makeObservable, observable, observableRef } from 'mobx'
 import { currentUserId } from '../../core/currentUserId'
 import type { ImMessage } from '../../platform/im/ImClient'
-import { productIn } from '../product/GroupCreateMessageModel'
 import { GroupAssistantActionType } from './GroupAssistantActionType'
 import { assistantId, type GroupChatMentionUserModel } from './GroupChatMentionUserModel'
-import { GroupChatMessageContentType } from './GroupChatMessageContentType'
 import { GroupChatMessageType } from './GroupChatMessageType'
+import type { MessageBody } from './MessageBody'
 import { fieldNames, MessageFields } from './MessageFields'
 import { noticeText } from './noticeText'
+import { readBody } from './readBody'
 import type { Vote } from './Vote'
 
 /** Whose message it is: the signed-in user's, the assistant's, or another member's. */
@@ -81,6 +81,11 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
     return (translation && noticeText(translation, payload?.task_items)) ?? rawContent
   }
 
+  /** What it is. A view that reads it is drawn anew when the message becomes another thing, not with its words. */
+  get body(): MessageBody {
+    return readBody(this)
+  }
+
   /** The message that this one quotes. */
   get parent(): GroupChatMessageModel | undefined {
     return this.quoted && new GroupChatMessageModel(this.quoted)
@@ -111,12 +116,9 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
 
   /** "zorviTextAndFile" for what the assistant has made. */
   get productType(): 'none' | 'zorviTextAndFile' {
-    const { assistant_action_type: action, content_type: kind = 0, rawContent } = this
-    const isProduct =
-      action === GroupAssistantActionType.generateThingEnd &&
-      kind >= GroupChatMessageContentType.file &&
-      kind <= GroupChatMessageContentType.shareTemplate &&
-      productIn(rawContent)
+    const { body } = this
+    const isDocument = body.kind === 'report' || body.kind === 'slides'
+    const isProduct = body.kind === 'photo' || body.kind === 'film' || (isDocument && !body.isShared)
     return isProduct ? 'zorviTextAndFile' : 'none'
   }
 

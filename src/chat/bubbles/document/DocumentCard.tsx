@@ -1,21 +1,29 @@
+import { inAppLogUtil } from '../../../core/inAppLogUtil'
+import { locator } from '../../../core/ServiceLocator'
+import { StorageService } from '../../../core/StorageService'
+import type { DocumentBody } from '../../../model/message/MessageBody'
+import { openChatAiSlidesPptPage } from '../../../results/openChatAiSlidesPptPage'
+import { openReportDetailPage } from '../../../results/openReportDetailPage'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { Cover } from '../cover/Cover'
 import type { BodyProps } from '../frame/BodyProps'
 import styles from './DocumentCard.module.css'
 
-interface Props extends BodyProps {
-  isSlides: boolean
-  /** Addresses of pictures, the best first. */
-  covers: readonly (string | undefined)[]
-  title: string
-  onTap: () => void
-}
-
 /** A report or a slide deck, to be opened. */
-export function DocumentCard({ message, isSlides, covers, title, onTap }: Props) {
+export function DocumentCard({
+  message,
+  document: { kind, product, title, covers },
+}: BodyProps & { document: DocumentBody }) {
+  const isSlides = kind === 'slides'
+  const open = () => {
+    inAppLogUtil.logInfo(`Opens ${kind} ${product.conversation_id}`)
+    const whole = { ...product, link_url: withTestText(product.link_url) }
+    if (isSlides) openChatAiSlidesPptPage(whole)
+    else openReportDetailPage(whole)
+  }
   return (
-    <TapHigh className={styles.card} onTap={onTap}>
+    <TapHigh className={styles.card} onTap={open}>
       <Cover message={message} urls={covers} standIn={isSlides ? 'ppt_placeholder' : 'report_placeholder'} />
       <p className={styles.title}>
         <span>{title}</span>
@@ -24,3 +32,7 @@ export function DocumentCard({ message, isSlides, covers, title, onTap }: Props)
     </TapHigh>
   )
 }
+
+/** The developer page may put another host in front of all links. */
+const withTestText = (link = '') =>
+  `${locator.find(StorageService).storage.get('debug_url_append_text') ?? ''}${link}`

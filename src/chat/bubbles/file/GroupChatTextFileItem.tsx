@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { type GroupChatAttachmentsModel, getFileType } from '../../../model/message/GroupChatAttachmentsModel'
+import type { GroupChatAttachmentsModel } from '../../../model/message/GroupChatAttachmentsModel'
 import { useConversation } from '../../screen/Conversation'
 import type { BodyProps } from '../frame/BodyProps'
 import { openMedia } from '../openMedia'
@@ -12,11 +12,9 @@ import { PhotoThumbnail } from './PhotoThumbnail'
 /** Photos and files, with or without a text. */
 export const GroupChatTextFileItem = observer(function GroupChatTextFileItem({ message }: BodyProps) {
   const conversation = useConversation()
-  const { attachments = [], rawContent = '' } = message
-  const ofType = (type: string) =>
-    attachments.filter((attachment) => getFileType(attachment, rawContent) === type)
-  const [photos, others] = [ofType('image'), ofType('unknown')]
-
+  const { body } = message
+  if (body.kind !== 'files') return null
+  const { photos, others } = body
   const open = ({ attachment_url: url }: GroupChatAttachmentsModel) => url && openMedia(conversation, url)
   return (
     <WithReactions message={message} className={styles.files}>

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
-import { GroupAssistantActionType } from '../../../model/message/GroupAssistantActionType'
 import { ZorviLoadingStatus } from '../../../model/message/GroupChatMessageModel'
 import { ZorviThinkingWidget } from '../../../ui/widgets/motion/ZorviThinkingWidget'
 import { Spinner } from '../../../ui/widgets/Spinner'
@@ -26,10 +25,7 @@ export const GroupChatBaseUserInfoItem = observer(function GroupChatBaseUserInfo
   const conversation = useConversation()
   const { controller, isGameRoom, userId } = conversation
   const role = message.getRoleEnum(userId)
-  const isBegun = message.assistant_action_type === GroupAssistantActionType.templateStart
-  const hold = useHeldBubble(
-    isBegun ? undefined : (bubble) => void openBubbleActions(bubble, message, conversation),
-  )
+  const hold = useHeldBubble((bubble) => void openBubbleActions(bubble, message, conversation))
   const isAnswerAwaited =
     message.loading_status === ZorviLoadingStatus.start && !message.zorviLoadingStatusIsTimeout
 

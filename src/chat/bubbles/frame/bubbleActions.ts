@@ -2,8 +2,7 @@ import { eventBus } from '../../../core/EventBus'
 import { showCopiedSuccessToast } from '../../../core/feedback/toastUtil'
 import { ShareChatBottomSheet } from '../../../groups/ShareChatBottomSheet'
 import { S } from '../../../l10n/S'
-import { GroupAssistantActionType } from '../../../model/message/GroupAssistantActionType'
-import { GroupChatMessageContentType } from '../../../model/message/GroupChatMessageContentType'
+import { copiedText } from '../../../model/message/copiedText'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { clipboard } from '../../../platform/clipboard/clipboard'
 import { DialogUtils } from '../../../ui/dialogs/DialogUtils'
@@ -14,14 +13,17 @@ import {
   type MessageItemVerticalType,
   MessageLongTapVerticalTools,
 } from '../longPress/MessageLongTapVerticalTools'
-import { copiedText } from './copiedText'
-
-const { file, shareNews, shareReport, shareSlides } = GroupChatMessageContentType
-const withoutText: unknown[] = [file, shareNews, shareReport, shareSlides]
 
 /** A message may be taken back for ten minutes, the eleventh not included. */
 export function canRecall({ writtenAt }: GroupChatMessageModel, now = Date.now()): boolean {
   return writtenAt !== undefined && now - writtenAt < 11 * 60_000
+}
+
+/** The names of things are no text, but that of a template is what people ask the assistant for. */
+function hasText({ body, content, isGenerateTemp }: GroupChatMessageModel): boolean {
+  if (body.kind === 'files') return content !== ''
+  if (body.kind === 'template') return !isGenerateTemp
+  return ['text', 'voice', 'search', 'tasks'].includes(body.kind)
 }
 
 /** What can be done with a message, in the order in which it is offered. */
@@ -30,13 +32,9 @@ export function actionsFor(
   { isGameRoom, userId }: Pick<Conversation, 'isGameRoom' | 'userId'>,
 ): MessageItemVerticalType[] {
   if (isGameRoom) return ['copy']
-  const isText =
-    message.productType === 'none' &&
-    message.assistant_action_type !== GroupAssistantActionType.templateEnd &&
-    !withoutText.includes(message.content_type)
   const isRecallable = message.getRoleEnum(userId) === 'me' && canRecall(message)
   return [
-    ...(isText ? (['copy'] as const) : []),
+    ...(hasText(message) ? (['copy'] as const) : []),
     'quote',
     'forward',
     ...(isRecallable ? (['recall'] as const) : []),

@@ -1,9 +1,9 @@
 import { beforeAll, expect, test } from 'vitest'
 import { S } from '../../../l10n/S'
+import { copiedText } from '../../../model/message/copiedText'
 import { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import type { MessageFields } from '../../../model/message/MessageFields'
 import { actionsFor, canRecall } from './bubbleActions'
-import { copiedText } from './copiedText'
 import { formatSmartDate } from './formatSmartDate'
 import { quotePreview } from './quotePreview'
 

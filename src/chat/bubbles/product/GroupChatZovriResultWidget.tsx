@@ -1,11 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { locator } from '../../../core/ServiceLocator'
-import { StorageService } from '../../../core/StorageService'
 import { GroupChatMessageType } from '../../../model/message/GroupChatMessageType'
-import { productIn } from '../../../model/product/GroupCreateMessageModel'
-import { SearchType } from '../../../model/product/SearchType'
-import { openChatAiSlidesPptPage } from '../../../results/openChatAiSlidesPptPage'
-import { openReportDetailPage } from '../../../results/openReportDetailPage'
 import { useConversation } from '../../screen/Conversation'
 import { DocumentCard } from '../document/DocumentCard'
 import type { BodyProps } from '../frame/BodyProps'
@@ -37,41 +31,18 @@ export const GroupChatZovriResultWidget = observer(function GroupChatZovriResult
 
 const Card = observer(function Card({ message }: BodyProps) {
   const conversation = useConversation()
-  const product = productIn(message.rawContent)
-  if (!product) return null
-  const { attachments, payload } = message
-  const { mode, vtype, dimensions, link_url: link = '' } = product
-  const title = product.title ?? payload?.title ?? ''
-  if (vtype === 'image' || vtype === 'video' || mode === SearchType.aiDesign) {
-    const isFilm = vtype === 'video'
-    return (
-      <MediaCard
-        image={isFilm ? (dimensions?.first_frame ?? '') : link}
-        film={isFilm ? link : undefined}
-        ratio={ratioOf(dimensions)}
-        title={title}
-        onTap={() => openMedia(conversation, link)}
-      />
-    )
-  }
-  const isSlides = mode === SearchType.aiSlides
-  const cover = product.cover || attachments?.[0]?.attachment_url
-  const open = () => {
-    const whole = { ...product, title, cover, link_url: withTestText(link) }
-    if (isSlides) openChatAiSlidesPptPage(whole)
-    else openReportDetailPage(whole)
-  }
+  const { body } = message
+  if (body.kind === 'report' || body.kind === 'slides')
+    return <DocumentCard message={message} document={body} />
+  if (body.kind !== 'photo' && body.kind !== 'film') return null
+  const { url, still, title, size } = body
   return (
-    <DocumentCard
-      message={message}
-      isSlides={isSlides}
-      covers={cover ? [cover] : (payload?.imgs_url ?? []).map(({ url }) => url)}
+    <MediaCard
+      image={still}
+      film={body.kind === 'film' ? url : undefined}
+      ratio={ratioOf(size)}
       title={title}
-      onTap={open}
+      onTap={() => openMedia(conversation, url)}
     />
   )
 })
-
-/** The developer page may put another host in front of all links. */
-const withTestText = (link: string) =>
-  `${locator.find(StorageService).storage.get('debug_url_append_text') ?? ''}${link}`

@@ -1,33 +1,33 @@
-import { observer } from 'mobx-react-lite'
+import { inAppLogUtil } from '../../../core/inAppLogUtil'
+import type { NewsBody } from '../../../model/message/MessageBody'
+import { openNewsDetail } from '../../../results/openNewsDetail'
 import { picture } from '../../../ui/pictures/picture'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
 import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
-import type { BodyProps } from '../frame/BodyProps'
 import styles from './NewsCard.module.css'
 
 /** An article that somebody shares. */
-export const NewsCard = observer(function NewsCard({
-  message: { content, attachments, payload },
-  onTap,
-}: BodyProps & { onTap: () => void }) {
-  const [cover] = attachments ?? []
-  const { attachment_aigc_url: drawn, attachment_url: url } = cover ?? {}
+export function NewsCard({ news: { id, title, summary, picture: url } }: { news: NewsBody }) {
+  const open = () => {
+    inAppLogUtil.logInfo(`Opens what was shared: news ${id}`)
+    void openNewsDetail(id)
+  }
   return (
-    <TapHigh className={styles.card} onTap={onTap}>
+    <TapHigh className={styles.card} onTap={open}>
       <div className={styles.cover}>
-        {cover ? (
+        {url === undefined ? (
+          <img src={picture('template_list_image_placeholder')} alt="" />
+        ) : (
           <NetworkImage
-            url={(drawn === 'null' ? '' : drawn) || url || ''}
+            url={url}
             placeholder={<BuildShimmerContainer />}
             errorView={<img src={picture('news_error_1')} alt="" />}
           />
-        ) : (
-          <img src={picture('template_list_image_placeholder')} alt="" />
         )}
       </div>
-      <h3>{content}</h3>
-      {payload?.shareSumary && <p>{payload.shareSumary}</p>}
+      <h3>{title}</h3>
+      {summary && <p>{summary}</p>}
     </TapHigh>
   )
-})
+}

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
+import { taskSummary } from '../../../model/message/taskSummary'
 import type { BodyProps } from '../frame/BodyProps'
 import styles from './GroupChatPendingTaskWidget.module.css'
-import { taskSummary } from './taskSummary'
 
 /** The tasks that the group has agreed on, or those that still wait. */
 export const GroupChatPendingTaskWidget = observer(function GroupChatPendingTaskWidget({

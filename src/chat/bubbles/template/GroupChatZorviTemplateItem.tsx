@@ -9,14 +9,15 @@ import { openMedia } from '../openMedia'
 import { WithReactions } from '../reactions/WithReactions'
 import styles from './GroupChatZorviTemplateItem.module.css'
 import { remix } from './remix'
-import { templateMedia } from './templateMedia'
 
 /** What a template has made, or a template that somebody shares; and the way to one of your own. */
 export const GroupChatZorviTemplateItem = observer(function GroupChatZorviTemplateItem({
   message,
 }: BodyProps) {
   const conversation = useConversation()
-  const { image, film, uri, size } = templateMedia(message)
+  const { body } = message
+  if (body.kind !== 'template') return null
+  const { image, film, uri, size } = body.media
   const startRemix = () => remix(conversation.composer, message.payload)
   return (
     <>
@@ -25,7 +26,7 @@ export const GroupChatZorviTemplateItem = observer(function GroupChatZorviTempla
           image={image}
           film={film}
           ratio={ratioOf(size)}
-          title={message.payload?.template_name ?? ''}
+          title={body.name}
           onTap={() => openMedia(conversation, uri, startRemix)}
         />
       </WithReactions>

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { readMessage } from '../../../model/message/readMessage'
+import { templateMedia } from '../../../model/message/templateMedia'
 import { testMessage } from '../../../model/message/testMessage'
 import { TemplateListItemModel } from '../../../model/template/TemplateListItemModel'
 import { photoPlaces } from './remix'
-import { templateMedia } from './templateMedia'
 
 const place = (name: string, required?: string) => ({ uri: `http://a/${name}`, required })
 

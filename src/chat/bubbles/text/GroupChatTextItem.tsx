@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite'
-import { GroupAssistantActionType } from '../../../model/message/GroupAssistantActionType'
 import type { BodyProps } from '../frame/BodyProps'
 import { WithReactions } from '../reactions/WithReactions'
 import { GroupChatWebLink } from '../search/GroupChatWebLink'
@@ -12,9 +11,7 @@ export const GroupChatTextItem = observer(function GroupChatTextItem({ message }
       <WithReactions message={message}>
         <TextBody message={message} />
       </WithReactions>
-      {message.assistant_action_type === GroupAssistantActionType.search && (
-        <GroupChatWebLink message={message} />
-      )}
+      {message.body.kind === 'search' && <GroupChatWebLink message={message} />}
     </>
   )
 })

@@ -1,11 +1,9 @@
 import { observer } from 'mobx-react-lite'
-import { GroupAssistantActionType } from '../../../model/message/GroupAssistantActionType'
 import { useConversation } from '../../screen/Conversation'
 import type { BodyProps } from '../frame/BodyProps'
 import { FoundImages } from '../search/FoundImages'
 import { ClickableCreateGroupText } from '../system/ClickableCreateGroupText'
 import { GroupChatPendingTaskWidget } from '../tasks/GroupChatPendingTaskWidget'
-import { isTaskSummary } from '../tasks/taskSummary'
 import { MessageText } from './MessageText'
 import styles from './TextBody.module.css'
 
@@ -20,13 +18,12 @@ export const TextBody = observer(function TextBody({ message }: BodyProps) {
 })
 
 const Content = observer(function Content({ message }: BodyProps) {
-  const { assistant_action_type: action, isByAssistant, translation } = message
-  if (!isByAssistant) return <MessageText message={message} />
-  if (translation?.key === 'welcome_to_zorvi') return <ClickableCreateGroupText />
-  if (isTaskSummary(message)) return <GroupChatPendingTaskWidget message={message} />
+  const { body, isByAssistant, translation } = message
+  if (isByAssistant && translation?.key === 'welcome_to_zorvi') return <ClickableCreateGroupText />
+  if (body.kind === 'tasks') return <GroupChatPendingTaskWidget message={message} />
   return (
     <>
-      {action === GroupAssistantActionType.search && <FoundImages message={message} />}
+      {body.kind === 'search' && <FoundImages message={message} />}
       <MessageText message={message} />
     </>
   )

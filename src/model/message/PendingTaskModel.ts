@@ -1,14 +1,6 @@
-import {
-  anyAsText,
-  type Codec,
-  type Decoded,
-  listOf,
-  objectIn,
-  recordOf,
-  text,
-} from '../../../core/json/Codec'
-import { GroupAssistantActionType } from '../../../model/message/GroupAssistantActionType'
-import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
+import { anyAsText, type Codec, type Decoded, listOf, objectIn, recordOf, text } from '../../core/json/Codec'
+import { GroupAssistantActionType } from './GroupAssistantActionType'
+import type { GroupChatMessageModel } from './GroupChatMessageModel'
 
 /** A number, or a text that is one. */
 const place: Codec<number> = {

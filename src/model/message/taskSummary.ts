@@ -1,9 +1,7 @@
-import { S } from '../../../l10n/S'
-import { GroupAssistantActionType } from '../../../model/message/GroupAssistantActionType'
-import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
+import { S } from '../../l10n/S'
+import { GroupAssistantActionType } from './GroupAssistantActionType'
+import type { GroupChatMessageModel } from './GroupChatMessageModel'
 import { type PendingTaskModel, pendingTasks } from './PendingTaskModel'
-
-const { pendingTasks: agreed, viewPendingTasks: waiting } = GroupAssistantActionType
 
 interface TaskSummary {
   opening: string
@@ -12,14 +10,12 @@ interface TaskSummary {
   question: string
 }
 
-/** The bubble shows tasks, whatever the message's own text is. */
-export const isTaskSummary = ({ isByAssistant, assistant_action_type: action }: GroupChatMessageModel) =>
-  isByAssistant && (action === agreed || action === waiting)
-
 /** The tasks that the group has agreed on, or those that still wait, and what the assistant says of them. */
 export function taskSummary(message: GroupChatMessageModel): TaskSummary {
   const tasks = pendingTasks(message)
-  const isList = message.assistant_action_type === waiting && message.translation !== undefined
+  const isList =
+    message.assistant_action_type === GroupAssistantActionType.viewPendingTasks &&
+    message.translation !== undefined
   if (tasks.length === 0) {
     const opening = isList
       ? S.current.noPendingTasksFoundAllTasksHaveBeenCompleted

@@ -1,13 +1,11 @@
-import { GroupChatMessageContentType } from '../../../model/message/GroupChatMessageContentType'
-import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
-import { isTaskSummary, taskSummary } from '../tasks/taskSummary'
+import type { GroupChatMessageModel } from './GroupChatMessageModel'
+import { taskSummary } from './taskSummary'
 
 /** What the person reads in the bubble, which is not always the message's own text. */
 export function copiedText(message: GroupChatMessageModel): string {
-  if (message.content_type === GroupChatMessageContentType.shareTemplate) {
-    return message.payload?.template_name ?? ''
-  }
-  if (!isTaskSummary(message)) return message.content
+  const { body, content } = message
+  if (body.kind === 'template') return body.name
+  if (body.kind !== 'tasks') return content
   const { opening, tasks, question } = taskSummary(message)
   const lines = tasks.flatMap(({ itemIndex, title = '', content }) => [
     itemIndex === undefined ? title : `${itemIndex}. ${title}`,

@@ -1,9 +1,6 @@
-import { beforeAll, expect, test } from 'vitest'
-import { S } from '../l10n/S'
-import { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
-import { AgoraAboutUtils } from './AgoraAboutUtils'
-
-beforeAll(() => S.load('en'))
+import { expect, test } from 'vitest'
+import { GroupChatMessageModel } from './GroupChatMessageModel'
+import { isKnownMessage } from './isKnownMessage'
 
 test.each([
   [{ message_type: 1, content_type: 9 }, true],
@@ -16,5 +13,5 @@ test.each([
   [{ message_type: 3, content_type: 1, translation: { key: 'moved_to_mars' } }, false],
   [{ message_type: 1, content_type: 1, translation: { key: 'moved_to_mars' } }, true],
 ])('understands %j: %s', (fields, isUnderstood) => {
-  expect(AgoraAboutUtils.unSupportMessage(new GroupChatMessageModel(fields)) === '').toBe(isUnderstood)
+  expect(isKnownMessage(new GroupChatMessageModel(fields))).toBe(isUnderstood)
 })

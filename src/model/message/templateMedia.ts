@@ -1,12 +1,13 @@
-import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
+import type { GroupChatMessageModel } from './GroupChatMessageModel'
 
-interface TemplateMedia {
+export interface TemplateMedia {
   /** The picture, or the first one of the film; empty when only the film itself can tell. */
   image: string
   film?: string | undefined
   /** Names it among the pictures and films of the conversation. */
   uri?: string | undefined
-  size?: { width?: number; height?: number } | undefined
+  /** `size` is in bytes. */
+  size?: { width?: number; height?: number; size?: number } | undefined
 }
 
 /** What a template has made; of one that is shared, its sample. A film goes before a picture. */
