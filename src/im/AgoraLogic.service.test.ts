@@ -44,7 +44,7 @@ test('two people write to each other through the stand-in, and the list follows'
   await agora.initSDK('zorvi#test')
   agora.sign()
   await vi.waitFor(() => expect(agora.zorviGroupId).not.toBe(''), 5000)
-  const group = agora.filterConversationList.find(({ name }) => name === 'Flat 4B')!.id
+  const group = agora.filterConversationList.find(({ name }) => name === 'Flat 4B')!.imGroupId
 
   const ben = await signIn('ben@zorvi.test')
   const bensPhone = new TestDevice(service)
@@ -62,7 +62,7 @@ test('two people write to each other through the stand-in, and the list follows'
     bensClient.createMessage(group, 'group_chat', { app_customexts: JSON.stringify(payload) }),
   )
   await vi.waitFor(() => expect(lastText()).toBe('Are you coming?'))
-  expect(agora.filterConversationList[0]?.id).toBe(group)
+  expect(agora.filterConversationList[0]?.imGroupId).toBe(group)
   expect([agora.unreadCountMap.get(group), agora.mentionMeMap.get(group)]).toEqual([unread + 1, true])
   await agora.refreshUnread(group)
   expect([agora.unreadCountMap.get(group), agora.mentionMeMap.get(group)]).toEqual([0, false])
@@ -86,8 +86,8 @@ test('two people write to each other through the stand-in, and the list follows'
   locator.delete(AgoraLogic)
   const later = locator.put(AgoraLogic, () => new AgoraLogic(anasPhone.openTab().client))
   await later.initSDK('zorvi#test')
-  expect(later.filterConversationList.map(({ id }) => id)).toEqual(
-    agora.filterConversationList.map(({ id }) => id),
+  expect(later.filterConversationList.map(({ imGroupId }) => imGroupId)).toEqual(
+    agora.filterConversationList.map(({ imGroupId }) => imGroupId),
   )
 
   await session.release()

@@ -9,6 +9,7 @@ import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { signInTestUser } from '../core/signInTestUser'
+import type { GroupChat } from '../model/group/GroupChat'
 import { testMessage } from '../model/message/testMessage'
 import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import { AgoraLogic } from './AgoraLogic'
@@ -18,7 +19,7 @@ import { outOfReach } from './testing/MemoryImClient'
 import { openTestAgora, testConversation, testUserId } from './testing/openTestAgora'
 
 const game = { group_type: 10, game_info: { game_category: 'script' } }
-const names = (ids: { id: string }[] | readonly { id: string }[]) => ids.map(({ id }) => id).join(' ')
+const names = (groups: readonly GroupChat[]) => groups.map(({ imGroupId }) => imGroupId).join(' ')
 const say = (id: string, more: object = {}) =>
   testMessage(
     { id: `m${id}`, content: 'Hi', message_type: 1, content_type: 1, sender_user: { id: '2002' }, ...more },
@@ -215,7 +216,7 @@ test('unread mentions are found as they arrive, and at the next start', async ()
   await eventually(() => expect(agora.unreadTotal).toBe(121))
   expect(agora.mentionMeMap.get('1')).toBe(true)
 
-  agora.mentionMeMap.clear()
+  agora.groupOf('1').isMentioned = undefined
   await agora.refresh()
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
   client.deliver(say('1', mention('3003')))

@@ -109,7 +109,7 @@ export class AgoraLogic extends GroupConversations {
       await this.client.init(appKey, this.agoraUserId)
       runInAction(() => {
         this.appKey = appKey
-        this.zorviGroupId = storage.getUserZorviGroupId()
+        this.setZorviGroup(storage.getUserZorviGroupId())
       })
       if (this.hasGroupsHere) await this.showFirst(storage.getFirstGroups(this.agoraUserId))
       this.client.startCallbacks()
@@ -142,7 +142,7 @@ export class AgoraLogic extends GroupConversations {
       .post('/api/group_chat/get_group_persona_options', { third_group_id: imGroupId })
     if (status !== 200) return
     runInAction(() => {
-      this.zorviPersonaModel = ZorviPersonaModel.fromJson(body)
+      this.groupOf(imGroupId).zorviPersona = ZorviPersonaModel.fromJson(body)
     })
   }
 
@@ -233,27 +233,25 @@ export class AgoraLogic extends GroupConversations {
     void locator.find(ApiProvider).get('/api/group_chat_v2/create_default_game')
     const imGroupId = await createZorviGroup()
     if (!imGroupId) return
-    runInAction(() => {
-      this.zorviGroupId = imGroupId
-    })
+    this.setZorviGroup(imGroupId)
     if (!this.zorviPersonaModel) await this.getZorviGroupPersona(imGroupId)
   }
 
   private async showCachedGroups(): Promise<void> {
     try {
       const groups = await getIsarData()
-      runInAction(() => {
-        this.isarGroupList = groups
-      })
+      this.showKept(groups)
     } catch (error) {
       inAppLogUtil.logError(`isar:拉取本地数据库失败${error}`)
     }
   }
 
   private replaceLastMessage(message: ImMessage): void {
-    const { conversationId, id } = message
-    if (this.lastMessageMap.get(conversationId)?.id !== id) return
-    runInAction(() => this.lastMessageMap.set(conversationId, message))
+    const group = this.groupOf(message.conversationId)
+    if (group.lastMessage?.id !== message.id) return
+    runInAction(() => {
+      group.lastMessage = message
+    })
   }
 
   private reread(groupId: string): void {

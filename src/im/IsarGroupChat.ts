@@ -1,13 +1,14 @@
+import type { ImGroupId } from '../model/group/ids'
 import type { ImMessage } from '../platform/im/ImClient'
 
-/** A group as the list last showed it, for the time before the messaging client can be asked. */
+/** What is kept of a group for the next start, until the messaging client can be asked. */
 export interface IsarGroupChat {
-  groupAgoraId: string
+  groupAgoraId: ImGroupId
   groupName: string
   lastMessage?: ImMessage
   unreadCount: number
   /** Addresses of pictures. */
-  avatars: string[]
+  avatars: readonly string[]
   /** See `readGroupExtension`. */
   extension?: string
   isPinned: boolean

@@ -65,7 +65,7 @@ export class SignedInServices {
     if (!locator.find(StorageService).getHasSync(agora.agoraUserId)) return
     await when(() => agora.listLoaded, { timeout: 400 }).catch(() => {})
     const first = agora.filterConversationList.slice(0, 12)
-    const avatars = first.flatMap(({ id }) => agora.groupAvatarMap.get(id) ?? [])
+    const avatars = first.flatMap((group) => group.avatars)
     const photos = avatars.filter((address) => !address.startsWith('/pictures/'))
     const tooLong = new Promise((resolve) => setTimeout(resolve, 150))
     await Promise.race([Promise.all(photos.map((address) => fileCache.preload(address))), tooLong])

@@ -7,6 +7,7 @@ import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { forwardMessageToGroup } from '../../im/forwardMessageToGroup'
 import { S } from '../../l10n/S'
+import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import { CustomButton } from '../../ui/widgets/CustomButton'
@@ -17,13 +18,14 @@ import styles from './ForwardSheet.module.css'
 /** The user's groups, to pick those that are to have the message too. */
 export const ForwardSheet = observer(function ForwardSheet({ message }: { message: GroupChatMessageModel }) {
   const agora = locator.find(AgoraLogic)
-  const [picked, setPicked] = useState<readonly string[]>([])
-  const toggle = (id: string) =>
-    setPicked(picked.includes(id) ? picked.filter((other) => other !== id) : [...picked, id])
+  const [picked, setPicked] = useState<readonly GroupChat[]>([])
+  const toggle = (group: GroupChat) =>
+    setPicked(picked.includes(group) ? picked.filter((other) => other !== group) : [...picked, group])
   const send = async () => {
     const sheet = navigator.top!
     LoadingUtil.show()
-    const isSent = await forwardMessageToGroup([message.imMessageId ?? ''], [...picked], '')
+    const imGroupIds = picked.map(({ imGroupId }) => imGroupId)
+    const isSent = await forwardMessageToGroup([message.imMessageId ?? ''], imGroupIds, '')
     LoadingUtil.dismiss()
     if (!isSent) return
     navigator.remove(sheet)
@@ -32,17 +34,12 @@ export const ForwardSheet = observer(function ForwardSheet({ message }: { messag
   return (
     <BottomSheet>
       <ul className={styles.groups}>
-        {agora.conversationList.map(({ id, name = '' }) => (
-          <li key={id}>
-            <button type="button" aria-pressed={picked.includes(id)} onClick={() => toggle(id)}>
-              <GroupMemberAvatar
-                avatarUrl={agora.groupAvatarMap.get(id)?.[0] ?? ''}
-                width={40}
-                height={40}
-                radius={8}
-              />
-              <span>{agora.groupNameMap.get(id) || name}</span>
-              <PictureIcon name={picked.includes(id) ? 'ic_select_yes' : 'ic_select_no'} size={22} />
+        {agora.conversationList.map((group) => (
+          <li key={group.imGroupId}>
+            <button type="button" aria-pressed={picked.includes(group)} onClick={() => toggle(group)}>
+              <GroupMemberAvatar avatarUrl={group.avatars[0] ?? ''} width={40} height={40} radius={8} />
+              <span>{group.name}</span>
+              <PictureIcon name={picked.includes(group) ? 'ic_select_yes' : 'ic_select_no'} size={22} />
             </button>
           </li>
         ))}

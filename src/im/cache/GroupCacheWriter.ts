@@ -1,13 +1,14 @@
 import { inAppLogUtil } from '../../core/inAppLogUtil'
+import type { ImGroupId } from '../../model/group/ids'
 import type { GroupConversations } from '../store/GroupConversations'
-import { updateUserGroupIntoIsar } from './isarGroups'
+import { keptGroup, updateUserGroupIntoIsar } from './isarGroups'
 
 /** About what the list shows before it is scrolled. */
 const keptGroups = 20
 
 /** Writes down how the top of the list looks, for the next start; a while later, so that nobody waits for it. */
 export class GroupCacheWriter {
-  private readonly stale = new Set<string>()
+  private readonly stale = new Set<ImGroupId>()
   private timer: ReturnType<typeof setTimeout> | undefined
 
   constructor(
@@ -16,11 +17,11 @@ export class GroupCacheWriter {
   ) {}
 
   keepTop(): void {
-    for (const { id } of this.groups.conversationList.slice(0, keptGroups)) this.keep(id)
+    for (const { imGroupId } of this.groups.conversationList.slice(0, keptGroups)) this.keep(imGroupId)
   }
 
-  keep(groupId: string): void {
-    this.stale.add(groupId)
+  keep(imGroupId: ImGroupId): void {
+    this.stale.add(imGroupId)
     this.timer ??= setTimeout(() => void this.write(), this.delay)
   }
 
@@ -31,20 +32,10 @@ export class GroupCacheWriter {
 
   private async write(): Promise<void> {
     this.timer = undefined
-    const listed = this.groups.conversationList.filter(({ id }) => this.stale.has(id))
+    const listed = this.groups.conversationList.filter(({ imGroupId }) => this.stale.has(imGroupId))
     this.stale.clear()
     try {
-      for (const { id, isPinned } of listed) {
-        await updateUserGroupIntoIsar({
-          groupAgoraId: id,
-          groupName: this.groups.groupNameMap.get(id) ?? '',
-          lastMessage: this.groups.lastMessageMap.get(id),
-          unreadCount: this.groups.unreadCountMap.get(id) ?? 0,
-          avatars: this.groups.groupAvatarMap.get(id) ?? [],
-          extension: (await this.groups.client.group(id))?.extension,
-          isPinned,
-        })
-      }
+      for (const group of listed) await updateUserGroupIntoIsar(keptGroup(group))
     } catch (error) {
       inAppLogUtil.logError(`isar:同步本地数据库失败${error}`)
     }

@@ -6,6 +6,7 @@ import { Group } from '../../database/Group'
 import { GroupHelper } from '../../database/GroupHelper'
 import { UsersGroup } from '../../database/UsersGroup'
 import { UsersGroupHelper } from '../../database/UsersGroupHelper'
+import type { GroupChat } from '../../model/group/GroupChat'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { picture } from '../../ui/pictures/picture'
 import type { IsarGroupChat } from '../IsarGroupChat'
@@ -28,6 +29,16 @@ export async function getIsarData(): Promise<IsarGroupChat[]> {
       : [],
   )
 }
+
+export const keptGroup = (group: GroupChat): IsarGroupChat => ({
+  groupAgoraId: group.imGroupId,
+  groupName: group.name,
+  lastMessage: group.lastMessage,
+  unreadCount: group.unreadCount,
+  avatars: group.avatars,
+  extension: group.extensionText,
+  isPinned: group.isPinned,
+})
 
 /** What is not kept here of the group and of the user's place in it stays as it was. */
 export async function updateUserGroupIntoIsar(chat: IsarGroupChat): Promise<void> {

@@ -4,16 +4,17 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
+import type { ImGroupId } from '../../model/group/ids'
 import type { ImGroup, ImGroupEvents } from '../../platform/im/ImClient'
 import type { ImGroupMessaging } from '../messages/ImGroupMessaging'
-import { GroupType } from '../readGroupExtension'
 import type { GroupConversations } from '../store/GroupConversations'
 
 const quietTime = 500
 
 /** What happens to the user's groups, as the list and the open pages have to know it. */
 export class GroupEvents implements Partial<ImGroupEvents> {
-  private readonly joins = new Map<string, ReturnType<typeof setTimeout>>()
+  private readonly joins = new Map<ImGroupId, ReturnType<typeof setTimeout>>()
 
   constructor(
     private readonly groups: GroupConversations,
@@ -21,39 +22,39 @@ export class GroupEvents implements Partial<ImGroupEvents> {
   ) {}
 
   /** The user has become a member. */
-  invitationAutoAccepted(groupId: string): void {
-    locator.find(StorageService).removeDeleteConversationId(groupId)
+  invitationAutoAccepted(imGroupId: ImGroupId): void {
+    locator.find(StorageService).removeDeleteConversationId(imGroupId)
     this.run(async () => {
-      await this.groups.refreshTargetAvatar(groupId)
-      await this.messaging.syncMessages(groupId)
-      await this.groups.getNewGroupInfo(groupId)
+      await this.groups.refreshTargetAvatar(imGroupId)
+      await this.messaging.syncMessages(imGroupId)
+      await this.groups.getNewGroupInfo(imGroupId)
     })
   }
 
   /** People often come in numbers: the group is asked about once they are all there. */
-  memberJoined(groupId: string): void {
-    clearTimeout(this.joins.get(groupId))
+  memberJoined(imGroupId: ImGroupId): void {
+    clearTimeout(this.joins.get(imGroupId))
     const refresh = () => {
-      this.joins.delete(groupId)
-      this.run(() => this.groups.refreshTargetAvatar(groupId))
+      this.joins.delete(imGroupId)
+      this.run(() => this.groups.refreshTargetAvatar(imGroupId))
     }
-    this.joins.set(groupId, setTimeout(refresh, quietTime))
+    this.joins.set(imGroupId, setTimeout(refresh, quietTime))
   }
 
   memberExited(): void {
     eventBus.fire(new GroupInfoEvent({ memberLeft: true }))
   }
 
-  userRemoved(groupId: string): void {
-    this.leave(groupId)
+  userRemoved(imGroupId: ImGroupId): void {
+    this.leave(imGroupId)
   }
 
-  destroyed(groupId: string): void {
-    this.leave(groupId)
+  destroyed(imGroupId: ImGroupId): void {
+    this.leave(imGroupId)
   }
 
   specificationUpdated(group: ImGroup): void {
-    const { group_type, game_is_del } = this.groups.getGroupExtension(group)
+    const { group_type, game_is_del } = readGroupExtension(group.extension)
     const isDeleted = group_type === GroupType.game && game_is_del === true
     this.run(async () => {
       if (isDeleted) await this.groups.deleteConversation(group.id, { deleteMessages: false })
@@ -66,10 +67,10 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     this.joins.clear()
   }
 
-  private leave(groupId: string): void {
+  private leave(imGroupId: ImGroupId): void {
     // A game room tells its players itself that the game is over.
-    if (this.groups.groupTypeMap.get(groupId) !== GroupType.game) navigator.popToFirst()
-    this.run(() => this.groups.removeTargetMessage(groupId))
+    if (!this.groups.groupOf(imGroupId).isGame) navigator.popToFirst()
+    this.run(() => this.groups.removeTargetMessage(imGroupId))
   }
 
   private run(work: () => Promise<unknown>): void {

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
+import type { GroupChat } from '../../model/group/GroupChat'
+import { GroupType } from '../../model/group/GroupExtension'
 import { picture } from '../../ui/pictures/picture'
 import { PersonaBadges } from '../../ui/widgets/persona/PersonaBadges'
-import { GroupType } from '../readGroupExtension'
-import type { Chat } from './Chat'
 import styles from './ChatItem.module.css'
 import { formatSmartDate } from './formatSmartDate'
 import { GamesGroupMembersAvatar } from './GamesGroupMembersAvatar'
@@ -13,24 +13,24 @@ import { MessageNewTagChat } from './MessageNewTagChat'
 import { GenderSign, MutedSign, PinnedSign } from './signs'
 
 /** A conversation in the list: who it is with, what was said last, and what the user has not seen. */
-export const ChatItem = observer(function ChatItem({ chat }: { chat: Chat }) {
-  const { name, lastMessage, unreadCount, isMentioned, isMuted, isPinned, type, players, isZorvi, traits } =
-    chat
-  const isGame = type === GroupType.game
-  const isPersona = type === GroupType.persona
+export const ChatItem = observer(function ChatItem({ group }: { group: GroupChat }) {
+  const { name, lastMessage, unreadCount, isMentioned, isMuted, isPinned, isGame, isZorvi } = group
+  const isPersona = group.type === GroupType.persona
+  const isFemale = group.personaInfo?.sex === 'Female'
+  const traits = isZorvi ? group.zorviPersona?.dataKey : undefined
   const marker = isMentioned ? `[${S.current.someoneMe}]` : unreadCount ? `[${unreadCount} Items]` : ''
   const { sender, text } = lastedContent(lastMessage)
   return (
     <div className={`${styles.row} ${unreadCount > 0 && !isMuted ? styles.unread : ''}`}>
       <div className={styles.avatar}>
         <GroupAvatars
-          avatars={chat.avatars}
-          borderType={chat.isFemale ? 'FEMALE' : 'MALE'}
+          avatars={group.avatars}
+          borderType={isFemale ? 'FEMALE' : 'MALE'}
           isPersona={isPersona}
           isGame={isGame}
         />
-        {isGame && <GamesGroupMembersAvatar players={players} />}
-        {isPersona && <GenderSign isFemale={chat.isFemale} />}
+        {isGame && <GamesGroupMembersAvatar players={group.players} />}
+        {isPersona && <GenderSign isFemale={isFemale} />}
         {unreadCount > 0 && <MessageNewTagChat count={unreadCount} isMuted={isMuted} />}
       </div>
       <div className={styles.texts}>

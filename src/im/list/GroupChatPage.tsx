@@ -3,13 +3,14 @@ import { useRef, useState } from 'react'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
+import { GroupChat } from '../../model/group/GroupChat'
+import { picture } from '../../ui/pictures/picture'
 import { CustomSingleSelect } from '../../ui/widgets/CustomSingleSelect'
 import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
 import { AgoraLogic } from '../AgoraLogic'
 import type { GroupFilter } from '../store/GroupStore'
-import { newZorviChat } from './Chat'
 import styles from './GroupChatPage.module.css'
 import { GroupEmptyWidget } from './GroupEmptyWidget'
 import { GroupList } from './GroupList'
@@ -52,15 +53,16 @@ export const GroupChatPage = observer(function GroupChatPage({ areGroupsHere }: 
 })
 
 const Conversations = observer(function Conversations({ agora }: { agora: AgoraLogic }) {
+  const [comingZorvi] = useState(newZorviGroup)
   const { listLoaded, isSearch, filterType, searchKeyword, hasStorageFailed } = agora
   const kept = isSearch ? agora.searchIsarGroupList : agora.filterIsarGroupList
   const live = isSearch ? agora.searchConversationList : agora.filterConversationList
   if (!listLoaded && kept.length === 0 && !hasStorageFailed) return <WaitingRows />
 
-  const groups = listLoaded ? live : kept
+  const groups = listLoaded ? live : kept.map(({ groupAgoraId }) => agora.groupOf(groupAgoraId))
   // The filters leave the assistant's own chat out, but everybody wants to find it.
-  const zorviName = agora.groupNameMap.get(agora.zorviGroupId) || newZorviChat.name
-  const first = filterType === 0 && agora.isFound(zorviName) ? (['zorvi'] as const) : []
+  const zorvi = agora.conversationList.find(({ isZorvi }) => isZorvi) ?? comingZorvi
+  const first = filterType === 0 && agora.isFound(zorvi.name) ? [zorvi] : []
   return (
     <>
       {/* Another choice is another list: its rows don't come from the places of this one's. */}
@@ -71,3 +73,9 @@ const Conversations = observer(function Conversations({ agora }: { agora: AgoraL
     </>
   )
 })
+
+/** Keeps the place of the assistant's own chat while that is being made, at the first sign-in. */
+function newZorviGroup(): GroupChat {
+  const avatars = [picture('ic_group_zovri_avatar')]
+  return Object.assign(new GroupChat(''), { name: 'Zorvi', avatars, isZorvi: true })
+}

@@ -1,28 +1,29 @@
 import { memo, type RefObject, useLayoutEffect, useRef } from 'react'
+import type { GroupChat } from '../../model/group/GroupChat'
 import { units } from '../../ui/look/units'
 import { useRowWindow } from '../../ui/widgets/lists/useRowWindow'
 import type { AgoraLogic } from '../AgoraLogic'
 import styles from './GroupList.module.css'
-import { GroupRow, idOf, type ShownGroup } from './rows'
+import { GroupRow } from './GroupRow'
 
 export const rowHeight = 72
 
 interface Props {
   agora: AgoraLogic
   /** From top to bottom. */
-  groups: readonly ShownGroup[]
+  groups: readonly GroupChat[]
 }
 
 /** The rows of the list, as many as are seen. A group that gets another place moves there. */
 export function GroupList({ agora, groups }: Props) {
   const list = useRef<HTMLUListElement>(null)
-  const ids = groups.map(idOf)
+  const ids = groups.map(({ imGroupId }) => imGroupId)
   const { first, end } = useRowWindow({ list, rowHeight, count: ids.length })
   useMoves(list, ids)
   return (
     <ul ref={list} className={styles.list} style={{ height: units(rowHeight * ids.length) }}>
       {groups.slice(first, end).map((group, offset) => (
-        <Place key={idOf(group)} agora={agora} group={group} index={first + offset} />
+        <Place key={group.imGroupId} agora={agora} group={group} index={first + offset} />
       ))}
     </ul>
   )
@@ -30,7 +31,7 @@ export function GroupList({ agora, groups }: Props) {
 
 interface PlaceProps {
   agora: AgoraLogic
-  group: ShownGroup
+  group: GroupChat
   index: number
 }
 
@@ -38,7 +39,7 @@ interface PlaceProps {
 const Place = memo(function Place({ agora, group, index }: PlaceProps) {
   return (
     <li
-      data-id={idOf(group)}
+      data-id={group.imGroupId}
       className={styles.row}
       style={{ top: units(rowHeight * index), height: units(rowHeight) }}
     >

@@ -4,6 +4,7 @@ import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import type { ImGroupId } from '../../model/group/ids'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { isSignal } from '../../platform/im/protocol'
@@ -20,7 +21,7 @@ const batchSize = 100
  */
 export class MessageReceiver {
   private readonly buffer: ImMessage[] = []
-  private readonly changedGroups = new Set<string>()
+  private readonly changedGroups = new Set<ImGroupId>()
   private isRunning = false
 
   constructor(
@@ -57,22 +58,22 @@ export class MessageReceiver {
     runInAction(() => {
       for (const { conversationId, isRead, model } of news) {
         const mentionsSomebody = model?.mention_user ?? model?.mention_users?.length
-        if (!isRead && mentionsSomebody) this.groups.mentionMeMap.set(conversationId, model!.mentionMe)
+        if (!isRead && mentionsSomebody) this.groups.groupOf(conversationId).isMentioned = model!.mentionMe
       }
     })
     for (const { conversationId, model } of news) {
       this.changedGroups.add(conversationId)
-      if (model) applyNotice(model, conversationId, this.groups)
+      if (model) applyNotice(model, this.groups.groupOf(conversationId), this.groups)
     }
   }
 
   private async showGroups(): Promise<void> {
-    const groupIds = [...this.changedGroups]
+    const imGroupIds = [...this.changedGroups]
     this.changedGroups.clear()
-    for (const groupId of groupIds) {
-      locator.find(StorageService).removeDeleteConversationId(groupId)
-      this.cache.keep(groupId)
+    for (const imGroupId of imGroupIds) {
+      locator.find(StorageService).removeDeleteConversationId(imGroupId)
+      this.cache.keep(imGroupId)
     }
-    await this.groups.getNewGroupInfo(...groupIds)
+    await this.groups.getNewGroupInfo(...imGroupIds)
   }
 }

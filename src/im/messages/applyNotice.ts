@@ -1,30 +1,35 @@
+import { runInAction } from 'mobx'
 import { eventBus } from '../../core/EventBus'
 import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
-import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
+import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { GroupConversations } from '../store/GroupConversations'
 
 /** Some messages of the back end tell that their group has changed. */
 export function applyNotice(
   { notification_type, translation, sender_user }: GroupChatMessageModel,
-  conversationId: string,
+  group: GroupChat,
   groups: GroupConversations,
 ): void {
-  if (translation?.key === 'group_renamed') {
-    const newName = String(translation.variables?.new_name ?? '')
-    eventBus.fire(new GroupInfoEvent({ nameChanged: true, newName, conversationId }))
-  }
+  if (translation?.key === 'group_renamed') rename(group, String(translation.variables?.new_name ?? ''))
   if (notification_type === 'add_members_self') eventBus.fire(new GroupInfoEvent({ refreshMembers: true }))
   if (notification_type !== 'zorvi_updated') return
 
   const nickname = sender_user?.usernick ?? sender_user?.username ?? ''
   const avatarUrl = sender_user?.avatar_url
-  locator.find(StorageService).setZorviInfo(conversationId, nickname, avatarUrl ?? '')
+  const conversationId = group.imGroupId
+  runInAction(() => group.nameAssistant(nickname, avatarUrl ?? ''))
   eventBus.fire(new ZorviInfoEvent({ conversationId, isNicknameChanged: true, nickname, avatarUrl }))
-  if (conversationId !== groups.zorviGroupId) return
+  if (!group.isZorvi) return
   // The user's own group with the assistant goes by the assistant's name and picture.
-  eventBus.fire(new GroupInfoEvent({ nameChanged: true, newName: nickname, conversationId }))
+  rename(group, nickname)
   void groups.refreshTargetAvatar(conversationId).catch(() => {})
+}
+
+function rename(group: GroupChat, newName: string): void {
+  runInAction(() => {
+    group.name = newName
+  })
+  eventBus.fire(new GroupInfoEvent({ nameChanged: true, newName, conversationId: group.imGroupId }))
 }

@@ -2,23 +2,25 @@ import { runInAction } from 'mobx'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import type { GroupChat } from '../../model/group/GroupChat'
+import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
+import type { ImGroupId } from '../../model/group/ids'
 import type { ImClient, ImConversation } from '../../platform/im/ImClient'
 import { deleteIsarUsersGroup } from '../cache/isarGroups'
-import { GroupType, readGroupExtension } from '../readGroupExtension'
-import { GroupStore, type ListedConversation } from './GroupStore'
+import { GroupStore } from './GroupStore'
 import { hasUnreadMention } from './hasUnreadMention'
 
 /** The groups shown, in step with what the messaging client keeps on the phone; and what a user does with one. */
 export class GroupConversations extends GroupStore {
   /** Groups with new messages that the user sees already. */
-  private readonly arriving = new Set<string>()
+  private readonly arriving = new Set<ImGroupId>()
 
   constructor(readonly client: ImClient) {
     super()
   }
 
   /** Fills the screen with these groups, if the phone has them, and then reads all: that takes longer. */
-  async showFirst(ids: readonly string[]): Promise<void> {
+  async showFirst(ids: readonly ImGroupId[]): Promise<void> {
     const first = this.takeIn((await this.client.conversations(ids)).filter(this.isWanted()))
     if (first.length > 0) {
       this.showAll(first)
@@ -31,11 +33,11 @@ export class GroupConversations extends GroupStore {
   async refresh(): Promise<void> {
     const before = this.conversationList
     const isWanted = this.isWanted()
-    const entries: ListedConversation[] = []
+    const groups: GroupChat[] = []
     for await (const part of this.client.conversationParts()) {
-      entries.push(...this.takeIn(part.filter(isWanted)))
+      groups.push(...this.takeIn(part.filter(isWanted)))
     }
-    this.showAll(entries, before)
+    this.showAll(groups, before)
     // It reads messages of many groups: after the list is drawn.
     setTimeout(() => {
       this.findMentions().catch((error) => inAppLogUtil.logError(`agora: 查找@我失败 ${error}`))
@@ -43,47 +45,47 @@ export class GroupConversations extends GroupStore {
   }
 
   /** Reads these conversations of the phone again. */
-  async getNewGroupInfo(...groupIds: string[]): Promise<void> {
-    this.show((await this.client.conversations(groupIds)).filter(isPresent))
+  async getNewGroupInfo(...imGroupIds: ImGroupId[]): Promise<void> {
+    this.show((await this.client.conversations(imGroupIds)).filter(isPresent))
   }
 
   /** Asks the service for the group's name and picture. */
-  async refreshTargetAvatar(groupId: string): Promise<void> {
-    await this.client.fetchGroup(groupId)
-    await this.getNewGroupInfo(groupId)
+  async refreshTargetAvatar(imGroupId: ImGroupId): Promise<void> {
+    await this.client.fetchGroup(imGroupId)
+    await this.getNewGroupInfo(imGroupId)
   }
 
-  async setRead(groupId: string): Promise<void> {
-    await this.client.markAllRead(groupId)
-    await this.removeReadStatus(groupId)
+  async setRead(imGroupId: ImGroupId): Promise<void> {
+    await this.client.markAllRead(imGroupId)
+    await this.removeReadStatus(imGroupId)
   }
 
   /** Marks the group as unread until it is opened, whatever its messages are. */
-  async setUnRead(groupId: string): Promise<void> {
-    await this.note(groupId, (notes) => ({ ...notes, isRead: '0' }))
+  async setUnRead(imGroupId: ImGroupId): Promise<void> {
+    await this.note(imGroupId, (notes) => ({ ...notes, isRead: '0' }))
   }
 
   /** Takes that mark away. */
-  async removeReadStatus(groupId: string): Promise<void> {
-    await this.note(groupId, ({ isRead: _, ...notes }) => notes)
+  async removeReadStatus(imGroupId: ImGroupId): Promise<void> {
+    await this.note(imGroupId, ({ isRead: _, ...notes }) => notes)
   }
 
   /** The user leaves the conversation, having seen it all; the others learn of it when there is a connection. */
-  async refreshUnread(groupId: string): Promise<void> {
-    await this.client.markAllRead(groupId)
-    await this.getNewGroupInfo(groupId)
-    await this.client.sendReadReceipt(groupId).catch(() => {})
+  async refreshUnread(imGroupId: ImGroupId): Promise<void> {
+    await this.client.markAllRead(imGroupId)
+    await this.getNewGroupInfo(imGroupId)
+    await this.client.sendReadReceipt(imGroupId).catch(() => {})
   }
 
   /** For messages that arrive in the conversation that is open: once for all that come together. */
-  markArrivedRead(groupId: string): void {
-    if (this.arriving.has(groupId)) return
-    this.arriving.add(groupId)
+  markArrivedRead(imGroupId: ImGroupId): void {
+    if (this.arriving.has(imGroupId)) return
+    this.arriving.add(imGroupId)
     setTimeout(async () => {
-      this.arriving.delete(groupId)
+      this.arriving.delete(imGroupId)
       try {
-        await this.client.markAllRead(groupId)
-        await this.getNewGroupInfo(groupId)
+        await this.client.markAllRead(imGroupId)
+        await this.getNewGroupInfo(imGroupId)
       } catch (error) {
         inAppLogUtil.logError(`agora: ${error}`)
       }
@@ -91,50 +93,50 @@ export class GroupConversations extends GroupStore {
   }
 
   /** Pins the conversation, or unpins a pinned one. */
-  async setPinConversation(groupId: string): Promise<void> {
-    await this.client.setPinned(groupId, !(await this.getPinConversation(groupId)))
-    await this.getNewGroupInfo(groupId)
+  async setPinConversation(imGroupId: ImGroupId): Promise<void> {
+    await this.client.setPinned(imGroupId, !(await this.getPinConversation(imGroupId)))
+    await this.getNewGroupInfo(imGroupId)
   }
 
-  async getPinConversation(groupId: string): Promise<boolean> {
-    return (await this.client.conversation(groupId)).isPinned
+  async getPinConversation(imGroupId: ImGroupId): Promise<boolean> {
+    return (await this.client.conversation(imGroupId)).isPinned
   }
 
-  pinned(groupId: string): boolean {
-    return this.conversationList.some(({ id, isPinned }) => id === groupId && isPinned)
+  pinned(imGroupId: ImGroupId): boolean {
+    return this.groupOf(imGroupId).isPinned
   }
 
   /** "1" mutes the group on this phone, "0" lets it be heard again. */
-  async setGroupMessageNotification(groupId: string, silence: '0' | '1'): Promise<void> {
-    await this.note(groupId, (notes) => ({ ...notes, silence }))
+  async setGroupMessageNotification(imGroupId: ImGroupId, silence: '0' | '1'): Promise<void> {
+    await this.note(imGroupId, (notes) => ({ ...notes, silence }))
   }
 
-  async getGroupMessageNotification(groupId: string): Promise<string> {
-    return (await this.client.conversation(groupId)).extension.silence ?? '0'
+  async getGroupMessageNotification(imGroupId: ImGroupId): Promise<string> {
+    return (await this.client.conversation(imGroupId)).extension.silence ?? '0'
   }
 
   /**
    * Deletes the conversation for this user; the next message brings it back. False when the service could not be
    * reached: nothing has changed then.
    */
-  async deleteConversation(groupId: string, { deleteMessages = true } = {}): Promise<boolean> {
+  async deleteConversation(imGroupId: ImGroupId, { deleteMessages = true } = {}): Promise<boolean> {
     const options = { withMessages: deleteMessages }
     try {
-      await this.client.deleteServerConversation(groupId, options)
-      await this.client.deleteConversation(groupId, options)
+      await this.client.deleteServerConversation(imGroupId, options)
+      await this.client.deleteConversation(imGroupId, options)
     } catch (error) {
       inAppLogUtil.logError(`agora: 删除会话异常 ${error}`)
       return false
     }
-    locator.find(StorageService).setDeleteConversation(groupId)
-    this.forget(groupId)
+    locator.find(StorageService).setDeleteConversation(imGroupId)
+    this.forget(imGroupId)
     return true
   }
 
   /** The group is no longer the user's, or no longer there. */
-  async removeTargetMessage(groupId: string): Promise<void> {
-    await this.client.deleteConversation(groupId, { withMessages: true })
-    this.forget(groupId)
+  async removeTargetMessage(imGroupId: ImGroupId): Promise<void> {
+    await this.client.deleteConversation(imGroupId, { withMessages: true })
+    this.forget(imGroupId)
   }
 
   private isWanted(): (conversation: ImConversation) => boolean {
@@ -142,28 +144,31 @@ export class GroupConversations extends GroupStore {
     return (conversation) => isPresent(conversation) && !deleted.includes(conversation.id)
   }
 
-  private forget(groupId: string): void {
-    this.drop(groupId)
-    deleteIsarUsersGroup(groupId).catch((error) => inAppLogUtil.logError(`deleteIsarUsersGroup:${error}`))
+  private forget(imGroupId: ImGroupId): void {
+    this.drop(imGroupId)
+    deleteIsarUsersGroup(imGroupId).catch((error) => inAppLogUtil.logError(`deleteIsarUsersGroup:${error}`))
   }
 
   private async note(
-    groupId: string,
+    imGroupId: ImGroupId,
     change: (notes: Record<string, string>) => Record<string, string>,
   ): Promise<void> {
-    const { extension } = await this.client.conversation(groupId)
-    await this.client.setExtension(groupId, change(extension))
-    await this.getNewGroupInfo(groupId)
+    const { extension } = await this.client.conversation(imGroupId)
+    await this.client.setExtension(imGroupId, change(extension))
+    await this.getNewGroupInfo(imGroupId)
   }
 
   /** Looks where nobody has looked yet: of what arrives later, the receiver notes it. */
   private async findMentions(): Promise<void> {
-    for (const { id } of this.conversationList) {
-      const unreadCount = this.unreadCountMap.get(id) ?? 0
-      if (unreadCount === 0 || this.mentionMeMap.has(id)) continue
-      runInAction(() => this.mentionMeMap.set(id, false))
-      const isMentioned = await hasUnreadMention(this.client, id, unreadCount)
-      if (isMentioned) runInAction(() => this.mentionMeMap.set(id, true))
+    for (const group of this.conversationList) {
+      const { imGroupId, unreadCount, isMentioned } = group
+      if (unreadCount === 0 || isMentioned !== undefined) continue
+      const note = (isMentioned: boolean) =>
+        runInAction(() => {
+          group.isMentioned = isMentioned
+        })
+      note(false)
+      if (await hasUnreadMention(this.client, imGroupId, unreadCount)) note(true)
     }
   }
 }

@@ -1,63 +1,40 @@
-import {
-  action,
-  compareShallow,
-  compareStructural,
-  computed,
-  makeObservable,
-  type ObservableMap,
-  observable,
-  observableRef,
-} from 'mobx'
-import { inAppLogUtil } from '../../core/inAppLogUtil'
-import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
-import { PersonaInfo } from '../../model/group/PersonaInfo'
+import { action, compareShallow, computed, makeObservable, observable, observableRef } from 'mobx'
+import { GroupChat } from '../../model/group/GroupChat'
+import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
+import type { ImGroupId } from '../../model/group/ids'
 import type { ZorviPersonaModel } from '../../model/group/ZorviPersonaModel'
-import type { ImConversation, ImGroup, ImMessage } from '../../platform/im/ImClient'
+import type { ImConversation, ImMessage } from '../../platform/im/ImClient'
 import { picture } from '../../ui/pictures/picture'
 import type { IsarGroupChat } from '../IsarGroupChat'
-import { GroupType, readGroupExtension } from '../readGroupExtension'
 
 /** All, plots, characters. */
 export type GroupFilter = 0 | 2 | 3
 
-/** What a place in the list stands for. All that changes with the messages is in the maps. */
-export interface ListedConversation
-  extends Pick<ImConversation, 'id' | 'type' | 'name' | 'avatar' | 'isPinned'> {
-  /** The narrowest filter that shows it; the others are opened from elsewhere. */
-  filter?: GroupFilter
-}
-
-/**
- * The user's group conversations as the screens show them. Each map has one entry a group, under its id in the
- * messaging service: news of one group redraw one row.
- */
+/** The user's groups: the one object of each, and which of them the list shows in which order. */
 export class GroupStore {
   /** Pinned ones first, then the latest message first. */
-  conversationList: readonly ListedConversation[] = []
+  conversationList: readonly GroupChat[] = []
   /** Until this is true, the list shows the groups of the last time, `filterIsarGroupList`. */
   listLoaded = false
   isarGroupList: readonly IsarGroupChat[] = []
   filterType: GroupFilter = 0
   searchKeyword = ''
+  /** The user's own group with the assistant; undefined until it is known. */
+  zorviGroup: GroupChat | undefined
 
-  readonly groupNameMap = mapOf<string>()
-  /** Addresses of the pictures that stand for a group. */
-  readonly groupAvatarMap = mapOf<string[]>()
-  readonly groupTypeMap = mapOf<number>()
-  readonly gameInfoMap = mapOf<Record<string, unknown>>()
-  readonly gameMembersInfoMap = mapOf<Record<string, unknown>[]>()
-  readonly personaInfoMap = mapOf<PersonaInfo>()
-  readonly lastMessageMap = mapOf<ImMessage | undefined>()
-  readonly unreadCountMap = mapOf<number>()
-  /** An unread message mentions the user. */
-  readonly mentionMeMap = mapOf<boolean>()
-  /** "1" for each muted group, and no entry for the others. */
-  readonly silenceMap = mapOf<string>()
+  private readonly groups = new Map<ImGroupId, GroupChat>()
 
-  /** The user's own group with the assistant; empty until it is known. */
-  zorviGroupId = ''
-  zorviPersonaModel?: ZorviPersonaModel
+  // The groups' fields by group id, for who has no more than that.
+  readonly groupNameMap = this.fieldOf((group) => group.name)
+  readonly groupAvatarMap = this.fieldOf((group) => group.avatars)
+  readonly groupTypeMap = this.fieldOf((group) => group.type)
+  readonly gameInfoMap = this.fieldOf((group) => group.gameInfo)
+  readonly gameMembersInfoMap = this.fieldOf((group) => group.players)
+  readonly personaInfoMap = this.fieldOf((group) => group.personaInfo)
+  readonly lastMessageMap = this.fieldOf((group) => group.lastMessage)
+  readonly unreadCountMap = this.fieldOf((group) => group.unreadCount)
+  readonly mentionMeMap = this.fieldOf((group) => group.isMentioned)
+  readonly silenceMap = this.fieldOf((group) => (group.isMuted ? '1' : undefined))
 
   constructor() {
     makeObservable<this, 'place'>(this, {
@@ -66,47 +43,72 @@ export class GroupStore {
       isarGroupList: observableRef,
       filterType: observable,
       searchKeyword: observable,
-      zorviGroupId: observable,
-      zorviPersonaModel: observableRef,
+      zorviGroup: observableRef,
       filterConversationList: computed,
       searchConversationList: computed,
       filterIsarGroupList: computed,
       searchIsarGroupList: computed,
       unreadTotal: computed,
+      setZorviGroup: action,
       show: action,
       takeIn: action,
       showAll: action,
+      showKept: action,
       place: action,
       drop: action,
-      getGroupExtension: action,
       filterTargetGroups: action,
       filterGroups: action,
     })
   }
 
+  /** The group's one object, also where nothing is known of the group yet. */
+  groupOf(imGroupId: ImGroupId): GroupChat {
+    let group = this.groups.get(imGroupId)
+    if (!group) {
+      group = new GroupChat(imGroupId)
+      this.groups.set(imGroupId, group)
+    }
+    return group
+  }
+
+  /** Empty until it is known. */
+  get zorviGroupId(): ImGroupId {
+    return this.zorviGroup?.imGroupId ?? ''
+  }
+
+  get zorviPersonaModel(): ZorviPersonaModel | undefined {
+    return this.zorviGroup?.zorviPersona
+  }
+
+  setZorviGroup(imGroupId: ImGroupId): void {
+    if (imGroupId === this.zorviGroupId) return
+    if (this.zorviGroup) this.zorviGroup.isZorvi = false
+    this.zorviGroup = imGroupId ? this.groupOf(imGroupId) : undefined
+    if (this.zorviGroup) this.zorviGroup.isZorvi = true
+  }
+
   /** Ids of those that fill the screen when the app opens. */
-  get firstGroups(): string[] {
-    const { conversationList, zorviGroupId } = this
-    const others = conversationList.filter(({ id, filter }) => id !== zorviGroupId && passes(filter, 0))
-    return [zorviGroupId, ...others.slice(0, 12).map(({ id }) => id)].filter(Boolean)
+  get firstGroups(): ImGroupId[] {
+    const others = this.conversationList.filter((group) => passes(group, 0))
+    return [this.zorviGroupId, ...others.slice(0, 12).map(({ imGroupId }) => imGroupId)].filter(Boolean)
   }
 
-  get filterConversationList(): readonly ListedConversation[] {
-    const { filterType, zorviGroupId } = this
-    return this.conversationList.filter(({ id, filter }) => id !== zorviGroupId && passes(filter, filterType))
+  get filterConversationList(): readonly GroupChat[] {
+    return this.conversationList.filter((group) => passes(group, this.filterType))
   }
 
-  get searchConversationList(): readonly ListedConversation[] {
-    return this.filterConversationList.filter(({ id, name }) =>
-      this.isFound(this.groupNameMap.get(id) ?? name ?? ''),
-    )
+  get searchConversationList(): readonly GroupChat[] {
+    return this.filterConversationList.filter(({ name }) => this.isFound(name))
   }
 
   get filterIsarGroupList(): readonly IsarGroupChat[] {
     const { filterType, zorviGroupId } = this
     return this.isarGroupList
-      .filter((group) => group.groupAgoraId !== zorviGroupId && passes(filterOf(group.extension), filterType))
-      .sort((a, b) => inOrder(a.isPinned, a.lastMessage, b.isPinned, b.lastMessage))
+      .filter(({ groupAgoraId, extension = '' }) => {
+        const isZorvi = groupAgoraId === zorviGroupId
+        return passes({ isZorvi, extension: readGroupExtension(extension) }, filterType)
+      })
+      .sort(inOrder)
   }
 
   get searchIsarGroupList(): readonly IsarGroupChat[] {
@@ -125,10 +127,7 @@ export class GroupStore {
   /** Muted groups don't count. */
   get unreadTotal(): number {
     let total = 0
-    for (const { id } of this.conversationList) {
-      const count = this.unreadCountMap.get(id)
-      if (count && !this.silenceMap.has(id)) total += count
-    }
+    for (const { unreadCount, isMuted } of this.conversationList) if (!isMuted) total += unreadCount
     return total
   }
 
@@ -148,165 +147,129 @@ export class GroupStore {
 
   /** Shows what the phone knows of these conversations now; the others stay as they are. */
   show(conversations: readonly ImConversation[]): void {
-    const moved: ListedConversation[] = []
+    const moved: GroupChat[] = []
+    const justPinned: GroupChat[] = []
     for (const conversation of conversations) {
-      const { id, isPinned, latestMessage } = conversation
-      const known = this.conversationList.find((other) => other.id === id)
-      const isMoved = known?.isPinned !== isPinned || this.lastMessageMap.get(id)?.id !== latestMessage?.id
-      this.describe(conversation)
-      const entry = listed(conversation)
-      const hasChanged = !compareStructural(known, entry)
-      if (isMoved) moved.push(known && !hasChanged ? known : entry)
-      else if (hasChanged) {
-        this.conversationList = this.conversationList.map((other) => (other === known ? entry : other))
-      }
+      const group = this.groupOf(conversation.id)
+      const { isPinned, lastMessage } = group
+      this.describe(group, conversation)
+      const isListed = this.conversationList.includes(group)
+      if (isListed && !isPinned && group.isPinned) justPinned.push(group)
+      if (!isListed || isPinned !== group.isPinned || lastMessage?.id !== group.lastMessage?.id)
+        moved.push(group)
     }
-    if (moved.length > 0) this.place(moved)
+    if (moved.length > 0) this.place(moved, justPinned)
   }
 
-  /** What the phone knows of these conversations, for `showAll`. */
-  takeIn(conversations: readonly ImConversation[]): ListedConversation[] {
-    for (const conversation of conversations) this.describe(conversation)
-    return conversations.map(listed)
+  /** Takes over what the phone knows of these conversations, for `showAll`. */
+  takeIn(conversations: readonly ImConversation[]): GroupChat[] {
+    return conversations.map((conversation) => {
+      const group = this.groupOf(conversation.id)
+      this.describe(group, conversation)
+      return group
+    })
   }
 
-  /** Shows these conversations and no others, but for what has come, changed or gone since `before` was the list. */
-  showAll(entries: readonly ListedConversation[], before = this.conversationList): void {
-    const [past, now] = [byId(before), byId(this.conversationList)]
-    const isUnchanged = ({ id }: ListedConversation) => past.get(id) === now.get(id)
-    // Equal rows stay the same ones, or all of them would be drawn anew.
-    const known = (entry: ListedConversation) =>
-      compareStructural(now.get(entry.id), entry) ? now.get(entry.id)! : entry
-    const list = entries
+  /** Shows these groups and no others, but for what has come or gone since `before` was the list. */
+  showAll(groups: readonly GroupChat[], before = this.conversationList): void {
+    const [past, now] = [new Set(before), new Set(this.conversationList)]
+    const isUnchanged = (group: GroupChat) => past.has(group) === now.has(group)
+    const list = groups
       .filter(isUnchanged)
-      .map(known)
-      .concat(this.conversationList.filter((entry) => !isUnchanged(entry)))
-      .sort((a, b) => this.inOrder(a, b))
+      .concat(this.conversationList.filter((group) => !isUnchanged(group)))
+      .sort(inOrder)
     if (!compareShallow(this.conversationList, list)) this.conversationList = list
     this.listLoaded = true
   }
 
+  /** Shows the groups of the last time, until the phone's messages are read. */
+  showKept(kept: readonly IsarGroupChat[]): void {
+    this.isarGroupList = kept
+    for (const { groupAgoraId, groupName, extension = '', ...more } of kept) {
+      const group = this.groupOf(groupAgoraId)
+      if (this.listLoaded || this.conversationList.includes(group)) continue
+      group.takeOver({ name: groupName, memberCount: 0, extension })
+      Object.assign(group, more)
+    }
+  }
+
   /** The group is gone from the list, and with it what was known of its messages. */
-  drop(id: string): void {
-    this.conversationList = this.conversationList.filter((other) => other.id !== id)
-    this.isarGroupList = this.isarGroupList.filter((other) => other.groupAgoraId !== id)
-    const { unreadCountMap, lastMessageMap, groupAvatarMap, mentionMeMap, silenceMap } = this
-    for (const map of [unreadCountMap, lastMessageMap, groupAvatarMap, mentionMeMap, silenceMap])
-      map.delete(id)
+  drop(imGroupId: ImGroupId): void {
+    const group = this.groupOf(imGroupId)
+    this.conversationList = this.conversationList.filter((other) => other !== group)
+    this.isarGroupList = this.isarGroupList.filter(({ groupAgoraId }) => groupAgoraId !== imGroupId)
+    const nothing = { lastMessage: undefined, unreadCount: 0, isMentioned: undefined }
+    Object.assign(group, nothing, { isPinned: false, isMuted: false })
   }
 
-  /** What the back end keeps with the group, which the store remembers by the way. */
-  getGroupExtension({ id, extension }: Pick<ImGroup, 'id' | 'extension'>): Record<string, unknown> {
-    const details = readGroupExtension(extension)
-    const { group_type: type = GroupType.ordinary, game_info, persona_info } = details
-    if (!Number.isInteger(type)) {
-      inAppLogUtil.logError(`agora: 群组类型转换错误:${type}`)
-      return {}
+  private describe(group: GroupChat, conversation: ImConversation): void {
+    const { extension: notes, latestMessage, latestReceivedMessage, isPinned } = conversation
+    const marked = Number(notes.isRead === '0')
+    group.lastMessage = latestMessage
+    group.unreadCount = latestReceivedMessage || marked ? conversation.unreadCount + marked : 0
+    if (group.unreadCount === 0 && group.isMentioned) group.isMentioned = false
+    group.isPinned = isPinned
+    group.isMuted = notes.silence === '1'
+    if (conversation.group) {
+      group.takeOver(conversation.group)
+      group.avatars = [avatarOf(group)]
+      return
     }
-    put(this.personaInfoMap, id, persona_info ? this.getGroupExtensionForAi(details) : undefined)
-    put(this.groupTypeMap, id, type === GroupType.ordinary ? undefined : (type as number))
-    put(this.gameInfoMap, id, isObject(game_info) ? game_info : undefined)
-    return details
-  }
-
-  /** Who the assistant speaks as; an empty record when it speaks as itself. */
-  getGroupExtensionForAi({ persona_info }: Record<string, unknown>): PersonaInfo {
-    try {
-      return PersonaInfo.fromJson(persona_info ?? {})
-    } catch {
-      return PersonaInfo.fromJson({})
-    }
-  }
-
-  private describe(conversation: ImConversation): void {
-    const { id, group, extension, latestMessage, latestReceivedMessage } = conversation
-    put(this.lastMessageMap, id, latestMessage)
-    const marked = Number(extension.isRead === '0')
-    const unread = latestReceivedMessage || marked ? conversation.unreadCount + marked : 0
-    this.unreadCountMap.set(id, unread)
-    if (unread === 0 && this.mentionMeMap.get(id)) this.mentionMeMap.set(id, false)
-    if (extension.silence === '1') this.silenceMap.set(id, '1')
-    else this.silenceMap.delete(id)
-    if (!group) return
-    this.groupNameMap.set(id, group.name)
-    const details = this.getGroupExtension(group)
-    put(this.groupAvatarMap, id, [this.avatarOf(id, details)])
-    const { game_members_info: members } = details
-    if (Array.isArray(members)) put(this.gameMembersInfoMap, id, members.filter(isObject))
-  }
-
-  private avatarOf(id: string, details: Record<string, unknown>): string {
-    const { group_type: type, group_avatar_url: avatar, thumbnail } = details
-    if (type === GroupType.game && typeof thumbnail === 'string' && thumbnail !== '') return thumbnail
-    if (typeof avatar === 'string' && avatar !== '') return avatar
-    if (type !== GroupType.assistant && id !== this.zorviGroupId) return picture('ic_default_group_avatar')
-    return locator.find(StorageService).getZorviAvatar(id) || picture('ic_group_zovri_avatar')
+    group.name ||= conversation.name ?? ''
+    if (group.avatars.length === 0 && conversation.avatar) group.avatars = [conversation.avatar]
   }
 
   /** Those that have moved go where they belong; a group that has just been pinned goes before all others. */
-  private place(moved: readonly ListedConversation[]): void {
-    const before = new Map(this.conversationList.map(({ id, isPinned }) => [id, isPinned]))
-    const isJustPinned = ({ id, isPinned }: ListedConversation) => isPinned && before.get(id) === false
-    const inOrder = (a: ListedConversation, b: ListedConversation) =>
-      Number(isJustPinned(b)) - Number(isJustPinned(a)) || this.inOrder(a, b)
+  private place(moved: readonly GroupChat[], justPinned: readonly GroupChat[]): void {
+    const compare = (a: GroupChat, b: GroupChat) =>
+      Number(justPinned.includes(b)) - Number(justPinned.includes(a)) || inOrder(a, b)
 
-    const ids = new Set(moved.map(({ id }) => id))
-    const waiting = moved.toSorted(inOrder)
-    const list: ListedConversation[] = []
+    const isMoved = new Set(moved)
+    const waiting = moved.toSorted(compare)
+    const list: GroupChat[] = []
     for (const other of this.conversationList) {
-      if (ids.has(other.id)) continue
-      while (waiting[0] && inOrder(waiting[0], other) < 0) list.push(waiting.shift()!)
+      if (isMoved.has(other)) continue
+      while (waiting[0] && compare(waiting[0], other) < 0) list.push(waiting.shift()!)
       list.push(other)
     }
     list.push(...waiting)
-    if (list.some((entry, place) => entry !== this.conversationList[place])) this.conversationList = list
+    if (!compareShallow(this.conversationList, list)) this.conversationList = list
   }
 
-  private inOrder(a: ListedConversation, b: ListedConversation): number {
-    return inOrder(a.isPinned, this.lastMessageMap.get(a.id), b.isPinned, this.lastMessageMap.get(b.id))
+  private fieldOf<T>(read: (group: GroupChat) => T) {
+    return {
+      get: (imGroupId: ImGroupId): T => read(this.groupOf(imGroupId)),
+      values: (): T[] => [...this.groups.values()].map(read),
+    }
   }
 }
 
-const byId = (list: readonly ListedConversation[]) => new Map(list.map((entry) => [entry.id, entry]))
-
-const mapOf = <T>(): ObservableMap<string, T> => observable.map<string, T>([], { deep: false })
-
-/** An equal value is not news; most groups have no entry in most maps. */
-function put<T>(map: ObservableMap<string, T>, id: string, value: T | undefined): void {
-  if (value === undefined) map.delete(id)
-  else if (!map.has(id) || !compareStructural(map.get(id), value)) map.set(id, value)
+function avatarOf({ type, isGame, isZorvi, extension, assistantAvatar }: GroupChat): string {
+  const { group_avatar_url: avatar, thumbnail } = extension
+  if (isGame && thumbnail) return thumbnail
+  if (avatar) return avatar
+  if (type !== GroupType.assistant && !isZorvi) return picture('ic_default_group_avatar')
+  return assistantAvatar || picture('ic_group_zovri_avatar')
 }
 
-const listed = ({ id, type, name, avatar, isPinned, group }: ImConversation): ListedConversation => ({
-  id,
-  type,
-  name,
-  avatar,
-  isPinned,
-  filter: filterOf(group?.extension),
-})
-
-function filterOf(extension = ''): GroupFilter | undefined {
-  const { group_type: type = GroupType.ordinary, game_info: game } = readGroupExtension(extension)
-  if (type === GroupType.ordinary || typeof type !== 'number') return 0
-  if (type !== GroupType.game) return undefined
-  const category = isObject(game) ? game.game_category : undefined
-  return category === 'script' ? 2 : category === 'persona' ? 3 : 0
+function passes(
+  { isZorvi, extension }: Pick<GroupChat, 'isZorvi' | 'extension'>,
+  filter: GroupFilter,
+): boolean {
+  const { group_type: type = GroupType.ordinary, game_info } = extension
+  if (isZorvi) return false
+  if (type === GroupType.ordinary) return filter === 0
+  if (type !== GroupType.game) return false
+  return filter === 0 || game_info?.game_category === categories[filter]
 }
 
-const passes = (filter: GroupFilter | undefined, chosen: GroupFilter) =>
-  filter !== undefined && (chosen === 0 || chosen === filter)
+const categories = { 2: 'script', 3: 'persona' }
 
-function inOrder(
-  isPinned: boolean,
-  latest: ImMessage | undefined,
-  isOtherPinned: boolean,
-  otherLatest: ImMessage | undefined,
-): number {
-  return (
-    Number(isOtherPinned) - Number(isPinned) || (otherLatest?.serverTime ?? 0) - (latest?.serverTime ?? 0)
-  )
+const inOrder = (a: Ordered, b: Ordered) =>
+  Number(b.isPinned) - Number(a.isPinned) ||
+  (b.lastMessage?.serverTime ?? 0) - (a.lastMessage?.serverTime ?? 0)
+
+interface Ordered {
+  isPinned: boolean
+  lastMessage?: ImMessage | undefined
 }
-
-const isObject = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -3,22 +3,23 @@ import { useState } from 'react'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
+import type { GroupChat } from '../../../model/group/GroupChat'
 import { ConfirmationDialog } from '../../../ui/dialogs/ConfirmationDialog'
 import type { AgoraLogic } from '../../AgoraLogic'
 
 interface Props {
   agora: AgoraLogic
-  groupId: string
+  group: GroupChat
 }
 
 /** Deletes the conversation with all its messages, for this user only. */
-export const DeleteGroupDialog = observer(function DeleteGroupDialog({ agora, groupId }: Props) {
+export const DeleteGroupDialog = observer(function DeleteGroupDialog({ agora, group }: Props) {
   const [isDeleting, setDeleting] = useState(false)
   const remove = async () => {
     // The user may go back before the service has answered.
     const dialog = navigator.top!
     setDeleting(true)
-    const isGone = await agora.deleteConversation(groupId)
+    const isGone = await agora.deleteConversation(group.imGroupId)
     navigator.remove(dialog)
     if (!isGone) showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
   }

@@ -2,33 +2,32 @@ import { observer } from 'mobx-react-lite'
 import { useLayoutEffect, useRef } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
+import type { GroupChat } from '../../../model/group/GroupChat'
 import { DialogPage } from '../../../ui/dialogs/DialogPage'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import type { AgoraLogic } from '../../AgoraLogic'
-import { liveChat } from '../Chat'
 import { ChatItem } from '../ChatItem'
 import styles from './GroupMenu.module.css'
 import { openDeleteGroupDialog } from './openDeleteGroupDialog'
 
 interface Props {
   agora: AgoraLogic
-  groupId: string
+  group: GroupChat
   /** Where the group's row is on the screen. */
   place: DOMRect
 }
 
 /** The row, lifted out of the list, and below or above it what can be done. */
-export const GroupMenu = observer(function GroupMenu({ agora, groupId, place }: Props) {
+export const GroupMenu = observer(function GroupMenu({ agora, group, place }: Props) {
   const card = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     const { style, offsetHeight, offsetParent } = card.current!
     style.top = `${menuTop(place, offsetHeight, offsetParent!.clientHeight)}px`
   }, [place])
 
-  const conversation = agora.conversationList.find(({ id }) => id === groupId)
-  if (!conversation) return null
-  const chat = liveChat(agora, conversation)
-  const { isPinned, isMuted, unreadCount } = chat
+  // It may go while the menu is open.
+  if (!agora.conversationList.includes(group)) return null
+  const { imGroupId, isPinned, isMuted, unreadCount } = group
   const entry = (text: string, act: () => unknown, isOn?: boolean) => (
     <TapHigh
       className={styles.entry}
@@ -46,20 +45,20 @@ export const GroupMenu = observer(function GroupMenu({ agora, groupId, place }: 
   return (
     <DialogPage>
       <div className={styles.row} style={{ top: place.top, height: place.height }}>
-        <ChatItem chat={chat} />
+        <ChatItem group={group} />
       </div>
       <div ref={card} className={styles.card} role="menu">
         {unreadCount > 0
-          ? entry(S.current.markAsRead, () => agora.setRead(groupId))
-          : entry(S.current.markAsUnread, () => agora.setUnRead(groupId))}
-        {entry(S.current.pinChat, () => agora.setPinConversation(groupId), isPinned)}
+          ? entry(S.current.markAsRead, () => agora.setRead(imGroupId))
+          : entry(S.current.markAsUnread, () => agora.setUnRead(imGroupId))}
+        {entry(S.current.pinChat, () => agora.setPinConversation(imGroupId), isPinned)}
         {entry(
           S.current.muteNotifications,
-          () => agora.setGroupMessageNotification(groupId, isMuted ? '0' : '1'),
+          () => agora.setGroupMessageNotification(imGroupId, isMuted ? '0' : '1'),
           isMuted,
         )}
         <div className={styles.danger}>
-          {entry(S.current.delete, () => openDeleteGroupDialog(agora, groupId))}
+          {entry(S.current.delete, () => openDeleteGroupDialog(agora, group))}
         </div>
       </div>
     </DialogPage>

@@ -1,0 +1,35 @@
+import { observer } from 'mobx-react-lite'
+import { JumpUtils } from '../../chat/JumpUtils'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import type { GroupChat } from '../../model/group/GroupChat'
+import { GroupType } from '../../model/group/GroupExtension'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import { useLongPress } from '../../ui/widgets/useLongPress'
+import type { AgoraLogic } from '../AgoraLogic'
+import { ChatItem } from './ChatItem'
+import styles from './GroupRow.module.css'
+import { openGroupMenu } from './menu/openGroupMenu'
+
+interface Props {
+  agora: AgoraLogic
+  group: GroupChat
+}
+
+export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
+  const { imGroupId, isZorvi } = group
+  const open = () => {
+    // The list shows before the messaging client has answered.
+    if (agora.appKey === '') showFailToast('Chat Server not init')
+    else void JumpUtils.jumpToGroupChat(imGroupId, group.name, isZorvi)
+  }
+  const hasMenu = agora.listLoaded && !isZorvi && group.type !== GroupType.persona
+  return (
+    <TapHigh
+      className={`${styles.row} ${group.isPinned ? styles.pinned : ''}`}
+      onTap={imGroupId ? open : undefined}
+      {...useLongPress(hasMenu ? (row) => openGroupMenu(agora, group, row) : undefined)}
+    >
+      <ChatItem group={group} />
+    </TapHigh>
+  )
+})

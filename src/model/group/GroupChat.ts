@@ -1,0 +1,102 @@
+import { observed } from '../../core/observed'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import type { ImGroup, ImMessage } from '../../platform/im/ImClient'
+import { type GroupExtension, GroupType, readGroupExtension } from './GroupExtension'
+import type { GroupId, ImGroupId } from './ids'
+import { PersonaInfo } from './PersonaInfo'
+import type { ZorviPersonaModel } from './ZorviPersonaModel'
+
+const fields = {
+  /** The back end's id, once somebody has asked for it. */
+  groupId: undefined as GroupId | undefined,
+  /** Empty while nothing is known of the group. */
+  name: '',
+  /** Addresses of the pictures that stand for the group. */
+  avatars: [] as readonly string[],
+  /** The assistant counts too; 0 while nobody knows. */
+  memberCount: 0,
+  /** What the back end keeps with the group. */
+  extension: {} as GroupExtension,
+  /** The user's own group with the assistant: nobody else is there. */
+  isZorvi: false,
+  /** What the assistant is called here; `nameAssistant` changes it. */
+  assistantName: '',
+  /** Empty for the assistant's usual picture. */
+  assistantAvatar: '',
+  /** The assistant's character here, once somebody has asked for it. */
+  zorviPersona: undefined as ZorviPersonaModel | undefined,
+
+  lastMessage: undefined as ImMessage | undefined,
+  unreadCount: 0,
+  /** An unread message mentions the user; undefined while nobody has looked. */
+  isMentioned: undefined as boolean | undefined,
+  isPinned: false,
+  isMuted: false,
+}
+
+/**
+ * A group, and the user's place in it. There is one object for each, the same for all screens: they get it from
+ * `AgoraLogic.groupOf(imGroupId)` and hand it on. Its fields are observable. Whoever learns something new about the
+ * group writes it here, in an action, and every screen shows it.
+ */
+export class GroupChat extends observed(fields) {
+  /** The extension as the messaging service has it. */
+  extensionText = ''
+
+  constructor(readonly imGroupId: ImGroupId) {
+    super()
+    const storage = locator.find(StorageService)
+    this.assistantName = storage.getZorviNick(imGroupId)
+    this.assistantAvatar = storage.getZorviAvatar(imGroupId)
+  }
+
+  /** One of `GroupType`. */
+  get type(): number {
+    return this.extension.group_type ?? GroupType.ordinary
+  }
+
+  get isGame(): boolean {
+    return this.type === GroupType.game
+  }
+
+  /** The game that the group plays. */
+  get gameInfo(): Record<string, unknown> | undefined {
+    return this.extension.game_info
+  }
+
+  /** Of a game. */
+  get players(): readonly Record<string, unknown>[] {
+    return this.extension.game_members_info ?? []
+  }
+
+  /** Who the assistant speaks as; undefined where it speaks as itself. */
+  get personaInfo(): PersonaInfo | undefined {
+    const { persona_info } = this.extension
+    return persona_info && readPersona(persona_info)
+  }
+
+  /** Takes over what the messaging service says of the group. */
+  takeOver({ name, memberCount, extension }: Omit<ImGroup, 'id'>): void {
+    this.name = name
+    this.memberCount = memberCount
+    if (extension === this.extensionText) return
+    this.extensionText = extension
+    this.extension = readGroupExtension(extension)
+  }
+
+  /** The phone remembers it: messages show before the members are known. */
+  nameAssistant(name: string, avatar: string): void {
+    this.assistantName = name
+    this.assistantAvatar = avatar
+    locator.find(StorageService).setZorviInfo(this.imGroupId, name, avatar)
+  }
+}
+
+function readPersona(json: Record<string, unknown>): PersonaInfo {
+  try {
+    return PersonaInfo.fromJson(json)
+  } catch {
+    return PersonaInfo.fromJson({})
+  }
+}
