@@ -35,7 +35,7 @@ export class GroupCacheWriter {
     const listed = this.groups.conversationList.filter(({ imGroupId }) => this.stale.has(imGroupId))
     this.stale.clear()
     try {
-      for (const group of listed) await updateUserGroupIntoIsar(keptGroup(group))
+      await Promise.all(listed.map((group) => updateUserGroupIntoIsar(keptGroup(group))))
     } catch (error) {
       inAppLogUtil.logError(`isar:同步本地数据库失败${error}`)
     }
