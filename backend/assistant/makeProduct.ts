@@ -2,7 +2,8 @@ import { randomUUID } from 'node:crypto'
 import type { GroupMessages } from '../groups/GroupMessages'
 import type { Group } from '../groups/Groups'
 import { ContentType } from '../groups/MessagePayload'
-import { type Products, writeDeck, writeReport } from './Products'
+import { Material, toLink } from './products/Product'
+import type { Products } from './products/Products'
 import type { Scene } from './Scene'
 import type { Task, Tasks } from './Tasks'
 
@@ -14,7 +15,6 @@ interface Recipe {
   promise: string
   /** How long people wait for it. */
   time: number
-  cover: string
 }
 
 const recipes: Record<ProductKind, Recipe> = {
@@ -23,28 +23,24 @@ const recipes: Record<ProductKind, Recipe> = {
     taskType: 'research',
     promise: 'On it! I will read around, compare the sources and come back with a short report.',
     time: 14_000,
-    cover: 'report.webp',
   },
   slides: {
     mode: 3,
     taskType: 'slides',
-    promise: 'Nice, slides it is. I will sketch a story in five pages first and then make them look good.',
+    promise: 'Nice, slides it is. I will sketch a story in ten pages first and then make them look good.',
     time: 12_000,
-    cover: 'slides.webp',
   },
   picture: {
     mode: 4,
     taskType: 'design',
     promise: 'I have a picture in mind already. One moment…',
     time: 7_000,
-    cover: 'lighthouse.webp',
   },
   film: {
     mode: 4,
     taskType: 'design',
     promise: 'Lights, camera… I will need a few seconds for this one.',
     time: 9_000,
-    cover: 'sunrise.webp',
   },
 }
 
@@ -57,7 +53,7 @@ export async function makeProduct(
   topic: string,
   outcome: 'done' | 'failed' | 'limit' = 'done',
 ): Promise<void> {
-  const { mode, taskType, promise, time, cover } = recipes[kind]
+  const { mode, taskType, promise, time } = recipes[kind]
   const { group, asker } = scene.question
   const title = topic.charAt(0).toUpperCase() + topic.slice(1) || 'Something beautiful'
   await scene.think()
@@ -81,24 +77,15 @@ export async function makeProduct(
   if (outcome === 'failed') return failProduct(scene.backend.groupMessages, group, task)
   if (outcome === 'limit') return reachLimit(scene, 'credits', { start_message_id: start.id })
 
-  const address = (name: string) => scene.address(`/files/assistant/${name}`)
-  const picture = { url: address(cover), title, width: 1200, height: 800 }
-  if (kind === 'research') {
-    const others = ['mountains.webp', 'city.webp'].map((name) => ({ ...picture, url: address(name) }))
-    products.reports.put(conversationId, writeReport(title, [picture, ...others]))
-  }
-  const link = {
-    research: address(`product/${conversationId}`),
-    slides: address(`product/${conversationId}`),
-    picture: address(cover),
-    film: address('film.mp4'),
-  }[kind]
-  if (kind === 'slides') {
-    products.decks.put(conversationId, writeDeck(title))
-    products.deckFiles.put(conversationId, { file_url: link, cover: picture.url, imgs_url: [picture] })
-  }
+  const { cover, film, pictures } = new Material(
+    products.make(conversationId, kind, title),
+    scene.address(''),
+  )
+  const page = scene.address(`/files/assistant/product/${conversationId}`)
+  const link = { research: page, slides: page, picture: cover.url, film: film.url }[kind]
+  const still = kind === 'film' ? film.still : cover.url
   const size =
-    kind === 'film' ? { width: 640, height: 360, duration: 3, ratio: '16:9' } : { width: 1200, height: 800 }
+    kind === 'film' ? { width: 960, height: 540, duration: 6, ratio: '16:9' } : { width: 1200, height: 675 }
   scene.say({
     assistant_action_type: 8,
     content_type: ContentType.file,
@@ -109,10 +96,10 @@ export async function makeProduct(
       link_url: link,
       vtype: { research: 'file', slides: 'file', picture: 'image', film: 'video' }[kind],
       title,
-      cover: picture.url,
-      dimensions: JSON.stringify({ ...size, first_frame: picture.url, cover: picture.url }),
+      cover: still,
+      dimensions: JSON.stringify({ ...size, first_frame: still, cover: still }),
     }),
-    payload: { start_message_id: start.id, title, imgs_url: [picture] },
+    payload: { start_message_id: start.id, title, imgs_url: pictures.map(toLink) },
     executor_id: asker.id,
     time: secondsSince(task),
   })

@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { extname } from 'node:path'
+import type { FastifyReply, FastifyRequest } from 'fastify'
 import {
   exportPpt,
   getFileUrl,
@@ -11,66 +12,147 @@ import type { Backend } from '../Backend'
 import { origin } from '../files/upload'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
-import { type Products, pageOf } from './Products'
+import { slideAsHtml } from './products/deckAsHtml'
+import { fontFile } from './products/deckAsPdf'
+import { designDeck } from './products/designDeck'
+import { Material, type Product, toLink } from './products/Product'
+import type { Products } from './products/Products'
+import { reportAsPage, sourceAsPage } from './products/pages'
+import { fonts } from './products/Slide'
+import { writeReport } from './products/writeReport'
 
 const folder = new URL('./media/', import.meta.url)
 const types: Record<string, string> = {
+  '.jpg': 'image/jpeg',
   '.mp4': 'video/mp4',
   '.pdf': 'application/pdf',
   '.webm': 'audio/webm',
   '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
 }
+
+type Asked = FastifyRequest<{ Params: Record<string, string> }>
 
 export function productRoutes(backend: Backend, products: Products): void {
   const { app } = backend
-  const media = new Map(readdirSync(folder).map((name) => [name, readFileSync(new URL(name, folder))]))
+  app.addHook('onClose', async () => products.close())
+  const names = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => extname(name))
+  const media = new Map<string, Uint8Array>(names.map((name) => [name, readFileSync(new URL(name, folder))]))
+  for (const { file, weight } of Object.values(fonts)) {
+    media.set(`fonts/${file}-${weight}.woff2`, fontFile(file, weight, 'woff2'))
+  }
 
-  app.get<{ Params: { name: string } }>('/files/assistant/:name', async ({ params }, reply) => {
-    const medium = media.get(params.name)
-    if (!medium) throw new Refusal(404, 'There is no such file.')
-    return reply
-      .type(types[extname(params.name)]!)
-      .header('Cache-Control', 'public, max-age=86400')
-      .header('Access-Control-Allow-Origin', '*')
-      .send(medium)
+  const found = <T>(thing: T | undefined): T => {
+    if (thing === undefined) throw new Refusal(404, 'This is gone.')
+    return thing
+  }
+  const materialOf = (product: Product, request: FastifyRequest) => new Material(product, origin(request))
+
+  app.get('/files/assistant/*', ({ params }: Asked, reply) => {
+    const name = params['*']!
+    return sendFile(reply, name, found(media.get(name)))
   })
 
-  app.get<{ Params: { id: string } }>('/files/assistant/product/:id', async ({ params }, reply) => {
-    const report = products.reports.get(params.id)
-    const deck = products.decks.get(params.id)
-    if (!report && !deck) throw new Refusal(404, 'There is no such product.')
-    reply
-      .type('text/html')
-      .header('Content-Security-Policy', "sandbox; default-src 'none'; style-src 'unsafe-inline'")
-    return report ? pageOf(report) : deck!.pages.join('\n')
-  })
-
-  serve(backend, getReportContent, ({ conversation_id }) => {
-    const report = products.reports.get(conversation_id)
-    if (!report) throw new Refusal(404, 'This report is gone.')
-    return report
-  })
-
-  serve(backend, getPptList, ({ conversation_id }) => {
-    const deck = products.decks.get(conversation_id)
-    if (!deck) throw new Refusal(404, 'These slides are gone.')
-    return { success: true, message: deck.pages.map((code) => ({ code })) }
-  })
-
-  serve(backend, exportPpt, ({ conversation_id, format }, _, { request }) => {
-    if (format !== 'pdf') throw new Refusal(400, 'Slides can only be exported as "pdf".')
-    if (!products.decks.get(conversation_id)) throw new Refusal(404, 'These slides are gone.')
-    return { success: true, message: `${origin(request)}/files/assistant/figures.pdf` }
-  })
-
-  serve(
-    backend,
-    getFileUrl,
-    ({ conversation_id }) =>
-      products.deckFiles.get(conversation_id) ?? { file_url: null, cover: null, imgs_url: null },
+  app.get('/files/assistant/pictures/:scene/:words.jpg', async ({ params }: Asked, reply) =>
+    sendFile(reply, '.jpg', await found(products.picture(params.scene!, params.words!))),
   )
 
-  serve(backend, getNewsDetail, ({ news_id }) => ({
-    data: { news_id, title: 'More night trains from this summer' },
-  }))
+  app.get('/files/assistant/decks/:id.pdf', async ({ params }: Asked, reply) =>
+    sendFile(reply, '.pdf', await products.pdf(found(products.get(params.id!, 'slides')))),
+  )
+
+  app.get('/files/assistant/product/:id', (request: Asked, reply) => {
+    const product = found(products.get(request.params.id!))
+    const material = materialOf(product, request)
+    const deck = () => designDeck(material).map((slide) => slideAsHtml(slide, material.origin, product.title))
+    return sendPage(reply, product.kind === 'slides' ? deck().join('\n') : reportAsPage(material))
+  })
+
+  app.get('/files/assistant/sources/:id/:number', (request: Asked, reply) => {
+    const { id, number } = request.params
+    const material = materialOf(found(products.get(id!, 'research')), request)
+    return sendPage(reply, found(sourceAsPage(material, Number(number))))
+  })
+
+  serve(backend, getReportContent, ({ conversation_id }, _, { request }) => {
+    const material = materialOf(found(products.get(conversation_id, 'research')), request)
+    return {
+      title: material.product.title,
+      content: writeReport(material),
+      imgs_url: material.sections.map(({ picture }) => toLink(picture)),
+    }
+  })
+
+  serve(backend, getPptList, ({ conversation_id }, _, { request }) => {
+    const material = materialOf(found(products.get(conversation_id, 'slides')), request)
+    const { origin, product } = material
+    return {
+      success: true,
+      message: designDeck(material).map((slide) => ({ code: slideAsHtml(slide, origin, product.title) })),
+    }
+  })
+
+  serve(backend, exportPpt, async ({ conversation_id, format }, _, { request }) => {
+    if (format !== 'pdf') throw new Refusal(400, 'Slides can only be exported as "pdf".')
+    const product = found(products.get(conversation_id, 'slides'))
+    await products.pdf(product)
+    return { success: true, message: `${origin(request)}/files/assistant/decks/${product.id}.pdf` }
+  })
+
+  serve(backend, getFileUrl, ({ conversation_id }, _, { request }) => {
+    const product = products.get(conversation_id, 'slides')
+    if (!product) return { file_url: null, cover: null, imgs_url: null }
+    const material = materialOf(product, request)
+    return {
+      file_url: `${material.origin}/files/assistant/product/${product.id}`,
+      cover: material.cover.url,
+      imgs_url: material.pictures.map(toLink),
+    }
+  })
+
+  serve(backend, getNewsDetail, ({ news_id }, _, { request }) => {
+    const news = {
+      id: news_id,
+      title: 'More night trains from this summer',
+      kind: 'research',
+      madeAt: 0,
+    } as const
+    const material = materialOf(news, request)
+    return {
+      data: {
+        news_id,
+        title: news.title,
+        description: material.lead,
+        cover: material.cover.url,
+        cover_width: 1200,
+        cover_height: 675,
+        content: writeReport(material),
+        citations: material.sources.map(({ title, quote, url }) => ({
+          type: 'web',
+          title,
+          content: quote,
+          url,
+        })),
+        images: material.sections.map(({ picture: { url, caption } }) => ({
+          image_url: url,
+          title: caption,
+        })),
+      },
+    }
+  })
+}
+
+function sendFile(reply: FastifyReply, name: string, file: Uint8Array): FastifyReply {
+  return reply
+    .type(types[extname(name) || name]!)
+    .header('Cache-Control', 'public, max-age=86400')
+    .header('Access-Control-Allow-Origin', '*')
+    .send(file)
+}
+
+/** It lies at the app's own origin, but it may do nothing there. */
+function sendPage(reply: FastifyReply, page: string): FastifyReply {
+  const policy =
+    "sandbox allow-popups; default-src 'none'; style-src 'unsafe-inline'; img-src *; font-src *; media-src *"
+  return reply.type('text/html').header('Content-Security-Policy', policy).send(page)
 }

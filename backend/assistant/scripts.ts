@@ -3,7 +3,8 @@ import { assistantId } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { type Limit, makeProduct, type ProductKind, reachLimit } from './makeProduct'
 import { noticeVariables } from './noticeVariables'
-import type { Products } from './Products'
+import { Material, toLink } from './products/Product'
+import type { Products } from './products/Products'
 import type { Scene } from './Scene'
 import type { Tasks } from './Tasks'
 
@@ -81,7 +82,10 @@ export function scriptsWith(tasks: Tasks, products: Products): Script[] {
     // What “Remix” writes.
     { words: /^golden hour$/i, play: (scene) => applyTemplate(scene, tasks, 'Golden hour') },
     { words: /^(photo|photos|file|song|clip)$/i, play: sendFiles },
-    { words: /^share (news|report|slides|template)$/i, play: shareSomething },
+    {
+      words: /^share (news|report|slides|template)$/i,
+      play: (scene, kind) => shareSomething(scene, products, kind!.toLowerCase()),
+    },
     { words: /^game$/i, play: offerGame },
     {
       words: /^voice$/i,
@@ -243,25 +247,29 @@ function sendFiles(scene: Scene, kind?: string): void {
   scene.say({ content_type: isAlone ? ContentType.file : ContentType.textAndFile, content, attachments })
 }
 
-function shareSomething(scene: Scene, kind?: string): void {
-  const cover = scene.address('/files/assistant/city.webp')
+function shareSomething(scene: Scene, products: Products, name: string): void {
+  const id = randomUUID()
+  const title = {
+    news: 'More night trains from this summer',
+    report: 'Night trains, compared',
+    slides: 'Why we should take the night train',
+    template: '',
+  }[name]!
+  const { cover, pictures } = new Material(
+    products.make(id, name === 'slides' ? 'slides' : 'research', title),
+    scene.address(''),
+  )
   const payload = {
-    shareUrl: cover,
-    shareUniqueId: randomUUID(),
+    shareUrl: scene.address(`/files/assistant/product/${id}`),
+    shareUniqueId: id,
     shareSumary: 'The city puts more night trains on the rails, and the first ones run this summer.',
-    imgs_url: [{ url: cover, title: '', width: 1200, height: 800 }],
+    imgs_url: pictures.map(toLink),
   }
-  const name = kind!.toLowerCase()
   scene.say({
     message_type: MessageType.share,
     content_type: { news: 5, report: 6, slides: 7, template: 8 }[name]!,
-    content: {
-      news: 'More night trains from this summer',
-      report: 'Night trains, compared',
-      slides: 'Why we should take the night train',
-      template: '',
-    }[name]!,
-    attachments: [image(scene, 'city.webp')],
+    content: title,
+    attachments: [{ attachment_url: cover.url, attachment_thumbail_url: cover.url, attachment_type: 1 }],
     payload:
       name === 'template'
         ? { template_name: 'Golden hour', template_dict: template(scene, 'Golden hour') }

@@ -1,0 +1,11 @@
+import { Canvas } from './Canvas'
+import { chanceOf, oneOf } from './chance'
+import { lights } from './Light'
+import { type SceneName, scenes } from './scenes'
+
+/** A picture as SVG, 1200 wide: the same each time for the same words, another one for others. */
+export function paint(scene: SceneName, words: string, { ratio = 16 / 9, time = 0 } = {}): string {
+  const chance = chanceOf(`${scene} ${words}`)
+  const canvas = new Canvas(oneOf(lights, chance), chance, time)
+  return canvas.finish(scenes[scene](canvas), ratio)
+}

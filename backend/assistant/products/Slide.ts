@@ -1,0 +1,47 @@
+interface Place {
+  x: number
+  y: number
+  w: number
+  h: number
+}
+
+export interface Box extends Place {
+  kind: 'box'
+  fill: string
+  radius?: number
+  opacity?: number
+  /** Grows to its width when the page opens. */
+  grows?: boolean
+}
+
+export interface Words extends Omit<Place, 'h'> {
+  kind: 'words'
+  text: string
+  size: number
+  color: string
+  font?: 'serif' | 'sans' | 'bold'
+  leading?: number
+  align?: 'left' | 'right' | 'center'
+  isHeading?: boolean
+}
+
+export interface Image extends Place {
+  kind: 'image'
+  url: string
+  radius?: number
+}
+
+/** One page, 1280 by 720, as a designer lays it out. It becomes HTML and a page of a PDF alike. */
+export interface Slide {
+  ground: string
+  pieces: (Box | Words | Image)[]
+}
+
+/** Both forms are set in these, so that lines end at the same words. */
+export const fonts = {
+  serif: { family: 'DM Serif Display', weight: 400, file: 'dm-serif-display' },
+  sans: { family: 'DM Sans', weight: 400, file: 'dm-sans' },
+  bold: { family: 'DM Sans', weight: 700, file: 'dm-sans' },
+} as const
+
+export const leadingOf = ({ font = 'sans', leading = font === 'serif' ? 1.12 : 1.45 }: Words) => leading

@@ -1,0 +1,68 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import PDFDocument from 'pdfkit'
+import { fonts, leadingOf, type Slide, type Words } from './Slide'
+
+const require = createRequire(import.meta.url)
+
+export const fontFile = (file: string, weight: number, kind: 'woff' | 'woff2') =>
+  readFileSync(require.resolve(`@fontsource/${file}/files/${file}-latin-${weight}-normal.${kind}`))
+
+export async function deckAsPdf(
+  title: string,
+  slides: Slide[],
+  readPicture: (url: string) => Promise<Uint8Array>,
+): Promise<Buffer> {
+  const pdf = new PDFDocument({
+    autoFirstPage: false,
+    size: [1280, 720],
+    margin: 0,
+    info: { Title: title, Author: 'Zorvi' },
+  })
+  const chunks: Buffer[] = []
+  pdf.on('data', (chunk: Buffer) => chunks.push(chunk))
+  const isDone = new Promise((resolve) => pdf.on('end', resolve))
+  for (const [name, { file, weight }] of Object.entries(fonts)) {
+    pdf.registerFont(name, fontFile(file, weight, 'woff'))
+  }
+  for (const { ground, pieces } of slides) {
+    pdf.addPage()
+    pdf.rect(0, 0, 1280, 720).fill(ground)
+    for (const piece of pieces) {
+      if (piece.kind === 'words') {
+        write(pdf, piece)
+        continue
+      }
+      const { x, y, w, h, radius = 0 } = piece
+      pdf.save()
+      if (piece.kind === 'box') {
+        pdf
+          .fillOpacity(piece.opacity ?? 1)
+          .roundedRect(x, y, w, h, Math.min(radius, w / 2, h / 2))
+          .fill(piece.fill)
+      } else {
+        pdf.roundedRect(x, y, w, h, radius).clip()
+        const picture = Buffer.from(await readPicture(piece.url))
+        pdf.image(picture, x, y, { cover: [w, h], align: 'center', valign: 'center' })
+      }
+      pdf.restore()
+    }
+  }
+  pdf.end()
+  await isDone
+  return Buffer.concat(chunks)
+}
+
+/** As a browser does: what a line is higher than its letters lies half above and half below them. */
+function write(pdf: PDFKit.PDFDocument, words: Words): void {
+  const { x, y, w, text, size, color, font = 'sans', align = 'left' } = words
+  pdf.font(font).fontSize(size).fillColor(color)
+  const lineGap = size * leadingOf(words) - pdf.currentLineHeight(true)
+  pdf.text(inLatin(text), x, y + lineGap / 2, { width: w + 1, height: 720 - y, lineGap, align })
+}
+
+const isLatin = (char: string) => /[\n -\u00ff\u2010-\u2044€™]/.test(char)
+
+/** The fonts have no other letters: an accent can be done without, and what remains is left out. */
+const inLatin = (text: string) =>
+  [...text].map((char) => [char, char.normalize('NFD')[0]!].find(isLatin) ?? '').join('')

@@ -1,0 +1,46 @@
+import { marked } from 'marked'
+import type { Material } from './Product'
+import { writeReport } from './writeReport'
+
+const asText = (text: string) => text.replace(/[&<>"]/g, (char) => `&#${char.charCodeAt(0)};`)
+
+/** For whoever opens a report's address in a browser. */
+export function reportAsPage(material: Material): string {
+  const text = writeReport(material)
+    .replace(/```json[\s\S]*?```/, '')
+    .replace(/!\[.*?\]\((\S+)\.mp4 "(.*?)"\)/, '[$2]($1.mp4)')
+  const { title } = material.product
+  const cover = `<img class="cover" src="${asText(material.cover.url)}" alt="">`
+  return page(title, `${cover}<h1>${asText(title)}</h1>${marked.parse(text.replaceAll('<', '&lt;'))}`)
+}
+
+/** A page of the web on which a report rests. */
+export function sourceAsPage(material: Material, number: number): string | undefined {
+  const source = material.sources[number - 1]
+  if (!source) return undefined
+  const { title, site, quote } = source
+  const section = material.sections[number - 1]!
+  const text = section.text
+    .split('\n\n')
+    .map((part) => `<p>${asText(part).replace(/\*\*(.+?)\*\*/g, '<strong>$1</strong>')}</p>`)
+  const picture = `<img src="${asText(section.picture.url)}" alt="">`
+  return page(
+    title,
+    `<p class="site">${site}</p><h1>${title}</h1>${picture}<blockquote>${quote}</blockquote>${text.join('')}`,
+  )
+}
+
+const page = (title: string, content: string) => `<!DOCTYPE html>
+<html lang="en">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<title>${asText(title)}</title>
+<style>
+body{max-width:42rem;margin:0 auto;padding:1.5rem 1.25rem 4rem;background:#fbf8f3;color:#1d2130;font:1.08rem/1.65 Georgia,"Noto Serif",serif}
+h1{margin:.3em 0 .6em;font-size:2.1rem;line-height:1.15}h2{margin:2em 0 .5em;font-size:1.35rem}
+img{width:100%;border-radius:12px}.cover{margin-bottom:1rem}a{color:#b3412a}
+blockquote{margin:1.6em 0;padding-left:1em;border-left:4px solid #e8573a;font-size:1.2em;font-style:italic}
+.site{margin:0;color:#b3412a;font:600 .8rem system-ui;letter-spacing:.08em;text-transform:uppercase}
+table{display:block;overflow-x:auto;border-collapse:collapse;font:.92rem/1.4 system-ui}th,td{padding:.6em .8em;border-bottom:1px solid #ddd6ca;text-align:left}
+</style>
+<body>${content}`

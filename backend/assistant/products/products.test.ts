@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { Store } from '../../Store'
+import { slideAsHtml } from './deckAsHtml'
+import { designDeck } from './designDeck'
+import { Material, type Product } from './Product'
+import { Products } from './Products'
+import { subjects } from './subjects'
+import { writeReport } from './writeReport'
+
+const product = (title: string, id = 'a'): Product => ({ id, title, kind: 'slides', madeAt: 0 })
+const material = (title: string, id?: string) => new Material(product(title, id), 'http://here')
+
+test('each question gets a report of its own, with pictures, a film, a table and sources', () => {
+  const reports = ['Night trains', 'Coffee', 'Our garden', 'A marathon', 'Solar power', 'Saving', 'Why?'].map(
+    (title) => writeReport(material(title)),
+  )
+  expect(new Set(reports).size).toBe(subjects.length)
+  for (const report of reports) {
+    expect(report.match(/^## /gm)!.length).toBeGreaterThan(7)
+    expect(report.match(/!\[.+?\]\(\S+\.jpg ".+?"\)/g)).toHaveLength(4)
+    expect(report).toMatch(/!\[.+?\]\(\S+\.mp4 ".+?"\)/)
+    expect(report).toMatch(/^\| --- /m)
+    expect(report).toMatch(/^> \[.+?\]\(http:\/\/here\/files\/assistant\/sources\/a\/1\)/m)
+  }
+  expect(writeReport(material('Coffee'))).not.toBe(writeReport(material('Coffee', 'b')))
+})
+
+test('what people ask for becomes no code in the slides', () => {
+  const [cover] = designDeck(material('<script>alert("1")</script>'))
+  expect(slideAsHtml(cover!, 'http://here', '</title><script>')).not.toMatch(
+    /<script>alert|<\/title><script>/,
+  )
+})
+
+test('a deck becomes a PDF with a page for each slide, and a scene a picture', async () => {
+  const products = new Products(new Store())
+  const pdf = (await products.pdf(product('Nachtzüge in 夜'))).toString('latin1')
+  expect(pdf).toMatch(/^%PDF-/)
+  expect(pdf.match(/\/Type \/Page\b/g)).toHaveLength(10)
+  expect((await products.picture('coast', 'x'))!.subarray(0, 2)).toEqual(new Uint8Array([0xff, 0xd8]))
+  expect(products.picture('constructor', 'x')).toBeUndefined()
+  products.close()
+}, 60_000)

@@ -1,0 +1,46 @@
+import type { Material } from './Product'
+
+/** In Markdown. */
+export function writeReport(material: Material): string {
+  const { lead, findings, sections, sources, subject, film, product } = material
+  const { options, shares, steps } = subject
+  const parts = sections.map(
+    ({ heading, text, picture }) =>
+      `## ${heading}\n\n${text}\n\n![${heading}](${picture.url} "${picture.caption}")`,
+  )
+  const quotes = sources.map(
+    ({ quote, title, site, url }) => `> “${quote}”\n>\n> [${title}](${url}), *${site}*`,
+  )
+  const outline = {
+    slides: [
+      { index: 1, title: product.title, subtitle: product.title, presenter: 'Zorvi' },
+      ...sections.slice(0, 3).map(({ heading, text }, index) => ({
+        index: index + 2,
+        title: heading,
+        sections: text.split('\n\n').map((part) => part.split(/(?<=[.?!]) /)[0]!.replaceAll('*', '')),
+      })),
+    ],
+  }
+  return [
+    lead,
+    `## In short\n\n${findings
+      .slice(0, 3)
+      .map((finding) => `- ${finding}`)
+      .join('\n')}`,
+    parts[0],
+    quotes[0],
+    parts[1],
+    `## The ways compared\n\n${table(options.head, options.rows)}`,
+    parts[2],
+    quotes[1],
+    `## ${shares.question}\n\n${shares.answers.map(([answer, part]) => `- **${part} %** ${answer}`).join('\n')}`,
+    `![Film](${film.url} "${film.caption}")`,
+    parts[3],
+    `## What to do now\n\n${steps.map(([when, what]) => `- **${when}**: ${what}`).join('\n')}`,
+    `## The same in four slides\n\nSay *“slides about ${product.title}”*, and I will make them.\n\n\`\`\`json\n${JSON.stringify(outline)}\n\`\`\``,
+    `## Sources\n\n${sources.map(({ title, url, site }) => `- [${title}](${url}), ${site}`).join('\n')}`,
+  ].join('\n\n')
+}
+
+const table = (head: string[], rows: string[][]) =>
+  [head, head.map(() => '---'), ...rows].map((cells) => `| ${cells.join(' | ')} |`).join('\n')
