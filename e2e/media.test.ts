@@ -65,7 +65,7 @@ test('photos are chosen, uploaded, shown from there, and offered first the next 
     const choosing = page.waitForEvent('filechooser')
     await page.getByText('Album').tap()
     await (await choosing).setFiles(file)
-    await expect(page.getByText(`Done(${time + 1})`)).toBeVisible()
+    await expect(page.getByText('Done(1)')).toBeVisible()
   }
   await expect(page.getByLabel('Preview')).toHaveCount(4)
 })

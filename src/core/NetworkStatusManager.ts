@@ -1,7 +1,7 @@
 import { browserConnectivity } from '../platform/connectivity/browserConnectivity'
 import type { ConnectionKind, Connectivity } from '../platform/connectivity/Connectivity'
 import { eventBus } from './EventBus'
-import { NetworkStatusEvent } from './events/NetworkStatusEvent'
+import { isOnline, NetworkStatusEvent } from './events/NetworkStatusEvent'
 
 /** Announces each change of the connection on the event bus. */
 export class NetworkStatusManager {
@@ -14,7 +14,7 @@ export class NetworkStatusManager {
   }
 
   get isConnected(): Promise<boolean> {
-    return this.connectivity.current().then((kinds) => kinds.includes('mobile') || kinds.includes('wifi'))
+    return this.connectivity.current().then(isOnline)
   }
 
   private report(kinds: ConnectionKind[]): void {

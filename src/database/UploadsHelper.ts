@@ -43,8 +43,8 @@ export const UploadsHelper = {
   },
 }
 
-/** Empty when the file can't be read. Goes through it piece by piece, so that the app stays responsive. */
-async function digest(file: Blob): Promise<string> {
+/** The MD5 of a file; empty when it can't be read. Goes through it piece by piece, so that the app stays responsive. */
+export async function digest(file: Blob): Promise<string> {
   try {
     const hash = md5.create()
     for await (const bytes of file.stream()) hash.update(bytes)

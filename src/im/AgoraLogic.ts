@@ -7,7 +7,7 @@ import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { GroupNotificationInitEvent } from '../core/events/GroupNotificationInitEvent'
 import { MessageContentChanged } from '../core/events/MessageContentChanged'
 import { MessageRecalled } from '../core/events/MessageRecalled'
-import { NetworkStatusEvent } from '../core/events/NetworkStatusEvent'
+import { isOnline, NetworkStatusEvent } from '../core/events/NetworkStatusEvent'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
@@ -73,8 +73,7 @@ export class AgoraLogic extends GroupConversations {
     locator.put(GroupMessaging, () => this.messaging)
     this.endings = [
       eventBus.on(NetworkStatusEvent, ({ results }) => {
-        const isOnline = results.includes('mobile') || results.includes('wifi')
-        if (!isOnline) this.setState('failed', 'network_not_available')
+        if (!isOnline(results)) this.setState('failed', 'network_not_available')
         else if (this.client.isConnected) this.setState('', 'connected')
       }),
       reaction(

@@ -3,6 +3,10 @@ import { OriginFolder } from './OriginFolder'
 
 const scheme = 'local:'
 
+/** Each keeps a copy of its own: the list of photos used last, and the drafts. */
+const keepers = ['', '.draft'] as const
+type Keeper = (typeof keepers)[number]
+
 export const isLocalFile = (path: string): boolean => path.startsWith(scheme)
 
 /** The last part of a path or address. */
@@ -25,10 +29,13 @@ class LocalFiles {
     return path
   }
 
-  /** Lets the file outlive the app's closing, until it is deleted. False when the phone has no room for it. */
-  async keep(path: string): Promise<boolean> {
+  /**
+   * Lets the file outlive the app's closing, until whoever keeps it has dropped it. False when the phone has no room
+   * for it.
+   */
+  async keep(path: string, keeper: Keeper): Promise<boolean> {
     try {
-      await this.kept.write(keyOf(path), await this.file(path))
+      await this.kept.write(keyOf(path) + keeper, await this.file(path))
       return true
     } catch (error) {
       console.warn(`${path} lasts only until the app closes:`, error)
@@ -39,7 +46,7 @@ class LocalFiles {
   async file(path: string): Promise<File> {
     const known = this.files.get(path)
     if (known) return known
-    const kept = isLocalFile(path) ? await this.kept.read(keyOf(path)) : undefined
+    const kept = isLocalFile(path) ? await this.firstKept(keyOf(path)) : undefined
     if (!kept) throw new Error(`File not found: ${path}`)
     const name = fileName(path)
     const file = new File([kept], name, { type: mimeType(name) ?? '', lastModified: kept.lastModified })
@@ -62,8 +69,8 @@ class LocalFiles {
   }
 
   /** Ends what `keep` began; until the app closes the file can still be used. */
-  async drop(path: string): Promise<void> {
-    await this.kept.delete(keyOf(path))
+  async drop(path: string, keeper: Keeper): Promise<void> {
+    await this.kept.delete(keyOf(path) + keeper)
   }
 
   async delete(path: string): Promise<void> {
@@ -71,7 +78,15 @@ class LocalFiles {
     if (url) URL.revokeObjectURL(url)
     this.urls.delete(path)
     this.files.delete(path)
-    await this.drop(path)
+    for (const keeper of keepers) await this.drop(path, keeper)
+  }
+
+  private async firstKept(key: string): Promise<File | undefined> {
+    for (const keeper of keepers) {
+      const file = await this.kept.read(key + keeper)
+      if (file) return file
+    }
+    return undefined
   }
 }
 

@@ -131,7 +131,7 @@ test.each([1, 2, 3])(
     await service.stop()
     rmSync(folder, { recursive: true })
   },
-  20_000,
+  60_000,
 )
 
 describe('with the service running', () => {

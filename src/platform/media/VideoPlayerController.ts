@@ -1,6 +1,11 @@
 import type { LifecycleState } from '../lifecycle/appLifecycle'
 import { onNextTap } from './onNextTap'
 
+const longestWait = 10_000
+
+/** Its host neither sends it nor says no: the next film must not wait for it. */
+export class FilmStalled extends Error {}
+
 /** A film that fills its place, without controls, again and again. Put its `element` where it is to be seen. */
 export class VideoPlayerController {
   readonly element = document.createElement('video')
@@ -20,15 +25,21 @@ export class VideoPlayerController {
     return this.element.readyState >= HTMLMediaElement.HAVE_METADATA && !this.element.error
   }
 
-  /** Resolves when the first picture is there. */
-  setSource(url: string): Promise<void> {
+  /** Resolves when the first picture is there; rejects with `FilmStalled` when it doesn't come. */
+  async setSource(url: string): Promise<void> {
     const { element } = this
-    return new Promise((resolve, reject) => {
-      element.onloadeddata = () => resolve()
-      element.onerror = () => reject(element.error ?? new Error(`${url} can't be played`))
-      element.src = url
-      element.load()
-    })
+    let patience: ReturnType<typeof setTimeout> | undefined
+    try {
+      await new Promise<void>((resolve, reject) => {
+        element.onloadeddata = () => resolve()
+        element.onerror = () => reject(element.error ?? new Error(`${url} can't be played`))
+        patience = setTimeout(() => reject(new FilmStalled(`${url} doesn't come`)), longestWait)
+        element.src = url
+        element.load()
+      })
+    } finally {
+      clearTimeout(patience)
+    }
   }
 
   async play(): Promise<void> {

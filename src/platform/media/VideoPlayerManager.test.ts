@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { VideoPlayerController } from './VideoPlayerController'
+import { FilmStalled, type VideoPlayerController } from './VideoPlayerController'
 import { VideoPlayerManager } from './VideoPlayerManager'
 
 /** Players that write down what they are told; a film called "damaged" can't be played. */
@@ -11,6 +11,7 @@ function start() {
       setSource: async (url: string) => {
         log.push(`open ${url}`)
         if (url === 'damaged') throw new Error(url)
+        if (url === 'stalled') throw new FilmStalled(url)
         player.isInitialized = true
       },
       play: async () => void log.push('play'),
@@ -44,4 +45,11 @@ test('a film that fails gets a new player, and the next film plays', async () =>
 
   await manager.changeVideoSource('a')
   expect(log.slice(-2)).toEqual(['open a', 'play'])
+})
+
+test('a film whose host has gone silent is given up, and the next one plays', async () => {
+  const { log, manager } = start()
+  await manager.changeVideoSource('stalled')
+  await manager.changeVideoSource('a')
+  expect(log).toEqual(['open stalled', 'open a', 'play'])
 })

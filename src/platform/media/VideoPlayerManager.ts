@@ -1,6 +1,6 @@
 import { action, makeObservable, observable } from 'mobx'
 import type { LifecycleState } from '../lifecycle/appLifecycle'
-import { VideoPlayerController } from './VideoPlayerController'
+import { FilmStalled, VideoPlayerController } from './VideoPlayerController'
 
 /** The one film behind a game. It changes from scene to scene, and its player outlives the game's page. */
 export class VideoPlayerManager {
@@ -27,8 +27,9 @@ export class VideoPlayerManager {
         controller.pause()
         await controller.setSource(url)
         await controller.play()
-      } catch {
-        await this.forceRecreate(url)
+      } catch (error) {
+        if (error instanceof FilmStalled) this.currentUrl = undefined
+        else await this.forceRecreate(url)
       }
     } finally {
       this.isSwitching = false

@@ -81,3 +81,16 @@ test('a file that turned out to be no good is fetched anew', async () => {
   await load('a')
   expect(fetched).toEqual(['a', 'a'])
 })
+
+test('a renewed file leaves the one that was handed out alone', async () => {
+  const { files, disk, load, gone } = await start()
+  await load('a')
+  const [name] = [...disk.keys()]
+  const old = new File(['old'], name!, { lastModified: Date.now() - 8 * 24 * 3600 * 1000 })
+  disk.set(name!, old)
+  const handedOut = await files.file('a')
+  await vi.waitFor(() => expect(gone).toEqual(['a']))
+  expect(handedOut).not.toBe(old)
+  expect(await handedOut.text()).toBe('old')
+  expect(disk.get(name!)!.size).toBe(200)
+})

@@ -26,9 +26,12 @@ export class CachedFiles {
     const kept = await this.kept(address)
     if (!kept) return this.download(address, onProgress)
     this.markUsed(address)
-    // Whoever serves it may have put another picture at the same address: the next start shows that one.
-    if (Date.now() - kept.lastModified > week) this.download(address).catch(() => {})
-    return kept
+    if (Date.now() - kept.lastModified < week) return kept
+    // Whoever serves it may have put another picture at the same address: the next start shows that one. A file that
+    // is written anew can't be read any more by whoever got it before, so this one leaves as a copy.
+    const copy = new Blob([await kept.arrayBuffer()], { type: kept.type })
+    this.download(address).catch(() => {})
+    return copy
   }
 
   async kept(address: string): Promise<File | undefined> {
@@ -59,8 +62,10 @@ export class CachedFiles {
     await this.shrink(index, this.limit)
     // Pictures show their kind by their content, all but these; the ending brings it back.
     const ending = content.type.startsWith('image/svg') ? '.svg' : ''
+    const isRenewed = (await this.kept(address)) !== undefined
     try {
       await this.files.write((await keyOf(address)) + ending, content)
+      if (isRenewed) this.onGone([address])
     } catch (error) {
       index.remove(address)
       // The phone is full: it needs the room more than we do.

@@ -90,7 +90,8 @@ export class ImagePickerController {
     const picked = await photoLibrary.pick({ several: this.slots.length > 1 })
     const isReplacing = this.slots[this.currentSlot] !== undefined
     const room = this.slots.length - this.filledCount + (isReplacing ? 1 : 0)
-    for (const path of picked.slice(0, room)) this.toggleSelect(path)
+    const others = [...new Set(picked)].filter((path) => !this.slots.includes(path))
+    for (const path of others.slice(0, room)) this.toggleSelect(path)
   }
 
   /** The photo comes first among the others. True when the page has nothing more to do. */

@@ -1,7 +1,7 @@
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { session } from '../../../core/Session'
-import { UploadsHelper } from '../../../database/UploadsHelper'
+import { digest, UploadsHelper } from '../../../database/UploadsHelper'
 import { S } from '../../../l10n/S'
 import { fileName, localFiles } from '../../../platform/files/localFiles'
 import { photos } from '../../../platform/media/photos'
@@ -20,8 +20,8 @@ class PhotoLibrary {
   photos: readonly string[] = []
   /** New ones are being looked at, which takes a moment for each. */
   isReading = false
-  /** What the phone's gallery says of each, by local path: picking a photo again gives it a new path. */
-  private readonly origins = new Map<string, string>()
+  /** The local path of each photo, by its name and content: one that is picked again is still the same photo. */
+  private readonly paths = new Map<string, string>()
 
   constructor() {
     makeObservable(this, { photos: observableRef, isReading: observable, insert: action, forget: action })
@@ -47,9 +47,11 @@ class PhotoLibrary {
     for (const file of files) {
       const photo = await uprightPhoto(file)
       if (photo) {
-        const path = localFiles.add(photo)
+        const added = localFiles.add(photo)
+        const path = this.samePhoto(added, await digest(photo))
+        if (path !== added) await localFiles.delete(added)
         paths.push(path)
-        this.insert(path, `${file.name}/${file.size}/${file.lastModified}`)
+        this.insert(path)
       } else showFailToast(S.current.unsupportedFileType, { snackPosition: 'top' })
     }
     runInAction(() => {
@@ -61,33 +63,38 @@ class PhotoLibrary {
   /** Whoever signs in next has photos of their own. */
   forget(): void {
     this.photos = []
+    this.paths.clear()
   }
 
   /** A photo that is here already moves to the front. */
-  insert(path: string, origin = path): void {
-    this.photos = [path, ...this.photos.filter((other) => this.origins.get(other) !== origin)]
-    this.origins.set(path, origin)
+  insert(path: string): void {
+    this.photos = [path, ...this.photos.filter((other) => other !== path)]
+  }
+
+  private samePhoto(path: string, content: string): string {
+    const key = `${fileName(path)}/${content || path}`
+    const known = this.paths.get(key) ?? path
+    this.paths.set(key, known)
+    return known
   }
 
   /** Those that this user has used last, also before the app was opened; newest first, each once, at most ten. */
   async recent(userId: string): Promise<string[]> {
-    const paths = new Map<string, string>()
+    const paths = new Set<string>()
     for (const { mediaStoreId, localFileMd5 } of await UploadsHelper.getMyRecentUploads(userId)) {
-      const origin = `${fileName(mediaStoreId ?? '')}/${localFileMd5}`
-      if (!mediaStoreId || paths.has(origin)) continue
-      const isThere = await localFiles.file(mediaStoreId).catch(() => undefined)
-      if (isThere) paths.set(origin, mediaStoreId)
+      const isThere = mediaStoreId && (await localFiles.file(mediaStoreId).catch(() => undefined))
+      if (isThere) paths.add(this.samePhoto(mediaStoreId, localFileMd5 ?? ''))
     }
-    return [...paths.values()]
+    return [...paths]
   }
 
   /** Notes that the user has used this photo, which stays on the phone in place of the oldest one, if it has room. */
   async remember(userId: string, path: string): Promise<void> {
     const before = await UploadsHelper.getMyRecentUploads(userId)
-    if (!(await localFiles.keep(path))) return
+    if (!(await localFiles.keep(path, ''))) return
     await UploadsHelper.upsertUploadsByLocalPath(userId, path, path)
     const kept = new Set((await UploadsHelper.getMyRecentUploads(userId)).map((upload) => upload.localPath))
-    for (const { localPath } of before) if (!kept.has(localPath)) await localFiles.drop(localPath)
+    for (const { localPath } of before) if (!kept.has(localPath)) await localFiles.drop(localPath, '')
   }
 }
 

@@ -19,16 +19,16 @@ export function FailCheckCacheNetworkImage({ urls, ...picture }: Props) {
 }
 
 function FirstThatLoads({ urls, fit, borderRadius = 0, errorBuilder, onShown }: Props) {
-  const [candidates] = useState(urls)
+  const [candidates, setCandidates] = useState(urls)
   const [shown, setShown] = useState(urls.length > 1 ? undefined : (urls[0] ?? ''))
   const [error, setError] = useState<unknown>()
 
   useEffect(() => {
-    if (candidates.length < 2) return
+    if (urls.length < 2) return
     void Promise.all(candidates.map((url) => fileCache.preload(url))).then((isHere) =>
       setShown(candidates[isHere.indexOf(true)] ?? ''),
     )
-  }, [candidates])
+  }, [candidates, urls])
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new listener is not news
   useEffect(() => {
@@ -45,7 +45,11 @@ function FirstThatLoads({ urls, fit, borderRadius = 0, errorBuilder, onShown }: 
       radius={borderRadius}
       placeholder={shimmer}
       errorView={error !== undefined && errorBuilder(shown, error)}
-      onFailed={setError}
+      onFailed={(error) => {
+        // It came, but is no picture.
+        if (candidates.length > 1) setCandidates(candidates.filter((url) => url !== shown))
+        else setError(error)
+      }}
     />
   )
 }

@@ -1,4 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { eventBus } from '../../../core/EventBus'
+import { isOnline, NetworkStatusEvent } from '../../../core/events/NetworkStatusEvent'
 import { fileCache } from '../../../platform/files/FileCache'
 import { units } from '../../look/units'
 import { whenNear } from '../whenNear'
@@ -46,7 +48,25 @@ export function NetworkImage({
   }
   const latestFail = useRef(fail)
   latestFail.current = fail
+  /** How often it has been fetched anew, by address: what the phone keeps may be damaged. */
+  const fetchedAnew = useRef('')
+  const [attempt, setAttempt] = useState(0)
+  const tryAnew = async () => {
+    if (fetchedAnew.current === url) return fail(new Error('This is not a picture'))
+    fetchedAnew.current = url
+    await fileCache.forget(url)
+    setSource(undefined)
+    setAttempt((count) => count + 1)
+  }
 
+  useEffect(() => {
+    if (state !== 'failed') return
+    return eventBus.on(NetworkStatusEvent, ({ results }) => {
+      if (isOnline(results)) setAttempt((count) => count + 1)
+    })
+  }, [state])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads it again
   useEffect(() => {
     let isWanted = true
     const load = () =>
@@ -63,7 +83,7 @@ export function NetworkImage({
       isWanted = false
       stop()
     }
-  }, [url])
+  }, [url, attempt])
 
   return (
     <span
@@ -86,7 +106,7 @@ export function NetworkImage({
           style={{ objectFit: fit }}
           onLoad={() => setState((state) => (state === 'loading' && fadesIn ? 'appearing' : 'shown'))}
           onAnimationEnd={() => setState('shown')}
-          onError={() => fail(new Error('This is not a picture'))}
+          onError={() => void tryAnew()}
         />
       )}
     </span>

@@ -1,11 +1,14 @@
 // @vitest-environment jsdom
-import { act, cleanup, render } from '@testing-library/react'
+import { act, cleanup, fireEvent, render } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { eventBus } from '../../../core/EventBus'
+import { NetworkStatusEvent } from '../../../core/events/NetworkStatusEvent'
 import { fileCache } from '../../../platform/files/FileCache'
 import { CommonCachedNetworkImageWidget } from './CommonCachedNetworkImageWidget'
 import { CommonSourceImageWidget } from './CommonSourceImageWidget'
 import { FailCheckCacheNetworkImage } from './FailCheckCacheNetworkImage'
 import { ImageLoadFailureManager } from './ImageLoadFailureManager'
+import { NetworkImage } from './NetworkImage'
 import { ShimmerCacheNetworkImage } from './ShimmerCacheNetworkImage'
 
 /** Every address that was asked for; those with "bad" in them can't be had. */
@@ -77,4 +80,27 @@ test('the sign of a web site is asked for by its domain', async () => {
   await show(<CommonSourceImageWidget url="https://news.example.com/today?x=//y" />)
   expect(asked).toEqual(['/s2/favicons?sz=64&domain=news.example.com'])
   expect((await show(<CommonSourceImageWidget url="no address" />)).picture).toBeUndefined()
+})
+
+test('a damaged picture is fetched anew once; one that could not be had comes with the network', async () => {
+  const forget = vi.spyOn(fileCache, 'forget').mockResolvedValue()
+  const view = <NetworkImage url="torn" placeholder="…" errorView="none" />
+  const { container } = render(view)
+  const settle = async () => {
+    for (let turn = 0; turn < 10; turn++) await act(async () => {})
+  }
+  await settle()
+  fireEvent.error(container.querySelector('img')!)
+  await settle()
+  expect([asked, forget.mock.calls]).toEqual([['torn', 'torn'], [['torn']]])
+  fireEvent.error(container.querySelector('img')!)
+  await settle()
+  expect([asked.length, container.textContent]).toEqual([2, 'none'])
+
+  eventBus.fire(new NetworkStatusEvent(['none']))
+  await settle()
+  eventBus.fire(new NetworkStatusEvent(['ethernet']))
+  await settle()
+  expect(asked).toHaveLength(3)
+  expect(container.querySelector('img')).not.toBeNull()
 })
