@@ -43,6 +43,7 @@ export class UploadQueue {
   /** Files that the user has picked, as local paths. */
   onAddImage(paths: readonly string[]): void {
     for (const path of paths) {
+      if (this.files.some((file) => file.path === path)) continue
       const name = fileName(path)
       this.files.push({ path, name, mimeType: mimeType(name) ?? 'image/jpeg', status: 'loading' })
     }
