@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { type AnimationEvent, Suspense, useEffect, useReducer, useRef, useState } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
+import { nameDialog, useFocusWithin } from './keyboardUse'
 import styles from './NavigatorView.module.css'
 import { swipeBack, useSwipeBack } from './swipeBack'
 
@@ -28,6 +29,8 @@ const RouteView = observer(function RouteView({
   const element = useRef<HTMLDivElement>(null)
   const isHidden = useOnceHidden(isCovered) && !swipeBack.isActive
   const swipe = useSwipeBack(element, entry)
+  const dialog = useRef<HTMLDivElement>(null)
+  useFocusWithin(dialog, entry.kind !== 'page')
 
   useEffect(() => {
     // Nobody sees a covered page leave, so it has no animation to wait for.
@@ -48,7 +51,10 @@ const RouteView = observer(function RouteView({
   const [, draw] = useReducer((count: number) => count + 1, 0)
   const content = (
     <CommonErrorWidget>
-      <Suspense fallback={<CodeOnItsWay draw={draw} />}>{entry.render()}</Suspense>
+      <Suspense fallback={<CodeOnItsWay draw={draw} />}>
+        {entry.render()}
+        {entry.kind !== 'page' && <i ref={nameDialog} hidden />}
+      </Suspense>
     </CommonErrorWidget>
   )
 
@@ -73,7 +79,7 @@ const RouteView = observer(function RouteView({
             aria-hidden
             onClick={() => entry.isDismissible !== false && navigator.remove(entry)}
           />
-          <div className={styles.content} role="dialog" aria-modal="true">
+          <div ref={dialog} className={styles.content} role="dialog" aria-modal="true" tabIndex={-1}>
             {content}
           </div>
         </>

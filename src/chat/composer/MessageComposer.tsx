@@ -27,6 +27,7 @@ export const MessageComposer = observer(function MessageComposer() {
     <div
       className={`${styles.composer} ${dictation?.isListening ? styles.listening : ''}`}
       onMouseDown={keepKeyboard}
+      data-docked
     >
       <div className={styles.row}>
         <button
@@ -50,7 +51,14 @@ export const MessageComposer = observer(function MessageComposer() {
           <MessageInputQuoteWidget />
           <Attachments />
           <div className={styles.text}>
-            <MentionFieldView field={composer.field} onFocus={() => composer.closeChooser()} />
+            <MentionFieldView
+              field={composer.field}
+              onFocus={() => composer.closeChooser()}
+              onSend={() => {
+                const hasContent = composer.hasText || composer.hasFiles
+                if (hasContent && !composer.hasUnfinishedUpload) void composer.send()
+              }}
+            />
             <MessageInputSendWidget
               hasContent={composer.hasText || composer.hasFiles}
               uploadsDone={!composer.hasUnfinishedUpload}

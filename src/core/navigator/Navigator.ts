@@ -99,6 +99,17 @@ export class Navigator {
     if (this.stack.length > 1) this.close(this.top!, result)
   }
 
+  /** What the Escape key closes: a panel of the top route, or what lies over a page. Pages stay. */
+  dismiss(): void {
+    const { top } = this
+    const closePanel = top && this.panels.get(top)
+    if (closePanel) {
+      this.panels.delete(top)
+      closePanel()
+      this.history.follow(this.depth)
+    } else if (top && top.kind !== 'page' && top.isDismissible !== false) this.pop()
+  }
+
   /** Closes this route wherever it lies; nothing happens when it is closed already. */
   remove(entry: RouteEntry, result?: unknown): void {
     if (this.stack.includes(entry)) this.close(entry, result)

@@ -13,6 +13,7 @@ export const SnackBarView = observer(function SnackBarView() {
     <div
       key={serial}
       className={[styles.card, styles[kind], styles[position], isLeaving && styles.leaving].join(' ')}
+      ref={liftOverComposer}
       style={{ backgroundColor, color: textColor }}
       role={kind === 'fail' ? 'alert' : 'status'}
       onClick={() => snackBar.leave()}
@@ -22,6 +23,15 @@ export const SnackBarView = observer(function SnackBarView() {
     </div>
   )
 })
+
+/** What somebody is writing stays in sight. */
+function liftOverComposer(card: HTMLElement | null): void {
+  const page = [...document.querySelectorAll('[data-route]:not([data-leaving])')].at(-1)
+  const composer = page?.querySelector('[data-docked]')
+  if (!card || !composer) return
+  const height = card.offsetParent!.getBoundingClientRect().bottom - composer.getBoundingClientRect().top
+  card.style.setProperty('--docked', `${Math.max(0, height)}px`)
+}
 
 function Sign({ kind }: { kind: SnackCard['kind'] }) {
   if (kind === 'info') return null

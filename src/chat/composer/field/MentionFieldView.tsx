@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { type RefObject, useLayoutEffect, useRef } from 'react'
+import { type KeyboardEvent, type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { S } from '../../../l10n/S'
 import type { MentionField } from './MentionField'
 import styles from './MentionFieldView.module.css'
@@ -7,15 +7,27 @@ import styles from './MentionFieldView.module.css'
 interface Props {
   field: MentionField
   onFocus: () => void
+  /** At a desk, Enter sends and Shift+Enter begins a new line; on a phone, Enter begins one. */
+  onSend: () => void
 }
+
+const isAtDesk = () => matchMedia('(hover: hover) and (pointer: fine)').matches
 
 /**
  * A textarea, because keyboards know no surface better: they compose, correct and replace words in it without any help
  * of ours. Nothing is drawn anew with a key press.
  */
-export const MentionFieldView = observer(function MentionFieldView({ field, onFocus }: Props) {
+export const MentionFieldView = observer(function MentionFieldView({ field, onFocus, onSend }: Props) {
   const textarea = useRef<HTMLTextAreaElement>(null)
   useLayoutEffect(() => field.attach(textarea.current!), [field])
+  useEffect(() => {
+    if (isAtDesk()) textarea.current!.focus({ preventScroll: true })
+  }, [])
+  const keyDown = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing || !isAtDesk()) return
+    event.preventDefault()
+    onSend()
+  }
 
   return (
     <div className={styles.field}>
@@ -27,6 +39,7 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
         aria-label={S.current.message}
         onInput={() => field.edited()}
         onFocus={onFocus}
+        onKeyDown={keyDown}
       />
       <Marks field={field} textarea={textarea} />
     </div>
