@@ -66,6 +66,32 @@ test('what one says moves the group up in the list of the other, at once', async
   await ben.close()
 })
 
+test('what arrives while the app is in the background is not read until somebody looks', async ({
+  page,
+  browser,
+}) => {
+  await openList(page, 'ana@zorvi.test')
+  const ben = await openList(await browser.newPage(), 'ben@zorvi.test')
+  await row(page, 'Flat 4B').tap()
+  const show = (visibility: string) =>
+    page.evaluate((state) => {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, visibility)
+  await show('hidden')
+  await say(ben, 'Flat 4B', 'Anybody there?')
+  await expect(page.locator('[data-route="/GroupChatMessagePage"]')).toContainText('Anybody there?')
+  const other = await page.context().newPage()
+  await other.goto('/')
+  await expect(row(other, 'Flat 4B')).toContainText('1 Item')
+  await show('visible')
+  await expect(async () => {
+    await other.reload()
+    await expect(row(other, 'Flat 4B')).not.toContainText('Item', { timeout: 2000 })
+  }).toPass()
+  await ben.close()
+})
+
 test('pinned, muted, read and deleted, also after a reload and without a network', async ({
   page,
   context,

@@ -11,6 +11,7 @@ import { StorageService } from '../../core/StorageService'
 import { AgoraAboutUtils } from '../../im/AgoraAboutUtils'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { whenKeyboardMoves } from '../../ui/widgets/whenKeyboardMoves'
 import { MessageInputController } from '../composer/MessageInputController'
 import { GroupChatMessageController } from '../controller/GroupChatMessageController'
@@ -65,12 +66,17 @@ export class ConversationScreen implements Conversation {
       void controller.history.goOn()
       this.loadGroup()
     })
+    // Nobody has read what arrives while the app is in the background.
+    const readWhatIsSeen = () => {
+      if (appLifecycle.state === 'resumed') this.agora?.markArrivedRead(imGroupId)
+    }
     this.endings = [
       () => this.agora?.removeAgoraConnectedListener(key),
       eventBus.on(GroupInfoEvent, (event) => this.groupChanged(event)),
       eventBus.on(AgoraMessageEvent, ({ message }) => {
-        if (message.conversationId === imGroupId) this.agora?.markArrivedRead(imGroupId)
+        if (message.conversationId === imGroupId) readWhatIsSeen()
       }),
+      appLifecycle.observe(readWhatIsSeen),
       whenKeyboardMoves((isShown) => {
         if (isShown) this.scroll.toNewest({ isAnimated: false })
         else composer.keyboardHidden()
