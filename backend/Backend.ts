@@ -7,6 +7,7 @@ import { Groups } from './groups/Groups'
 import { Relationships } from './groups/Relationships'
 import { Messaging } from './messaging/Messaging'
 import { Refusal } from './Refusal'
+import { Sockets } from './Sockets'
 import type { Store } from './Store'
 
 export interface Settings {
@@ -16,10 +17,13 @@ export interface Settings {
   folder?: string
   /** Shared with the app, which can't upload without it; see .env.development. */
   uploadPassphrase?: string | undefined
+  /** The servers that help two browsers in a call through their home routers. */
+  iceServers?: RTCIceServer[]
 }
 
 /** What the parts of the back end share. Each part registers its own routes; see createApp.ts. */
 export class Backend {
+  readonly sockets: Sockets
   readonly accounts: Accounts
   readonly files: Files
   readonly messaging: Messaging
@@ -32,6 +36,7 @@ export class Backend {
     readonly store: Store,
     readonly settings: Settings,
   ) {
+    this.sockets = new Sockets(app)
     this.accounts = new Accounts(store)
     this.files = new Files(store, settings.folder)
     this.messaging = new Messaging(store)

@@ -6,6 +6,7 @@ import { registrationRoutes } from './accounts/registration'
 import { signInRoutes } from './accounts/signIn'
 import { assistantRoutes } from './assistant/assistantRoutes'
 import { Backend, type Settings } from './Backend'
+import { callRoutes } from './calls/callRoutes'
 import { fileRoutes } from './files/fileRoutes'
 import { groupFileRoutes } from './groups/groupFileRoutes'
 import { groupRoutes } from './groups/groupRoutes'
@@ -41,6 +42,7 @@ const parts: ((backend: Backend) => void)[] = [
   relationshipRoutes,
   pictureRoutes,
   assistantRoutes,
+  callRoutes,
 ]
 
 export function createApp(store: Store, settings: Settings): FastifyInstance {

@@ -21,6 +21,7 @@ const app = createApp(new Store(`${folder}/state.jsonl`), {
   isHurried: process.env.HURRY === '1',
   folder,
   uploadPassphrase: process.env.VITE_UPLOAD_PASSPHRASE,
+  iceServers: JSON.parse(process.env.ICE_SERVERS ?? '[]'),
 })
 if (existsSync(client)) serveClient(app, client)
 

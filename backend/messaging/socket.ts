@@ -1,4 +1,4 @@
-import { type WebSocket, WebSocketServer } from 'ws'
+import type { WebSocket } from 'ws'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
 import {
   type FromService,
@@ -12,31 +12,11 @@ import { warning } from './Logins'
 import type { Messaging, Session } from './Messaging'
 import { readQuestion } from './readQuestion'
 
-/** A phone that went out of reach says no goodbye: who misses two of these is gone. */
-const pulse = 30_000
-
 /** Serves the app's messaging clients at `/im`. */
-export function socketRoutes({ app, messaging }: Backend): void {
-  const server = new WebSocketServer({ noServer: true, maxPayload: largestMessage * 4 })
-  app.server.on('upgrade', (request, socket, head) => {
-    if (request.url?.split('?')[0] !== '/im') return socket.destroy()
-    server.handleUpgrade(request, socket, head, (connection) => serve(connection, messaging))
-  })
-  const sweep = setInterval(() => {
-    for (const connection of server.clients) {
-      if (silent.has(connection)) connection.terminate()
-      silent.add(connection)
-      connection.ping()
-    }
-  }, pulse)
-  app.addHook('preClose', async () => {
-    clearInterval(sweep)
-    for (const connection of server.clients) connection.terminate()
-    server.close()
-  })
+export function socketRoutes({ sockets, messaging }: Backend): void {
+  const options = { largestMessage: largestMessage * 4, pulse: 30_000 }
+  sockets.serve('/im', options, (connection) => serve(connection, messaging))
 }
-
-const silent = new WeakSet<WebSocket>()
 
 function serve(connection: WebSocket, messaging: Messaging): void {
   let session: Session | undefined
@@ -113,7 +93,6 @@ function serve(connection: WebSocket, messaging: Messaging): void {
   }
 
   connection.on('message', (data) => {
-    silent.delete(connection)
     const question = readQuestion(String(data))
     const answerTo = question.number
     try {
@@ -125,8 +104,6 @@ function serve(connection: WebSocket, messaging: Messaging): void {
       tell({ answerTo, error: { code, description } })
     }
   })
-  connection.on('pong', () => silent.delete(connection))
-  connection.on('error', () => connection.terminate())
   connection.on('close', () => {
     for (const timer of timers) clearTimeout(timer)
     if (session) messaging.close(session)

@@ -7,6 +7,18 @@ export interface MicrophoneLevel {
 /** Rejects when there is no microphone, or no permission to use it. */
 export async function openMicrophoneLevel(): Promise<MicrophoneLevel> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
+  const { read, close } = levelOf(stream)
+  return {
+    read,
+    close() {
+      for (const track of stream.getTracks()) track.stop()
+      close()
+    },
+  }
+}
+
+/** Of a microphone that somebody else has opened, and will close. */
+export function levelOf(stream: MediaStream): MicrophoneLevel {
   const context = new AudioContext()
   const analyser = new AnalyserNode(context, { fftSize: 1024 })
   context.createMediaStreamSource(stream).connect(analyser)
@@ -18,9 +30,6 @@ export async function openMicrophoneLevel(): Promise<MicrophoneLevel> {
       // Ears hear ratios: 50 dB below full scale is silence in a room, 10 dB below it a loud voice.
       return Math.min(1, Math.max(0, (10 * Math.log10(power) + 50) / 40))
     },
-    close() {
-      for (const track of stream.getTracks()) track.stop()
-      void context.close()
-    },
+    close: () => void context.close(),
   }
 }

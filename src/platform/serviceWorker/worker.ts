@@ -118,3 +118,14 @@ async function answer(request: Request, file: string): Promise<Response> {
   const kept = await (await opened).match(file)
   return kept ?? fetch(request)
 }
+
+/** A notification leads back to the app. */
+worker.addEventListener('notificationclick', (event) => {
+  event.notification.close()
+  event.waitUntil(showApp())
+})
+
+async function showApp(): Promise<void> {
+  const [open] = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  await (open ? open.focus() : worker.clients.openWindow('/'))
+}

@@ -15,6 +15,9 @@ export interface SpeechSession {
 /** Turns speech into text. */
 export interface SpeechRecognizer {
   readonly isAvailable: boolean
-  /** Listens until it is stopped, or until nobody has said anything for a while. `language` as in "pt-BR". */
-  start(language: string, onEvent: (event: SpeechEvent) => void): SpeechSession
+  /**
+   * Listens until it is stopped, or until nobody has said anything for a while. `language` as in "pt-BR". Given a
+   * `microphone` that is open already, it listens to that one, where it can.
+   */
+  start(language: string, onEvent: (event: SpeechEvent) => void, microphone?: MediaStreamTrack): SpeechSession
 }

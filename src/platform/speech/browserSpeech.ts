@@ -8,7 +8,7 @@ interface Recognition {
   onresult: (event: { results: SpeechRecognitionResultList }) => void
   onerror: (event: { error: string }) => void
   onend: () => void
-  start(): void
+  start(microphone?: MediaStreamTrack): void
   stop(): void
   abort(): void
 }
@@ -25,12 +25,14 @@ export const browserSpeech: SpeechRecognizer = {
     return globalThis.webkitSpeechRecognition !== undefined
   },
 
-  start(language, onEvent) {
+  start(language, onEvent, microphone) {
     const recognition = new webkitSpeechRecognition!()
     let heard = ''
     let silentTurns = 0
     let isStopped = false
     let failure = ''
+    const listen = () =>
+      microphone?.readyState === 'live' ? recognition.start(microphone) : recognition.start()
 
     // Turn by turn, and not "continuous": with that, Chrome on Android repeats what it has reported before.
     recognition.lang = language
@@ -52,9 +54,9 @@ export const browserSpeech: SpeechRecognizer = {
       heard = ''
       if (failure) onEvent({ event: 'canceled', details: failure })
       else if (isStopped || silentTurns === mostSilentTurns) onEvent({ event: 'sessionStopped' })
-      else recognition.start()
+      else listen()
     }
-    recognition.start()
+    listen()
 
     return {
       stop() {

@@ -1,0 +1,52 @@
+import { Answers } from '../assistant/answers'
+import type { Backend } from '../Backend'
+import type { Group } from '../groups/Groups'
+import type { Person } from '../groups/MessagePayload'
+
+export interface Remark {
+  group: Group
+  person: Person
+  text: string
+  /** Nobody else is there who could be meant. */
+  isAlone: boolean
+}
+
+/** As recognisers write it. */
+const name = /\b[zs]or[vb](y|i|ie|ee)\b[,.!?]?\s*/i
+const wordTime = 160
+
+/** The assistant takes part in a call: it answers aloud when it is spoken to, and writes down what is too long for that. */
+export class AssistantInCall {
+  private readonly answers = new Answers()
+
+  constructor(
+    private readonly backend: Backend,
+    private readonly speak: (group: Group, text: string, isFinal: boolean) => void,
+  ) {}
+
+  async hear({ group, person, text, isAlone }: Remark): Promise<void> {
+    const isMeant = isAlone || name.test(text) || text.includes(group.assistant.nickname)
+    if (!isMeant) return
+    const question = text.replace(/^(hey|hi|hello|ok|okay)?\s*/i, '').replace(name, '')
+    const answer = this.answers.to(question || text, person.username)
+    await this.pause(700)
+    const words = aloud(answer).split(' ')
+    for (let count = 3; count < words.length; count += 3) {
+      this.speak(group, words.slice(0, count).join(' '), false)
+      await this.pause(3 * wordTime)
+    }
+    this.speak(group, words.join(' '), true)
+    this.backend.groupMessages.post(group, { content: answer })
+  }
+
+  private pause(time: number): Promise<void> {
+    return new Promise((resolve) => setTimeout(resolve, this.backend.settings.isHurried ? 0 : time).unref())
+  }
+}
+
+/** The first paragraph as one would say it; tables and lists are for the eyes. */
+function aloud(answer: string): string {
+  const [first = '', ...rest] = answer.replace(/[*_`>]|\p{Extended_Pictographic}/gu, '').split('\n\n')
+  const text = first.replace(/:$/, '.').trim()
+  return rest.length ? `${text} I have written the rest into the chat.` : text
+}

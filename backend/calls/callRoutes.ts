@@ -1,0 +1,144 @@
+import {
+  generateRtcUserToken,
+  getChannelStatus,
+  getRtcUser,
+  inviteZorvi,
+  logRtcOperation,
+  RtcOperation,
+  startTranscription,
+  stopTranscription,
+} from '../../src/model/call/rtcCalls'
+import { assistantRtcId, transcriberRtcIds } from '../../src/model/call/rtcUsers'
+import { writeSubtitleMessage } from '../../src/model/call/SubtitleMessage'
+import type { Backend } from '../Backend'
+import { assistantId, type Group, isMember } from '../groups/Groups'
+import { imUserId } from '../messaging/credentials'
+import { Refusal } from '../Refusal'
+import { serve } from '../serve'
+import { AssistantInCall } from './AssistantInCall'
+import { RtcUsers } from './RtcUsers'
+import { type Place, VoiceChannels } from './VoiceChannels'
+import { serveVoice } from './voiceSocket'
+
+/** The calls of the groups: who may enter, who is there, and what the assistant does in them. */
+export function callRoutes(backend: Backend): void {
+  const { groups, groupMessages, messaging, settings, store } = backend
+  const users = new RtcUsers(store)
+  const channels = new VoiceChannels(store, settings.iceServers ?? [])
+  const assistant = new AssistantInCall(backend, (group, text, isFinal) =>
+    write(group, assistantRtcId, text, isFinal, 'en-US'),
+  )
+  serveVoice(backend, channels)
+
+  /** Somebody's words, for all to read. */
+  const write = ({ id }: Group, uid: number, text: string, isFinal: boolean, culture = '') =>
+    channels.tellAll(id, writeSubtitleMessage({ uid, words: [{ text, isFinal }], culture }))
+
+  const groupFor = (userId: string, group: Group | undefined): Group => {
+    if (!group || !isMember(group, userId)) throw new Refusal(404, 'You are not a member of this group.')
+    return group
+  }
+  const personAt = ({ channelId, userId }: Place) => {
+    const group = groups.byId(channelId)
+    const accountId = users.accountOf(userId)
+    return group && accountId ? { group, person: groupMessages.person(group, accountId) } : undefined
+  }
+
+  channels.listener = {
+    opened(place) {
+      const found = personAt(place)
+      if (found) groupMessages.notice(found.group, 'voice_call_started', { username: found.person.username })
+    },
+    closed(place) {
+      const found = personAt(place)
+      if (!found) return
+      groupMessages.notice(found.group, 'voice_call_ended')
+      callOff(found.group, found.person.id)
+    },
+    said(place, text, isFinal) {
+      const found = personAt(place)
+      const guests = channels.userIds(place.channelId)
+      if (!found || !guests.includes(transcriberRtcIds[0]!)) return
+      write(found.group, place.userId, text, isFinal)
+      const isAlone = guests.length === 2 + transcriberRtcIds.length
+      if (isFinal && guests.includes(assistantRtcId)) void assistant.hear({ ...found, text, isAlone })
+    },
+  }
+
+  /** Who was the last to leave has told so, unless the phone was gone before it could. */
+  function callOff({ id, imId }: Group, personId: string): void {
+    const rtc = { channelId: id, groupId: imId, thirdId: imId, userId: personId, targets: null }
+    const payload = { third_chat_group_id: imId, sender_user: { id: imUserId(personId) }, rtc }
+    messaging.signal({
+      id: crypto.randomUUID(),
+      groupId: imId,
+      from: imUserId(personId),
+      event: 'rtc_group_cancel',
+      params: { app_customexts: JSON.stringify(payload) },
+    })
+  }
+
+  serve(backend, generateRtcUserToken, ({ group_id }, { id }) => {
+    const group = groupFor(id, groups.byIm(group_id))
+    const userId = users.numberOf(id)
+    const token = channels.issueToken({ channelId: group.id, userId })
+    return { token, channel_id: group.id, rtc_user_id: String(userId) }
+  })
+
+  serve(backend, logRtcOperation, ({ channel_id, operation_type }, { id }) => {
+    const group = groupFor(id, groups.byId(channel_id))
+    // Called off before anybody was there: the services would wait for ever.
+    const isDeserted = !channels.userIds(group.id).some((userId) => users.accountOf(userId))
+    if (operation_type === RtcOperation.cancelled && isDeserted) {
+      for (const userId of channels.userIds(group.id)) channels.removeService(group.id, userId)
+    }
+    return { success: true }
+  })
+
+  serve(backend, inviteZorvi, ({ channel_id }, { id }) => {
+    channels.addService(groupFor(id, groups.byId(channel_id)).id, assistantRtcId)
+    return { success: true }
+  })
+
+  serve(backend, startTranscription, ({ channel_id }, { id }) => {
+    const group = groupFor(id, groups.byId(channel_id))
+    for (const userId of transcriberRtcIds) channels.addService(group.id, userId)
+    return { success: true }
+  })
+
+  serve(backend, stopTranscription, ({ channel_id }, { id }) => {
+    const group = groupFor(id, groups.byId(channel_id))
+    for (const userId of transcriberRtcIds) channels.removeService(group.id, userId)
+    return { success: true }
+  })
+
+  serve(backend, getChannelStatus, ({ channel_id }, { id }) => {
+    const group = groupFor(id, groups.byId(channel_id))
+    const members = channels.userIds(group.id).flatMap((userId) => {
+      const accountId = userId === assistantRtcId ? assistantId : users.accountOf(userId)
+      if (!accountId) return []
+      const { username, usernick, avatar_url } = groupMessages.person(group, accountId)
+      const name = accountId === assistantId ? (usernick ?? username) : username
+      return { user_id: accountId, username: name, avatar_url, rtc_user_id: String(userId) }
+    })
+    return {
+      status: 'success',
+      message: '',
+      timestamp: new Date().toISOString(),
+      members,
+      is_member: members.some(({ user_id }) => user_id === id) ? 1 : 0,
+      member_count: members.length,
+    }
+  })
+
+  serve(backend, getRtcUser, ({ rtc_user_id }) => {
+    const number = Number(rtc_user_id)
+    const account = backend.accounts.byId(users.accountOf(number) ?? '')
+    if (number !== assistantRtcId && !account)
+      return { status: 404, message: 'Nobody has this number.', user: {} }
+    const user = account
+      ? { id: account.id, username: account.username, avatar_url: account.avatarUrl }
+      : { id: assistantId, username: 'Zorvi', avatar_url: '/pictures/ic_group_zovri_avatar.svg' }
+    return { status: 200, message: '', user: { ...user, is_active: true } }
+  })
+}

@@ -1,0 +1,95 @@
+import { type FromMeetingPoint, refused, type ToMeetingPoint } from './protocol'
+
+/** A phone's network goes without a word: the connection asks for a sign of life this often. */
+const pulse = 4000
+/** So long a lost connection is looked for. */
+const patience = 30_000
+
+interface Listener {
+  told(message: FromMeetingPoint): void
+  bytes(bytes: Uint8Array): void
+  /** What was said before is lost; the joining comes first again. */
+  connectionLost(): void
+  /** For good. */
+  ended(): void
+}
+
+/** The wire to the place where the members of a channel find each other. When it tears, it is tied again. */
+export class MeetingPoint {
+  private socket: WebSocket | undefined
+  private isAlive = false
+  private isClosed = false
+  private lostAt = Date.now()
+  private retry: ReturnType<typeof setTimeout> | undefined
+  private readonly pulse = setInterval(() => this.check(), pulse)
+  private readonly stop = new AbortController()
+
+  constructor(
+    private readonly address: string,
+    private readonly join: ToMeetingPoint & { kind: 'join' },
+    private readonly listener: Listener,
+  ) {
+    const { signal } = this.stop
+    window.addEventListener('online', () => this.connect(), { signal })
+    window.addEventListener('offline', () => this.drop(), { signal })
+    this.connect()
+  }
+
+  /** Goes nowhere while the connection is lost. */
+  send(message: ToMeetingPoint): void {
+    if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(JSON.stringify(message))
+  }
+
+  close(): void {
+    this.isClosed = true
+    this.stop.abort()
+    clearInterval(this.pulse)
+    clearTimeout(this.retry)
+    // With a reason: who goes like this doesn't come back.
+    this.socket?.close(1000)
+  }
+
+  private connect(): void {
+    if (this.socket || this.isClosed) return
+    clearTimeout(this.retry)
+    const socket = new WebSocket(this.address)
+    this.socket = socket
+    this.isAlive = true
+    socket.binaryType = 'arraybuffer'
+    socket.onopen = () => this.send(this.join)
+    socket.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
+      if (this.socket !== socket || this.isClosed) return
+      this.isAlive = true
+      this.lostAt = 0
+      if (typeof data === 'string') this.listener.told(JSON.parse(data))
+      else this.listener.bytes(new Uint8Array(data))
+    }
+    socket.onclose = ({ code }) => {
+      if (this.socket === socket) this.drop(code === refused)
+    }
+  }
+
+  private check(): void {
+    if (this.isAlive) this.send({ kind: 'ping' })
+    else this.drop()
+    this.isAlive = false
+  }
+
+  private drop(isRefused = false): void {
+    if (this.isClosed) return
+    const { socket } = this
+    this.socket = undefined
+    socket?.close()
+    if (!this.lostAt) {
+      this.lostAt = Date.now()
+      this.listener.connectionLost()
+    }
+    if (isRefused || Date.now() - this.lostAt > patience) {
+      this.close()
+      this.listener.ended()
+    } else {
+      clearTimeout(this.retry)
+      this.retry = setTimeout(() => this.connect(), 700)
+    }
+  }
+}

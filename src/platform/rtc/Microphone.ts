@@ -1,0 +1,54 @@
+/** The user's microphone, whichever it is: when a headset comes or goes, the next one takes over. */
+export class Microphone {
+  track: MediaStreamTrack | undefined
+  private inputs = ''
+  private isClosed = false
+  private readonly stop = new AbortController()
+
+  constructor(private readonly onChange: (track: MediaStreamTrack | undefined) => void) {
+    navigator.mediaDevices.addEventListener('devicechange', () => void this.followDevices(), {
+      signal: this.stop.signal,
+    })
+  }
+
+  /** False when there is none, or the user doesn't allow it. */
+  async open(): Promise<boolean> {
+    const track = await openTrack()
+    if (this.isClosed) track?.stop()
+    if (this.isClosed) return false
+    this.track?.stop()
+    this.track = track
+    track?.addEventListener('ended', () => this.track === track && void this.open())
+    this.inputs = await microphones()
+    this.onChange(track)
+    return track !== undefined
+  }
+
+  close(): void {
+    this.isClosed = true
+    this.stop.abort()
+    this.track?.stop()
+    this.track = undefined
+  }
+
+  private async followDevices(): Promise<void> {
+    const inputs = await microphones()
+    if (inputs === this.inputs || this.isClosed) return
+    this.inputs = inputs
+    if (this.track) await this.open()
+  }
+}
+
+async function openTrack(): Promise<MediaStreamTrack | undefined> {
+  const audio = { echoCancellation: true, noiseSuppression: true, autoGainControl: true, channelCount: 1 }
+  try {
+    return (await navigator.mediaDevices.getUserMedia({ audio })).getAudioTracks()[0]
+  } catch {
+    return undefined
+  }
+}
+
+async function microphones(): Promise<string> {
+  const devices = await navigator.mediaDevices.enumerateDevices()
+  return devices.map(({ kind, deviceId }) => (kind === 'audioinput' ? deviceId : '')).join()
+}

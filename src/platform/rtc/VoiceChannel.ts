@@ -1,0 +1,40 @@
+export interface VoiceEvents {
+  /** Also for those who were there first. */
+  personJoined(userId: number): void
+  personLeft(userId: number): void
+  /** Whose voice is heard now, the user's own included. Told when that changes. */
+  speaking(userIds: number[]): void
+  /** A service in the channel tells everybody something. */
+  message(bytes: Uint8Array): void
+  /** False while the way to the others is lost, and looked for. */
+  connectionChanged(isConnected: boolean): void
+  /** It was not found again. */
+  lost(): void
+  /** The microphone was refused, pulled out or taken by another app, or is there again. */
+  microphoneChanged(isOpen: boolean): void
+}
+
+/** A person's place in a voice channel. */
+export interface VoiceChannel {
+  /** Settled as soon as the user is in; the microphone may follow. Rejects when the channel can't be entered. */
+  join(): Promise<void>
+  /** At any time, also while joining. The microphone is closed when it returns, and no event comes any more. */
+  leave(): void
+  /** False when there is no microphone to be had. */
+  setMuted(isMuted: boolean): Promise<boolean>
+  /** What the user says, in writing: for a service that can't hear it by itself. */
+  caption(text: string, isFinal: boolean): void
+  /** For a recogniser of speech. */
+  readonly microphone: MediaStreamTrack | undefined
+}
+
+/** The way into voice channels: up to eight people hear each other in one. */
+export interface VoiceService {
+  open(place: VoicePlace, events: VoiceEvents): VoiceChannel
+}
+
+export interface VoicePlace {
+  token: string
+  channelId: string
+  userId: number
+}

@@ -1,0 +1,43 @@
+import { levelOf } from '../media/microphoneLevel'
+import type { SpeechRecognizer } from './SpeechRecognizer'
+
+const sentences = (import.meta.env.VITE_SPOKEN_SENTENCES ?? '').split('|').filter(Boolean)
+const wordTime = 120
+/** In words, between two sentences. */
+const rest = 15
+let next = 0
+
+/**
+ * For development on machines without a recogniser of speech: whenever somebody speaks, it has heard the next of the
+ * sentences that the build was given. A product build is given none.
+ */
+export const givenSpeech: SpeechRecognizer = {
+  isAvailable: sentences.length > 0,
+
+  start(_, onEvent, microphone) {
+    const level = microphone && levelOf(new MediaStream([microphone]))
+    let words: string[] = []
+    let count = 0
+    const timer = setInterval(() => {
+      if (count >= words.length && ++count > words.length + rest && (level?.read() ?? 0) > 0.5) {
+        words = sentences[next++ % sentences.length]!.split(' ')
+        count = 0
+      } else if (count < words.length) {
+        const text = words.slice(0, ++count).join(' ')
+        onEvent({ event: count === words.length ? 'recognized' : 'recognizing', text })
+      }
+    }, wordTime)
+    const abort = () => {
+      clearInterval(timer)
+      level?.close()
+    }
+    onEvent({ event: 'sessionStarted' })
+    return {
+      abort,
+      stop() {
+        abort()
+        onEvent({ event: 'sessionStopped' })
+      },
+    }
+  },
+}
