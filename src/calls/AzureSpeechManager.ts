@@ -1,27 +1,12 @@
 import { makeObservable, observable, runInAction } from 'mobx'
 import { showFailToast } from '../core/feedback/toastUtil'
-import type { Language } from '../l10n/languages'
 import { S } from '../l10n/S'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
 import { browserSpeech } from '../platform/speech/browserSpeech'
 import type { SpeechEvent, SpeechSession } from '../platform/speech/SpeechRecognizer'
+import { spokenLanguage } from './speech/spokenLanguage'
 
 type Listener = (event: SpeechEvent) => void
-
-const spoken: Record<Language, string> = {
-  en: 'en-US',
-  es: 'es-ES',
-  fil: 'fil-PH',
-  fr: 'fr-FR',
-  id: 'id-ID',
-  ja: 'ja-JP',
-  ko: 'ko-KR',
-  ms: 'ms-MY',
-  pt: 'pt-BR',
-  th: 'th-TH',
-  vi: 'vi-VN',
-  zh: 'zh-CN',
-}
 
 /** The one recogniser of speech, and the one who listens to it. */
 export class AzureSpeechManager {
@@ -71,7 +56,7 @@ export class AzureSpeechManager {
     // Whoever wanted to listen may have gone while the user was asked.
     if (this.listener !== listener) return false
     this.session?.abort()
-    this.session = this.recognizer.start(spoken[S.language], (event) => this.handle(event))
+    this.session = this.recognizer.start(spokenLanguage(), (event) => this.handle(event))
     this.setRecognizing(true)
     return true
   }

@@ -1,19 +1,65 @@
-import { makeObservable, observable, runInAction } from 'mobx'
+import { computed, makeObservable, observable, observableRef, runInAction, when } from 'mobx'
 import { ask } from '../core/api/ask'
+import { currentUserId } from '../core/currentUserId'
+import { eventBus } from '../core/EventBus'
+import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
+import { RtcEvent } from '../core/events/RtcEvent'
+import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
+import { AgoraLogic } from '../im/AgoraLogic'
+import { type RtcMessageModel, RtcSignal, readRtcSignal } from '../model/call/RtcMessageModel'
+import type { GroupChat } from '../model/group/GroupChat'
+import type { ImGroupId } from '../model/group/ids'
 import { getFeatureAccess } from '../model/person/ownCalls'
+import type { ImMessage } from '../platform/im/ImClient'
+import { vibration } from '../platform/vibration/vibration'
+import type { VoiceCall } from './call/VoiceCall'
+import { groupChatRoomPage } from './groupChatRoomPage'
+import type { Invitation } from './invitation/Invitation'
+import { notifyOfCalls } from './notifyOfCalls'
 
-/** The voice calls of the user's groups. */
+/** Comes with the first call: most people open the app without one. */
+const loadCode = () => import('./callCode')
+
+/** The voice calls of the user's groups: the one that the user is in, and the one that rings. */
 export class RtcLogic {
   /** The account may use them. */
   audioChatEnabled = false
+  call: VoiceCall | undefined
+  invitation: Invitation | undefined
+
+  /** The group that is about to ring, while the code for it comes. */
+  private invitingGroup: ImGroupId | undefined
+  private endings: (() => void)[] = []
 
   constructor() {
-    makeObservable(this, { audioChatEnabled: observable })
+    makeObservable(this, {
+      audioChatEnabled: observable,
+      call: observableRef,
+      invitation: observableRef,
+      inCall: computed,
+    })
+  }
+
+  onInit(): void {
+    this.endings = [
+      eventBus.on(AgoraMessageEvent, ({ message }) => this.addRtcMessageListener(message)),
+      notifyOfCalls(this),
+    ]
   }
 
   onReady(): void {
     void this.getFeatureAccess()
+  }
+
+  onClose(): void {
+    for (const end of this.endings) end()
+    this.invitation?.end()
+    void this.call?.leave()
+  }
+
+  get inCall(): boolean {
+    return this.call?.state === 'in'
   }
 
   async getFeatureAccess(): Promise<void> {
@@ -22,6 +68,91 @@ export class RtcLogic {
       this.audioChatEnabled =
         answer?.features?.some(({ feature_code }) => feature_code === 'audio_chat') ?? false
     })
+  }
+
+  /** Calls these members of the group; without any, joins the call that is going on there. */
+  async enter(group: GroupChat, targets?: readonly string[]): Promise<void> {
+    const { VoiceCall } = await loadCode()
+    await this.open(new VoiceCall({ group, ...(targets && { targets }) }))
+  }
+
+  /** Shows the call that the user is in. */
+  showRoom(): void {
+    if (this.call && !groupChatRoomPage.isOpen) void groupChatRoomPage.open({ call: this.call })
+  }
+
+  /** For every message that arrives: the members of a call tell the group what happens. */
+  addRtcMessageListener(message: ImMessage): void {
+    const { event } = message.body
+    const signal = event.startsWith('rtc_') ? readRtcSignal(message) : undefined
+    if (event === RtcSignal.cancel && signal) this.cancelled(signal)
+    if (event === RtcSignal.invite && signal?.targets?.includes(currentUserId())) void this.ring(signal)
+  }
+
+  /** There is one call at a time; the user decides which. */
+  private async open(call: VoiceCall): Promise<void> {
+    if (this.call) {
+      const { hangUpDialog } = await loadCode()
+      const isAnswered = await hangUpDialog.open()
+      if (!isAnswered || call.isOver) return call.leave()
+      void this.call?.leave()
+    }
+    runInAction(() => {
+      this.call = call
+    })
+    when(
+      () => call.isOver,
+      () => this.ended(call),
+    )
+    this.showRoom()
+    await call.join()
+  }
+
+  private ended(call: VoiceCall): void {
+    if (this.call !== call) return
+    groupChatRoomPage.close()
+    runInAction(() => {
+      this.call = undefined
+    })
+    void this.getFeatureAccess()
+    when(
+      () => call.state === 'over',
+      () => eventBus.fire(new RtcEvent()),
+    )
+  }
+
+  private async ring(signal: RtcMessageModel): Promise<void> {
+    const { thirdId: imGroupId, groupName = '', userName: name = '', avatarUrl = '' } = signal
+    // One call rings at a time; who comes second isn't heard.
+    if (!imGroupId || this.invitation || this.invitingGroup) return
+    this.invitingGroup = imGroupId
+    const { VoiceCall, Invitation } = await loadCode()
+    if (this.invitingGroup !== imGroupId) return
+    this.invitingGroup = undefined
+    const group = locator.find(AgoraLogic).groupOf(imGroupId)
+    const call = new VoiceCall({ group, inviter: { name, avatarUrl } })
+    const invitation = new Invitation(call, {
+      answers: () => void this.open(call),
+      isBusy: () => this.call !== undefined,
+    })
+    runInAction(() => {
+      group.name ||= groupName
+      this.invitation = invitation
+    })
+    when(
+      () => call.state !== 'ringing',
+      () =>
+        runInAction(() => {
+          this.invitation = undefined
+        }),
+    )
+    vibration.vibrate(40)
+  }
+
+  /** The last one has left before the user has answered. */
+  private cancelled({ thirdId }: RtcMessageModel): void {
+    if (this.invitingGroup === thirdId) this.invitingGroup = undefined
+    if (this.invitation?.call.origin.group.imGroupId === thirdId) this.invitation?.end()
   }
 }
 

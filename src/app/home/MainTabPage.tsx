@@ -1,4 +1,6 @@
 import { useState } from 'react'
+import { CallFloatingButton } from '../../calls/CallFloatingButton'
+import { RtcLogic } from '../../calls/RtcLogic'
 import { ApiProvider } from '../../core/ApiProvider'
 import { locator } from '../../core/ServiceLocator'
 import { GroupTaskPage } from './GroupTaskPage'
@@ -12,6 +14,14 @@ export const startServices = () => {
 /** What a signed-in person lives on. */
 export function MainTabPage() {
   // For each one who signs in: a sign-out takes the services away.
-  useState(startServices)
-  return <GroupTaskPage />
+  const [calls] = useState(() => {
+    startServices()
+    return locator.maybeFind(RtcLogic)
+  })
+  return (
+    <>
+      <GroupTaskPage />
+      {calls && <CallFloatingButton calls={calls} />}
+    </>
+  )
 }

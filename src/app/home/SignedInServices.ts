@@ -1,4 +1,5 @@
 import { when } from 'mobx'
+import { RtcLogic } from '../../calls/RtcLogic'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
@@ -36,6 +37,7 @@ export class SignedInServices {
     void fileCache.preload(locator.find(StorageService).getUserInfoData().avatarUrl ?? '')
     const roles = locator.put(RolesLogic, () => new RolesLogic(speech))
     const agora = locator.put(AgoraLogic, () => new AgoraLogic())
+    locator.put(RtcLogic, () => new RtcLogic())
     const messaging = new MessagingStart(roles)
     void messaging.initAgora()
 

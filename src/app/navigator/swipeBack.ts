@@ -31,8 +31,9 @@ export function useSwipeBack(page: RefObject<HTMLDivElement | null>, entry: Rout
   return {
     onPointerDown(event: PointerEvent) {
       const left = page.current?.getBoundingClientRect().left ?? 0
-      const canGoBack = entry.kind === 'page' && navigator.top === entry && navigator.stack.length > 1
-      if (!canGoBack || event.pointerType === 'mouse' || event.clientX - left > edge) return
+      const canGoBack = entry.kind === 'page' && entry.isDismissible !== false
+      const isTop = navigator.top === entry && navigator.stack.length > 1
+      if (!canGoBack || !isTop || event.pointerType === 'mouse' || event.clientX - left > edge) return
       start.current = { x: event.clientX, time: event.timeStamp }
     },
     onPointerMove(event: PointerEvent) {

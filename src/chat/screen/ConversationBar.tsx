@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite'
-import { openGroupRtcSelectPeoplePage } from '../../calls/openGroupRtcSelectPeoplePage'
 import { locator } from '../../core/ServiceLocator'
 import { groupSetPage } from '../../groups/groupSetPage'
 import { personInfoPage } from '../../groups/personInfoPage'
@@ -29,11 +28,11 @@ export const ConversationBar = observer(function ConversationBar({ screen }: { s
       onTitlePressed={assistant && (() => void personInfoPage.open({ person: assistant }))}
       actions={
         <>
-          {screen.calls.audioChatEnabled && (
+          {screen.calls.audioChatEnabled && !screen.voice.canJoin && (
             <TapHigh
               className={styles.action}
               aria-label={S.current.voice}
-              onTap={() => openGroupRtcSelectPeoplePage(imGroupId, groupName)}
+              onTap={() => screen.callMembers()}
             >
               <PictureIcon name="ic_call_rtc" size={24} />
             </TapHigh>

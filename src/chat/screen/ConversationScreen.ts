@@ -1,4 +1,6 @@
 import { makeObservable, observable, runInAction } from 'mobx'
+import { GroupVoice } from '../../calls/GroupVoice'
+import { groupRtcSelectPeoplePage } from '../../calls/groupRtcSelectPeoplePage'
 import { RtcLogic } from '../../calls/RtcLogic'
 import { ApiProvider } from '../../core/ApiProvider'
 import { eventBus } from '../../core/EventBus'
@@ -25,6 +27,7 @@ export class ConversationScreen implements Conversation {
   memberCount = 0
   readonly isGameRoom = false
   readonly calls = locator.put(RtcLogic, () => new RtcLogic())
+  readonly voice: GroupVoice
   readonly ownAvatarUrl = locator.find(StorageService).getUserInfoData().avatarUrl ?? ''
   readonly controller: GroupChatMessageController
   readonly composer: MessageInputController
@@ -37,6 +40,7 @@ export class ConversationScreen implements Conversation {
     public groupName: string,
     readonly zorvi: boolean,
   ) {
+    this.voice = new GroupVoice(imGroupId, this.calls)
     this.controller = new GroupChatMessageController(imGroupId)
     this.composer = new MessageInputController(this.controller, zorvi)
     this.sections = new MessageSections(() => this.controller.messageList)
@@ -82,6 +86,7 @@ export class ConversationScreen implements Conversation {
         else composer.keyboardHidden()
       }),
       whileInSight('/GroupChatMessagePage', reportPageUsage('group_message')),
+      () => this.voice.close(),
       () => composer.onClose(),
       () => controller.onClose(),
       () => void VoicePlayerManagerMulti.instance.stop(),
@@ -101,6 +106,17 @@ export class ConversationScreen implements Conversation {
     runInAction(() => {
       this.memberCount = count || this.memberCount
     })
+  }
+
+  /** Lets the user pick whom to call; one call is enough. */
+  callMembers(): void {
+    const group = this.agora?.groupOf(this.imGroupId)
+    if (group && !this.calls.call) void groupRtcSelectPeoplePage.open({ group })
+  }
+
+  joinCall(): void {
+    const group = this.agora?.groupOf(this.imGroupId)
+    if (group) void this.calls.enter(group)
   }
 
   /** The user may have come here before there is a connection to the messaging service. */
@@ -134,6 +150,7 @@ export class ConversationScreen implements Conversation {
       .get('/api/group_chat/get_zorvi_group_id', { query })
     if (status !== 200 || typeof body?.group_id !== 'string') return
     this.controller.groupId = body.group_id
+    this.voice.open(body.group_id)
     await this.controller.tasks.getProcessList(body.group_id)
   }
 }

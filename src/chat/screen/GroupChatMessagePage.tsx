@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
+import { SubtitleStrip } from '../../calls/SubtitleStrip'
+import { VoiceCallBanner } from '../../calls/VoiceCallBanner'
 import { MessageComposer } from '../composer/MessageComposer'
 import { ConversationContext } from './Conversation'
 import { ConversationBar } from './ConversationBar'
@@ -31,7 +33,9 @@ export const GroupChatMessagePage = observer(function GroupChatMessagePage(props
         {/* biome-ignore lint/a11y: only puts away what the composer has opened */}
         <div className={styles.talk} onClick={() => screen.composer.dismiss()}>
           <ConversationBar screen={screen} />
+          <VoiceCallBanner voice={screen.voice} onJoin={() => screen.joinCall()} />
           <MessageListView sections={screen.sections} scroll={screen.scroll} />
+          <SubtitleStrip voice={screen.voice} />
           <TaskBar />
         </div>
         <MessageComposer />

@@ -78,9 +78,10 @@ export class LomuFloatToast {
     this.current = this.queue.shift()
     if (!this.current) return
     this.callbacks.floatIsShowingCallBack?.(true)
-    let secondsLeft = Math.trunc(this.current.duration / 1000)
+    // By the clock: the browser lets a page out of sight count more slowly.
+    const end = Date.now() + Math.trunc(this.current.duration / 1000) * 1000
     this.countdown = setInterval(() => {
-      secondsLeft--
+      const secondsLeft = Math.round((end - Date.now()) / 1000)
       if (secondsLeft > 0) return this.callbacks.timerCallback?.(secondsLeft)
       this.removeCustomToast()
       this.callbacks.autoDismissCallback?.()

@@ -1,0 +1,117 @@
+import { mkdtempSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { BrowserType, Page } from '@playwright/test'
+import config from '../playwright.config'
+import { signIn } from './signIn'
+
+/** What the tests ask a page about its call. */
+interface Ears {
+  /** The frequency of the loudest sound that has come from the others. */
+  hears(): number
+  /** Of all that were opened. */
+  openMicrophones(): number
+}
+
+/** Somebody with a phone of their own, whose microphone hums at this frequency, or is silent at 0. */
+export async function openPhone(
+  chromium: BrowserType,
+  address: string,
+  email: string,
+  frequency: number,
+): Promise<Page> {
+  const { launchOptions, ...phone } = config.use!
+  const browser = await chromium.launch({
+    ...launchOptions,
+    args: [
+      '--use-fake-ui-for-media-stream',
+      '--use-fake-device-for-media-stream',
+      `--use-file-for-fake-audio-capture=${soundOf(frequency)}`,
+    ],
+  })
+  const context = await browser.newContext({
+    ...phone,
+    baseURL: address,
+    permissions: ['microphone'],
+    serviceWorkers: 'block',
+  })
+  const page = await context.newPage()
+  await page.addInitScript(growEars)
+  await signIn(page, email)
+  return page
+}
+
+export const earsOf = (page: Page) => ({
+  hears: () => page.evaluate(() => (window as unknown as { ears: Ears }).ears.hears()),
+  openMicrophones: () => page.evaluate(() => (window as unknown as { ears: Ears }).ears.openMicrophones()),
+})
+
+/** Humming in short bursts: the browser takes what never stops for noise, and leaves it out. */
+function soundOf(frequency: number): string {
+  const rate = 48_000
+  const samples = Int16Array.from({ length: rate * 2 }, (_, index) =>
+    index % 24_000 < 12_000 ? 12_000 * Math.sin((2 * Math.PI * frequency * index) / rate) : 0,
+  )
+  const header = Buffer.alloc(44)
+  header.write('RIFF')
+  header.writeUInt32LE(36 + samples.byteLength, 4)
+  header.write('WAVEfmt ', 8)
+  for (const [value, offset] of [
+    [16, 16],
+    [rate, 24],
+    [rate * 2, 28],
+    [samples.byteLength, 40],
+  ] as const) {
+    header.writeUInt32LE(value, offset)
+  }
+  for (const [value, offset] of [
+    [1, 20],
+    [1, 22],
+    [2, 32],
+    [16, 34],
+  ] as const) {
+    header.writeUInt16LE(value, offset)
+  }
+  header.write('data', 36)
+  const path = join(mkdtempSync(join(tmpdir(), 'zorvi-sound-')), 'microphone.wav')
+  writeFileSync(path, Buffer.concat([header, Buffer.from(samples.buffer)]))
+  return path
+}
+
+function growEars(): void {
+  const microphones: MediaStreamTrack[] = []
+  const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
+  navigator.mediaDevices.getUserMedia = async (wanted) => {
+    const stream = await open(wanted)
+    microphones.push(...stream.getTracks())
+    return stream
+  }
+  let analysers: AnalyserNode[] = []
+  const Connection = RTCPeerConnection
+  window.RTCPeerConnection = class extends Connection {
+    constructor(configuration?: RTCConfiguration) {
+      super(configuration)
+      this.addEventListener('track', ({ track }) => {
+        const context = new AudioContext()
+        const analyser = new AnalyserNode(context, { fftSize: 4096, smoothingTimeConstant: 0 })
+        context.createMediaStreamSource(new MediaStream([track])).connect(analyser)
+        analysers = [...analysers, analyser]
+      })
+    }
+  }
+  const ears: Ears = {
+    hears() {
+      let loudest = { level: -70, frequency: 0 }
+      for (const analyser of analysers) {
+        const levels = new Float32Array(analyser.frequencyBinCount)
+        analyser.getFloatFrequencyData(levels)
+        const level = Math.max(...levels)
+        const frequency = (levels.indexOf(level) * analyser.context.sampleRate) / analyser.fftSize
+        if (level > loudest.level) loudest = { level, frequency }
+      }
+      return Math.round(loudest.frequency)
+    },
+    openMicrophones: () => microphones.filter(({ readyState }) => readyState === 'live').length,
+  }
+  Object.assign(window, { ears })
+}

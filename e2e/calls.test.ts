@@ -1,0 +1,86 @@
+import type { Page } from '@playwright/test'
+import { earsOf, openPhone } from './callers'
+import { expect, test } from './test'
+
+const room = (page: Page) => page.locator('[data-route="/GroupChatRoomPage"]')
+const conversation = (page: Page) => page.locator('[data-route="/GroupChatMessagePage"]:not([data-leaving])')
+
+/** Somebody opens the group and rings these friends. */
+async function call(page: Page, ...friends: string[]): Promise<void> {
+  await page.getByText('Lisbon in May').first().tap()
+  await conversation(page).getByLabel('Voice', { exact: true }).tap()
+  for (const name of friends) await page.getByRole('checkbox').filter({ hasText: name }).tap()
+  await page.getByText(`Done (${friends.length})`).tap()
+}
+
+test('friends call, hear and read each other, look elsewhere meanwhile, and hang up', async ({
+  playwright: { chromium },
+  standIn,
+}) => {
+  const ana = await openPhone(chromium, standIn.address, 'ana@zorvi.test', 800)
+  const ben = await openPhone(chromium, standIn.address, 'ben@zorvi.test', 0)
+  await call(ana, 'Ben')
+  await expect(ben.getByText('invites you to join the "Lisbon in May" group call.')).toBeVisible()
+  await ben.getByLabel('Answer Call').tap()
+
+  await expect(async () => {
+    const frequency = await earsOf(ben).hears()
+    expect(Math.abs(frequency - 800)).toBeLessThan(30)
+  }).toPass()
+  await expect(room(ben).locator('[data-speaking]').filter({ hasText: 'Ana' })).toBeVisible()
+  await room(ben).getByLabel('Transcribing').tap()
+  await expect(
+    room(ben)
+      .getByText(/^Ana Zorvi, what should we cook/)
+      .first(),
+  ).toBeVisible()
+  await expect(
+    room(ben)
+      .getByText(/^Zorvi .*pasta/)
+      .first(),
+  ).toBeVisible()
+
+  await room(ana).getByLabel('Hide').tap()
+  await expect(room(ana)).toHaveCount(0)
+  await expect(conversation(ana).getByText('Who brings the dessert?').first()).toBeVisible()
+  await ana.getByLabel('In a voice call').tap()
+  await room(ana).getByLabel('Voice', { exact: true }).tap()
+  await expect(room(ben).locator('[data-speaking]').filter({ hasText: 'Ana' })).toHaveCount(0)
+  await expect.poll(() => earsOf(ben).hears()).toBe(0)
+
+  await room(ana).getByLabel('Leave').tap()
+  await expect(room(ben).getByRole('listitem').filter({ hasText: /^Ana$/ })).toHaveCount(0)
+  await expect(conversation(ana).getByText('2 members in voice...')).toBeVisible()
+  await room(ben).getByLabel('Leave').tap()
+  await expect(conversation(ana).getByText('members in voice')).toHaveCount(0)
+  await expect(conversation(ana).getByText('Voice call ended')).toBeVisible()
+  for (const page of [ana, ben]) expect(await earsOf(page).openMicrophones()).toBe(0)
+  await Promise.all([ana, ben].map((page) => page.context().browser()!.close()))
+})
+
+test('whoever gives up or vanishes leaves nothing behind', async ({ playwright: { chromium }, standIn }) => {
+  const ana = await openPhone(chromium, standIn.address, 'ana@zorvi.test', 0)
+  const ben = await openPhone(chromium, standIn.address, 'ben@zorvi.test', 0)
+
+  // Before the call has begun.
+  let letGo = () => {}
+  const held = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  await ana.route('**/generate_rtc_user_token/**', (route) => held.then(() => route.continue()), { times: 1 })
+  await call(ana, 'Ben')
+  await room(ana).getByLabel('Leave').tap()
+  await expect(room(ana)).toHaveCount(0)
+  letGo()
+  await ana.waitForTimeout(1000)
+  expect(await earsOf(ana).openMicrophones()).toBe(0)
+  await expect(ben.getByLabel('Answer Call')).toHaveCount(0)
+
+  // While it rings: the phone of the one who calls is gone at once.
+  await ana.goBack()
+  await call(ana, 'Ben')
+  await ben.getByLabel('Answer Call').waitFor()
+  await ana.close()
+  await expect(ben.getByLabel('Answer Call')).toHaveCount(0)
+  await Promise.all([ana, ben].map((page) => page.context().browser()!.close()))
+})

@@ -1,0 +1,23 @@
+import { observer } from 'mobx-react-lite'
+import { lazy, Suspense } from 'react'
+import { groupChatRoomPage } from './groupChatRoomPage'
+import type { RtcLogic } from './RtcLogic'
+
+const CallFloatingButtonWidget = lazy(async () => ({
+  default: (await import('./floating/CallFloatingButtonWidget')).CallFloatingButtonWidget,
+}))
+
+/** Floats while the user is in a call and looks at something else, and while a call waits that was put aside. */
+export const CallFloatingButton = observer(function CallFloatingButton({ calls }: { calls: RtcLogic }) {
+  const { call, invitation, inCall } = calls
+  const isAway = inCall && !groupChatRoomPage.isOpen
+  if (!isAway && !invitation?.isParked) return null
+  return (
+    <Suspense>
+      <CallFloatingButtonWidget
+        startedAt={isAway ? call?.startedAt : undefined}
+        onTap={() => (isAway ? calls.showRoom() : invitation?.show())}
+      />
+    </Suspense>
+  )
+})

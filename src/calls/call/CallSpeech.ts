@@ -1,0 +1,134 @@
+import { when } from 'mobx'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import type { ImGroupId } from '../../model/group/ids'
+import { browserConnectivity } from '../../platform/connectivity/browserConnectivity'
+import type { VoiceChannel } from '../../platform/rtc/VoiceChannel'
+import { browserSpeech } from '../../platform/speech/browserSpeech'
+import { givenSpeech } from '../../platform/speech/givenSpeech'
+import type { SpeechEvent, SpeechRecognizer, SpeechSession } from '../../platform/speech/SpeechRecognizer'
+import { AzureSpeechManager } from '../AzureSpeechManager'
+import { spokenLanguage } from '../speech/spokenLanguage'
+import { SpokenMessages } from './SpokenMessages'
+
+/** So often it is tried again before anything has been understood. */
+const mostAttempts = 5
+const pause = 1000
+/** Whoever has been understood was heard in the call, too, at most so long ago. */
+const longestSentence = 15_000
+
+/**
+ * Understands what the user says in a call while the microphone is on: for the others to read along, and for the
+ * conversation.
+ */
+export class CallSpeech {
+  /** Some phones give the microphone to one listener only. Then it belongs to the call. */
+  private static isMicrophoneShared = true
+
+  private session: SpeechSession | undefined
+  private isOn = false
+  private heardAt = Number.NEGATIVE_INFINITY
+  private attempts = 0
+  private retry: ReturnType<typeof setTimeout> | undefined
+  private stopWaiting = () => {}
+  private readonly messages: SpokenMessages
+  private readonly stopWatching: () => void
+
+  constructor(
+    imGroupId: ImGroupId,
+    private readonly channel: () => VoiceChannel | undefined,
+    private recognizers: SpeechRecognizer[] = [browserSpeech, givenSpeech],
+    connectivity = browserConnectivity,
+  ) {
+    this.messages = new SpokenMessages(imGroupId)
+    this.stopWatching = connectivity.watch(([kind]) => {
+      if (kind === 'wifi' || kind === 'mobile') this.listenSoon()
+    })
+  }
+
+  start(): void {
+    if (this.isOn) return
+    this.isOn = true
+    this.listen()
+  }
+
+  /** Also takes back the sentence that the user has just said. */
+  stop(): void {
+    this.isOn = false
+    this.messages.cancel()
+    this.hush()
+  }
+
+  /** For good. */
+  close(): void {
+    this.stop()
+    this.stopWatching()
+  }
+
+  /** What the phone says by itself isn't the user's. */
+  async pauseUntil(isOver: Promise<void>): Promise<void> {
+    this.hush()
+    await isOver
+    if (this.isOn && !this.session) this.listen()
+  }
+
+  /** The call's microphone works. */
+  userIsHeard(): void {
+    this.heardAt = performance.now()
+  }
+
+  private hush(): void {
+    clearTimeout(this.retry)
+    this.stopWaiting()
+    this.session?.abort()
+    this.session = undefined
+  }
+
+  private listen(): void {
+    this.hush()
+    const recognizer = this.recognizers.find(({ isAvailable }) => isAvailable)
+    if (!this.isOn || !recognizer || !CallSpeech.isMicrophoneShared) return
+    // A dictation goes first: the browser listens for one of us only.
+    this.stopWaiting = when(
+      () => !AzureSpeechManager.instance.isRecognizing,
+      () => {
+        const { microphone } = this.channel() ?? {}
+        this.session = recognizer.start(spokenLanguage(), (event) => this.hear(event), microphone)
+      },
+    )
+  }
+
+  private hear(event: SpeechEvent): void {
+    if (event.event === 'sessionStopped') this.listen()
+    if (event.event === 'canceled') this.failed(event.details)
+    if (event.event === 'recognizing') {
+      this.attempts = 0
+      this.channel()?.caption(event.text, false)
+    }
+    if (event.event === 'recognized') {
+      this.channel()?.caption(event.text, true)
+      this.messages.sendMessage(event.text)
+      if (performance.now() - this.heardAt > longestSentence) this.leaveMicrophone()
+    }
+  }
+
+  private failed(details: string): void {
+    inAppLogUtil.logError(`ASR识别流错误: ${details}`)
+    const others = this.recognizers.slice(1).filter(({ isAvailable }) => isAvailable)
+    if (details !== 'aborted' && others.length > 0) this.recognizers = others
+    this.listenSoon()
+  }
+
+  private listenSoon(): void {
+    if (!this.isOn || this.attempts >= mostAttempts) return
+    this.attempts++
+    clearTimeout(this.retry)
+    this.retry = setTimeout(() => this.listen(), pause)
+  }
+
+  /** It understands the user while the others hear nothing. */
+  private leaveMicrophone(): void {
+    inAppLogUtil.logError('The recogniser of speech takes the microphone from the call: it is left alone.')
+    CallSpeech.isMicrophoneShared = false
+    this.hush()
+  }
+}

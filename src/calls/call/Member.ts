@@ -1,0 +1,19 @@
+import { makeObservable, observable } from 'mobx'
+
+/** Somebody in a call. */
+export class Member {
+  /** Empty until the back end has said who it is. */
+  username = ''
+  avatarUrl = ''
+  isSpeaking = false
+
+  constructor(
+    /** As the voice service knows the person. */
+    readonly rtcUserId: number,
+    { username = '', avatarUrl = '' }: { username?: string | undefined; avatarUrl?: string | undefined } = {},
+  ) {
+    this.username = username
+    this.avatarUrl = avatarUrl
+    makeObservable(this, { username: observable, avatarUrl: observable, isSpeaking: observable })
+  }
+}

@@ -1,0 +1,74 @@
+import { action, computed, makeObservable, observableShallow, runInAction } from 'mobx'
+import { ask } from '../../core/api/ask'
+import { getRtcUser } from '../../model/call/rtcCalls'
+import { assistantRtcId, transcriberRtcIds } from '../../model/call/rtcUsers'
+import { Member } from './Member'
+
+/** Who is in a call, the user included. */
+export class Members {
+  ownRtcUserId = 0
+  private readonly members: Member[] = []
+
+  constructor() {
+    makeObservable<this, 'members'>(this, {
+      members: observableShallow,
+      list: computed,
+      add: action,
+      remove: action,
+      showSpeaking: action,
+    })
+  }
+
+  /** The assistant first, and in a larger round the user second. */
+  get list(): Member[] {
+    const assistant = this.find(assistantRtcId)
+    const user = this.members.length > 2 ? this.find(this.ownRtcUserId) : undefined
+    const others = this.members.filter((member) => member !== assistant && member !== user)
+    const list = assistant ? [assistant, ...others] : others
+    if (user) list.splice(1, 0, user)
+    return list
+  }
+
+  find(rtcUserId: number): Member | undefined {
+    return this.members.find((member) => member.rtcUserId === rtcUserId)
+  }
+
+  /** Says who it is, where that isn't known yet. */
+  add(rtcUserId: number, person?: { username?: string | undefined; avatarUrl?: string | undefined }): void {
+    if (transcriberRtcIds.includes(rtcUserId)) return
+    const known = this.find(rtcUserId)
+    if (!known) this.members.push(new Member(rtcUserId, person))
+    else if (person && !known.username) Object.assign(known, new Member(rtcUserId, person))
+    if (!known && !person) void this.fetchName(rtcUserId)
+  }
+
+  remove(rtcUserId: number): void {
+    const member = this.find(rtcUserId)
+    if (member) this.members.splice(this.members.indexOf(member), 1)
+  }
+
+  /** The assistant has no microphone: it says by itself when it speaks. */
+  showSpeaking(rtcUserIds: readonly number[]): void {
+    for (const member of this.members) {
+      if (member.rtcUserId !== assistantRtcId) member.isSpeaking = rtcUserIds.includes(member.rtcUserId)
+    }
+  }
+
+  private async fetchName(rtcUserId: number): Promise<void> {
+    const { answer } = await ask(getRtcUser, { rtc_user_id: String(rtcUserId) })
+    const member = this.find(rtcUserId)
+    if (answer?.status !== 200 || !member) return
+    runInAction(() => {
+      member.username ||= answer.user.username ?? ''
+      member.avatarUrl ||= answer.user.avatar_url ?? ''
+    })
+  }
+}
+
+/** `isShort` while the subtitles need the room. */
+export function pagesOf(members: readonly Member[], isShort: boolean): Member[][] {
+  const size = isShort ? 9 : 12
+  return Array.from({ length: Math.ceil(members.length / size) }, (_, page) =>
+    members.slice(page * size, (page + 1) * size),
+  )
+}

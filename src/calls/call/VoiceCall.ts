@@ -1,0 +1,245 @@
+import { action, computed, makeObservable, observable, runInAction } from 'mobx'
+import { ask } from '../../core/api/ask'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { S } from '../../l10n/S'
+import { generateRtcUserToken, getChannelStatus } from '../../model/call/rtcCalls'
+import { assistantRtcId } from '../../model/call/rtcUsers'
+import { readSubtitleMessage, type SubtitleWord } from '../../model/call/SubtitleMessage'
+import type { GroupChat } from '../../model/group/GroupChat'
+import type { VoiceChannel, VoiceService } from '../../platform/rtc/VoiceChannel'
+import { voiceService } from '../../platform/rtc/voiceService'
+import { speakAloud, stopSpeakingAloud } from '../../platform/speech/speakAloud'
+import { CallServices } from './CallServices'
+import { CallSpeech } from './CallSpeech'
+import type { Member } from './Member'
+import { Members } from './Members'
+import { Subtitles } from './Subtitles'
+import { sendRtcSignal } from './sendRtcSignal'
+
+/** Where a call comes from. */
+export interface CallOrigin {
+  group: GroupChat
+  /** The ids of those whom the user calls. */
+  targets?: readonly string[]
+  /** Who calls the user. */
+  inviter?: { name: string; avatarUrl: string }
+}
+
+/**
+ * One call, from the wish for it until it is over:
+ *
+ *     created ──────────────→ joining ──→ in ──→ leaving ──→ over
+ *        └──────→ ringing ───────┘ └───────────────┘ │
+ *                    └───────────────────────────────┘
+ *
+ * It never goes back. Whatever takes time looks afterwards whether the call is still where it was.
+ */
+export class VoiceCall {
+  state: 'created' | 'ringing' | 'joining' | 'in' | 'leaving' | 'over' = 'created'
+  /** It is known who is there. */
+  isReady = false
+  /** False while the way to the others is lost, and looked for. */
+  isConnected = true
+  isMuted = false
+  areSubtitlesShown = false
+  /** By the clock, which goes on while the app is out of sight. */
+  startedAt = 0
+  readonly members = new Members()
+  readonly subtitles = new Subtitles()
+
+  private channel: VoiceChannel | undefined
+  private services: CallServices | undefined
+  /** The back end knows that the user has begun this call. */
+  private isCreated: Promise<boolean> | undefined
+  private readonly speech: CallSpeech
+
+  constructor(
+    readonly origin: CallOrigin,
+    private readonly voice: VoiceService = voiceService,
+  ) {
+    this.speech = new CallSpeech(origin.group.imGroupId, () => this.channel)
+    makeObservable<this, 'enter'>(this, {
+      state: observable,
+      isReady: observable,
+      isConnected: observable,
+      isMuted: observable,
+      areSubtitlesShown: observable,
+      startedAt: observable,
+      isOver: computed,
+      toggleSubtitles: action,
+      enter: action,
+    })
+  }
+
+  /** Nobody can come back to it. */
+  get isOver(): boolean {
+    return this.state === 'leaving' || this.state === 'over'
+  }
+
+  ring(): void {
+    if (this.state === 'created') this.set({ state: 'ringing' })
+  }
+
+  async join(): Promise<void> {
+    if (this.state !== 'created' && this.state !== 'ringing') return
+    this.set({ state: 'joining' })
+    const { answer } = await ask(generateRtcUserToken, { group_id: this.origin.group.imGroupId })
+    if (!this.isStill('joining')) return
+    if (!answer) return this.fail()
+
+    const { token, channel_id: channelId, rtc_user_id: userId } = answer
+    this.members.ownRtcUserId = userId
+    this.services = new CallServices(channelId, userId)
+    if (this.origin.targets) void this.callServices()
+    else void this.fetchMembers(channelId)
+
+    this.channel = this.voice.open(
+      { token, channelId, userId },
+      {
+        personJoined: (rtcUserId) => this.members.add(rtcUserId),
+        personLeft: (rtcUserId) => this.members.remove(rtcUserId),
+        speaking: (rtcUserIds) => this.showSpeaking(rtcUserIds),
+        message: (bytes) => this.read(bytes),
+        connectionChanged: (isConnected) => this.set({ isConnected }),
+        lost: () => this.fail(),
+        microphoneChanged: (isOpen) => this.microphoneChanged(isOpen),
+      },
+    )
+    try {
+      await this.channel.join()
+    } catch (error) {
+      // The channel has told, or the user has left.
+      return inAppLogUtil.logInfo(String(error))
+    }
+    if (this.isStill('joining')) this.enter()
+  }
+
+  /** From wherever it is. The microphone is closed when this returns; what follows is the back end's. */
+  async leave(): Promise<void> {
+    if (this.isOver) return
+    const { state, services } = this
+    const isLast = this.members.list.length <= 2
+    this.set({ state: 'leaving' })
+    this.speech.close()
+    stopSpeakingAloud()
+    this.channel?.leave()
+    services?.end()
+    // Whoever leaves before the call has begun has rung nobody, but the assistant may be there.
+    const wasBegun = state === 'in' ? await services?.log('left') : await this.isCreated
+    if (wasBegun && isLast) {
+      await Promise.all([
+        sendRtcSignal('cancel', this.origin.group.imGroupId, { channelId: services!.channelId }),
+        services!.callOff(),
+      ])
+    }
+    this.set({ state: 'over' })
+  }
+
+  async toggleMicrophone(): Promise<void> {
+    const isMuted = !this.isMuted
+    this.set({ isMuted })
+    if (isMuted) this.speech.stop()
+    const isDone = await this.channel?.setMuted(isMuted)
+    if (isDone && !this.isOver && !this.isMuted) this.speech.start()
+  }
+
+  toggleSubtitles(): void {
+    this.areSubtitlesShown = !this.areSubtitlesShown
+  }
+
+  private enter(): void {
+    const { username, avatarUrl } = locator.find(StorageService).getUserInfoData()
+    const { group, targets } = this.origin
+    this.state = 'in'
+    this.startedAt = Date.now()
+    this.members.add(this.members.ownRtcUserId, { username, avatarUrl })
+    void this.services!.log('joined')
+    if (!targets) return
+    this.isReady = true
+    void sendRtcSignal('invite', group.imGroupId, {
+      channelId: '',
+      groupName: group.name,
+      targets: [...targets],
+    })
+  }
+
+  /** Its end, when the user hasn't asked for it. */
+  private fail(): void {
+    showFailToast(
+      this.state === 'in'
+        ? S.current.networkConnectionLost
+        : S.current.voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain,
+    )
+    void this.leave()
+  }
+
+  private async fetchMembers(channelId: string): Promise<void> {
+    const { answer } = await ask(getChannelStatus, { channel_id: channelId })
+    for (const { rtc_user_id, username, avatar_url } of answer?.members ?? []) {
+      this.members.add(rtc_user_id, { username, avatarUrl: avatar_url })
+    }
+    this.set({ isReady: true })
+  }
+
+  private async callServices(): Promise<void> {
+    this.isCreated = this.services!.log('created')
+    const isContent = !(await this.isCreated) || (await this.services!.start())
+    if (!isContent) await this.leave()
+  }
+
+  /** Without one the user hears the others all the same. */
+  private microphoneChanged(isOpen: boolean): void {
+    if (!isOpen) {
+      this.set({ isMuted: true })
+      this.speech.stop()
+      showFailToast(S.current.weNeedAccessToYourMicrophoneForVoiceInteraction)
+    } else if (!this.isMuted) {
+      this.speech.start()
+    }
+  }
+
+  private showSpeaking(rtcUserIds: readonly number[]): void {
+    this.members.showSpeaking(rtcUserIds)
+    if (rtcUserIds.includes(this.members.ownRtcUserId)) this.speech.userIsHeard()
+  }
+
+  private read(bytes: Uint8Array): void {
+    const { uid, words, culture } = readSubtitleMessage(bytes)
+    const speaker = this.members.find(uid)
+    if (!speaker) return
+    for (const word of words) {
+      this.subtitles.hear(speaker, word, this.members.list.length)
+      if (uid === assistantRtcId) void this.speakFor(speaker, word, culture)
+    }
+  }
+
+  /** The assistant has no voice but the phone's. */
+  private async speakFor(
+    assistant: Member,
+    { text, isFinal }: SubtitleWord,
+    language: string,
+  ): Promise<void> {
+    runInAction(() => {
+      assistant.isSpeaking = true
+    })
+    if (!isFinal) return
+    const speaking = speakAloud(text, language)
+    void this.speech.pauseUntil(speaking)
+    await speaking
+    runInAction(() => {
+      assistant.isSpeaking = false
+    })
+  }
+
+  /** Asked after everything that takes time. */
+  private isStill(state: VoiceCall['state']): boolean {
+    return this.state === state
+  }
+
+  private set(change: Partial<Pick<VoiceCall, 'state' | 'isReady' | 'isConnected' | 'isMuted'>>): void {
+    runInAction(() => Object.assign(this, change))
+  }
+}

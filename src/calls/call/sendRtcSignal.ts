@@ -1,0 +1,24 @@
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { AgoraLogic } from '../../im/AgoraLogic'
+import { type RtcMessageModel, RtcSignal, writeRtcSignal } from '../../model/call/RtcMessageModel'
+import type { ImGroupId } from '../../model/group/ids'
+import { im } from '../../platform/im/im'
+
+/** Without a connection it is lost; nobody is rung by a call of long ago. */
+export async function sendRtcSignal(
+  signal: keyof typeof RtcSignal,
+  imGroupId: ImGroupId,
+  about: Pick<RtcMessageModel, 'channelId' | 'groupName' | 'targets'>,
+): Promise<void> {
+  const agora = locator.maybeFind(AgoraLogic)
+  if (!im.isConnected) return agora?.sign()
+  const { id = '', username = '', avatarUrl = '' } = locator.find(StorageService).getUserInfoData()
+  const rtc = { groupId: imGroupId, thirdId: imGroupId, userId: id, userName: username, avatarUrl, ...about }
+  try {
+    await im.send(im.createMessage(imGroupId, RtcSignal[signal], writeRtcSignal(rtc, im.currentUserId)))
+  } catch (error) {
+    inAppLogUtil.logInfo(`The signal "${signal}" has not gone out: ${error}`)
+  }
+}

@@ -1,0 +1,39 @@
+import { navigator } from '../core/navigator/Navigator'
+import { page } from '../core/navigator/page'
+import { S } from '../l10n/S'
+import { MessageDialog } from '../ui/dialogs/MessageDialog'
+
+const close = (answer: boolean) => () => navigator.pop(answer)
+
+/** Another call waits: resolves to true when the user ends the present one for it. */
+export const hangUpDialog = page<object, boolean>(
+  '/HangUpDialog',
+  () => () => (
+    <MessageDialog
+      title=""
+      content={S.current.ifYouAnswerTheIncomingCallYourcurrentCallWillBeEnded}
+      leftText={S.current.cancel}
+      rightText={S.current.answerCall}
+      onLeft={close(false)}
+      onRight={close(true)}
+      height={220}
+    />
+  ),
+  { kind: 'dialog' },
+)
+
+/** There will be no subtitles. Resolves to true to try again, and to false to leave the call. */
+export const transcriptionFailedDialog = page<object, boolean>(
+  '/TranscriptionFailedDialog',
+  () => () => (
+    <MessageDialog
+      title="云转录启动失败"
+      content="云转录服务启动失败，已重试5次。您可以手动重新尝试"
+      leftText="退出"
+      rightText="重试"
+      onLeft={close(false)}
+      onRight={close(true)}
+    />
+  ),
+  { kind: 'dialog' },
+)

@@ -1,0 +1,71 @@
+import { type CSSProperties, type PointerEvent, useLayoutEffect, useRef, useState } from 'react'
+import styles from './CallFloatingButtonWidget.module.css'
+
+interface Place {
+  side: 'left' | 'right'
+  /** In pixels. */
+  top: number
+  /** Pushed over the edge: only a tab shows. */
+  isDocked: boolean
+}
+
+/** Lets something float over the screen: it glides to the nearer side, and half outside it becomes a tab there. */
+export function useDocking(firstTop: number) {
+  const view = useRef<HTMLDivElement>(null)
+  const [place, setPlace] = useState<Place>({ side: 'right', top: firstTop, isDocked: false })
+  const grip = useRef<{ x: number; y: number; isMoving: boolean } | undefined>(undefined)
+  const letGoAt = useRef<DOMRect | undefined>(undefined)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after each change of the place
+  useLayoutEffect(() => {
+    const from = letGoAt.current
+    letGoAt.current = undefined
+    if (!from || !view.current) return
+    const to = view.current.getBoundingClientRect()
+    const way = `translate(${from.left - to.left}px, ${from.top - to.top}px)`
+    view.current.animate([{ transform: way }, { transform: 'none' }], { duration: 300, easing: 'ease-out' })
+  }, [place])
+
+  const letGo = () => {
+    const button = view.current!
+    const wasMoving = grip.current?.isMoving
+    grip.current = undefined
+    if (!wasMoving) return
+    const from = button.getBoundingClientRect()
+    const phone = button.parentElement!.getBoundingClientRect()
+    const [left, right] = [from.left - phone.left, phone.right - from.right]
+    button.style.transform = ''
+    letGoAt.current = from
+    setPlace({
+      side: left < right ? 'left' : 'right',
+      top: Math.max(10, Math.min(from.top - phone.top, phone.height - from.height - 10)),
+      isDocked: Math.min(left, right) < 0,
+    })
+  }
+
+  return {
+    isDocked: place.isDocked,
+    side: place.side,
+    undock: () => setPlace((place) => ({ ...place, isDocked: false })),
+    /** For the element that floats. */
+    floating: {
+      ref: view,
+      className: styles.place,
+      style: { top: place.top, [place.side]: place.isDocked ? 0 : 10 } as CSSProperties,
+      onPointerDown({ clientX: x, clientY: y }: PointerEvent) {
+        grip.current = { x, y, isMoving: false }
+      },
+      onPointerMove({ clientX, clientY, pointerId }: PointerEvent) {
+        if (!grip.current) return
+        const [x, y] = [clientX - grip.current.x, clientY - grip.current.y]
+        if (!grip.current.isMoving && Math.hypot(x, y) < 8) return
+        // The button below the finger isn't meant any more.
+        if (!grip.current.isMoving) view.current!.setPointerCapture(pointerId)
+        grip.current.isMoving = true
+        view.current!.style.transform = `translate(${x}px, ${y}px)`
+      },
+      onPointerUp: letGo,
+      onPointerCancel: letGo,
+    },
+  }
+}

@@ -1,0 +1,67 @@
+import { action, makeObservable, observable } from 'mobx'
+import { JumpUtils } from '../../chat/JumpUtils'
+import { lomuFloatToast } from '../../core/feedback/lomuFloatToast'
+import type { VoiceCall } from '../call/VoiceCall'
+import { hangUpDialog } from '../callDialogs'
+import { DeclinedCard, IncomingCallCard } from './callCards'
+
+const ringingTime = 30
+
+/** What the user sees of a call that rings, until it is answered, declined or over. */
+export class Invitation {
+  secondsLeft = ringingTime
+  /** Put aside: it waits in the floating button. */
+  isParked = false
+  private timer: ReturnType<typeof setTimeout> | undefined
+
+  constructor(
+    readonly call: VoiceCall,
+    private readonly user: { answers(): void; isBusy(): boolean },
+  ) {
+    makeObservable(this, { secondsLeft: observable, isParked: observable, show: action, park: action })
+    call.ring()
+    this.show()
+  }
+
+  /** From the floating button it comes back with the seconds that it had left. */
+  show(): void {
+    clearTimeout(this.timer)
+    this.isParked = false
+    lomuFloatToast.showToast(<IncomingCallCard invitation={this} />, 'TOP', this.secondsLeft * 1000, {
+      timerCallback: action((secondsLeft) => {
+        this.secondsLeft = secondsLeft
+      }),
+      autoDismissCallback: () => this.end(),
+    })
+  }
+
+  answer(): void {
+    lomuFloatToast.removeCustomToast()
+    this.user.answers()
+  }
+
+  decline(): void {
+    const { group } = this.call.origin
+    this.end()
+    const write = () => {
+      lomuFloatToast.removeCustomToast()
+      void JumpUtils.jumpToGroupChat(group.imGroupId, group.name)
+    }
+    lomuFloatToast.showToast(<DeclinedCard onSendMessage={write} />, 'TOP', 4000)
+  }
+
+  /** Somebody who is in another call has no use for a second button. */
+  park(): void {
+    lomuFloatToast.removeCustomToast()
+    this.isParked = !this.user.isBusy()
+    this.timer = setTimeout(() => this.end(), this.isParked ? this.secondsLeft * 1000 : 0)
+  }
+
+  /** Nobody has answered, and nobody will. */
+  end(): void {
+    clearTimeout(this.timer)
+    if (!this.isParked) lomuFloatToast.removeQueuedCustomToasts()
+    hangUpDialog.close()
+    void this.call.leave()
+  }
+}

@@ -1,0 +1,76 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import type { GroupChat } from '../../model/group/GroupChat'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import { RtcLogic } from '../RtcLogic'
+import { GroupRtcSelectPeopleLogic } from './GroupRtcSelectPeopleLogic'
+import styles from './GroupRtcSelectPeoplePage.module.css'
+
+/** Whom to call. */
+export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePage({
+  group,
+}: {
+  group: GroupChat
+}) {
+  const [logic] = useState(() => new GroupRtcSelectPeopleLogic())
+  const { selectedMembers, shownMembers } = logic
+  useEffect(() => void logic.getGroupMembers(group.imGroupId), [logic, group])
+
+  const call = () => {
+    navigator.pop()
+    const targets = selectedMembers.flatMap(({ id }) => id ?? [])
+    void locator.find(RtcLogic).enter(group, targets)
+  }
+  const count = selectedMembers.length
+  return (
+    <div className={styles.page}>
+      <ComAppBar
+        title={S.current.selectMembers}
+        actions={
+          <TapHigh className={styles.done} aria-disabled={count === 0} onTap={count ? call : undefined}>
+            {count ? `${S.current.done} (${count})` : S.current.done}
+          </TapHigh>
+        }
+      />
+      {count > 0 && (
+        <ul className={styles.picked}>
+          {selectedMembers.map(({ id, avatar_url = '' }) => (
+            <li key={id}>
+              <GroupMemberAvatar avatarUrl={avatar_url} width={48} height={48} radius={8} />
+            </li>
+          ))}
+        </ul>
+      )}
+      <SearchGroupsField hintText={S.current.search} onChanged={(text) => logic.search(text)} />
+      <ul className={styles.members}>
+        {shownMembers.map((member) => (
+          <li key={member.id}>
+            <TapHigh
+              className={styles.member}
+              role="checkbox"
+              aria-checked={selectedMembers.includes(member)}
+              onTap={() => {
+                if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+                logic.toggle(member)
+              }}
+            >
+              <GroupMemberAvatar avatarUrl={member.avatar_url ?? ''} width={40} height={40} radius={8} />
+              <p>{member.username}</p>
+              <PictureIcon
+                name={selectedMembers.includes(member) ? 'groupChat_selected' : 'unselected'}
+                size={20}
+              />
+            </TapHigh>
+          </li>
+        ))}
+      </ul>
+    </div>
+  )
+})

@@ -1,0 +1,116 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { S } from '../../l10n/S'
+import { browserPermissions } from '../../platform/permissions/browserPermissions'
+import { picture } from '../../ui/pictures/picture'
+import { buildMineBg } from '../../ui/widgets/boxes/buildMineBg'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { AnimatedPageIndicator } from '../../ui/widgets/motion/AnimatedPageIndicator'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { Spinner } from '../../ui/widgets/Spinner'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import { pagesOf } from '../call/Members'
+import type { VoiceCall } from '../call/VoiceCall'
+import { groupChatRoomPage } from '../groupChatRoomPage'
+import styles from './GroupChatRoomPage.module.css'
+import { SubtitlePanel } from './SubtitlePanel'
+import { UserItemAvatar } from './UserItemAvatar'
+
+/** The people in a call, what they say, and the microphone. */
+export const GroupChatRoomPage = observer(function GroupChatRoomPage({ call }: { call: VoiceCall }) {
+  return buildMineBg(
+    <div className={styles.page}>
+      <ComAppBar
+        title={call.origin.group.name}
+        showLeading={false}
+        leading={<MinimizeButton call={call} />}
+        actions={<SubtitleButton call={call} />}
+      />
+      <p className={styles.trouble} role="status">
+        {!call.isConnected && (
+          <>
+            <Spinner size={14} />
+            {S.current.networkConnectionLost}
+          </>
+        )}
+      </p>
+      {call.isReady && call.state !== 'joining' ? (
+        <MemberPages call={call} />
+      ) : (
+        <img
+          className={styles.connecting}
+          src={picture('single_voice_connecting_animation')}
+          alt={S.current.joining}
+        />
+      )}
+      {call.areSubtitlesShown && <SubtitlePanel subtitles={call.subtitles} />}
+      <Controls call={call} />
+    </div>,
+  )
+})
+
+/** The call goes on; the floating button leads back to it. */
+function minimize(call: VoiceCall): void {
+  if (call.state !== 'in') return
+  groupChatRoomPage.close()
+  // Out of the app, only a notification leads back.
+  void browserPermissions.request('notification')
+}
+
+const MinimizeButton = ({ call }: { call: VoiceCall }) => (
+  <TapHigh className={styles.tool} aria-label={S.current.hide} onTap={() => minimize(call)}>
+    <PictureIcon name="icon_scale" size={24} />
+  </TapHigh>
+)
+
+const SubtitleButton = observer(function SubtitleButton({ call }: { call: VoiceCall }) {
+  return (
+    <TapHigh
+      className={styles.tool}
+      aria-label={S.current.transcribing}
+      aria-pressed={call.areSubtitlesShown}
+      onTap={() => call.toggleSubtitles()}
+    >
+      <PictureIcon name={call.areSubtitlesShown ? 'ic_danum_select' : 'ic_danum_unselect'} size={24} />
+    </TapHigh>
+  )
+})
+
+const MemberPages = observer(function MemberPages({ call }: { call: VoiceCall }) {
+  const [current, setCurrent] = useState(0)
+  const pages = pagesOf(call.members.list, call.areSubtitlesShown)
+  return (
+    <>
+      <div
+        className={styles.pages}
+        onScroll={({ currentTarget: view }) => setCurrent(Math.round(view.scrollLeft / view.clientWidth))}
+      >
+        {pages.map((members) => (
+          <ul key={members[0]!.rtcUserId} className={styles.members}>
+            {members.map((member) => (
+              <UserItemAvatar key={member.rtcUserId} member={member} />
+            ))}
+          </ul>
+        ))}
+      </div>
+      {pages.length > 1 && <AnimatedPageIndicator currentIndex={current} count={pages.length} />}
+    </>
+  )
+})
+
+const Controls = observer(function Controls({ call }: { call: VoiceCall }) {
+  return (
+    <div className={styles.controls}>
+      <TapHigh
+        aria-label={S.current.voice}
+        aria-pressed={!call.isMuted}
+        onTap={() => void call.toggleMicrophone()}
+      >
+        <PictureIcon name={call.isMuted ? 'Icon_mic_off' : 'icon_mic_on'} size={64} />
+      </TapHigh>
+      <TapHigh aria-label={S.current.leave} onTap={() => void call.leave()}>
+        <PictureIcon name="icon_exit" size={64} />
+      </TapHigh>
+    </div>
+  )
+})
