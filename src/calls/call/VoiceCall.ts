@@ -108,6 +108,7 @@ export class VoiceCall {
         microphoneChanged: (isOpen) => this.microphoneChanged(isOpen),
       },
     )
+    if (this.isMuted) void this.channel.setMuted(true)
     try {
       await this.channel.join()
     } catch (error) {

@@ -4,7 +4,6 @@ import { StorageService } from '../../core/StorageService'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { type RtcMessageModel, RtcSignal, writeRtcSignal } from '../../model/call/RtcMessageModel'
 import type { ImGroupId } from '../../model/group/ids'
-import { im } from '../../platform/im/im'
 
 /** Without a connection it is lost; nobody is rung by a call of long ago. */
 export async function sendRtcSignal(
@@ -13,7 +12,8 @@ export async function sendRtcSignal(
   about: Pick<RtcMessageModel, 'channelId' | 'groupName' | 'targets'>,
 ): Promise<void> {
   const agora = locator.maybeFind(AgoraLogic)
-  if (!im.isConnected) return agora?.sign()
+  if (!agora?.client.isConnected) return agora?.sign()
+  const im = agora.client
   const { id = '', username = '', avatarUrl = '' } = locator.find(StorageService).getUserInfoData()
   const rtc = { groupId: imGroupId, thirdId: imGroupId, userId: id, userName: username, avatarUrl, ...about }
   try {

@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { FromMeetingPoint } from '../../src/platform/rtc/protocol'
+import { Store } from '../Store'
+import { VoiceChannels } from './VoiceChannels'
+
+let channels: VoiceChannels
+let log: string[]
+beforeEach(() => {
+  vi.useFakeTimers()
+  channels = new VoiceChannels(new Store(), [])
+  log = []
+  channels.listener = {
+    opened: ({ userId }) => log.push(`opened by ${userId}`),
+    closed: ({ userId }) => log.push(`closed by ${userId}`),
+    said() {},
+  }
+})
+afterEach(() => void vi.useRealTimers())
+
+function inShort(message: FromMeetingPoint): string {
+  if (message.kind === 'joined') return `joined ${message.others.map(({ userId }) => userId)}`
+  if (message.kind === 'guestJoined') return `guestJoined ${message.guest.userId}`
+  if (message.kind === 'guestLeft') return `guestLeft ${message.userId}`
+  return message.kind
+}
+
+/** Somebody's connection; what it is told is in `told`, in short. */
+function enter(userId: number, stay = `stay ${userId}`, token?: string) {
+  const place = { channelId: 'c', userId }
+  const told: string[] = []
+  const line = {
+    tell: (message: FromMeetingPoint | Uint8Array) => {
+      if (!(message instanceof Uint8Array)) told.push(inShort(message))
+    },
+    refuse: () => told.push('refused'),
+  }
+  const isIn = channels.join(line, place, token ?? channels.issueToken(place), stay)
+  return { told, isIn, hangUp: (hasSaidGoodbye: boolean) => channels.hangUp(line, place, hasSaidGoodbye) }
+}
+
+test('whoever comes is told who is there, and the others of them; the first opens and the last closes', () => {
+  channels.addService('c', 1)
+  const ana = enter(1001)
+  const ben = enter(1002)
+  ana.hangUp(true)
+  ben.hangUp(true)
+  expect([ana.told, ben.told]).toEqual([
+    ['joined 1', 'guestJoined 1002'],
+    ['joined 1,1001', 'guestLeft 1001'],
+  ])
+  expect(log).toEqual(['opened by 1001', 'closed by 1002'])
+  expect(channels.userIds('c')).toEqual([])
+})
+
+test('who has lost the connection has some seconds to come back, and misses nothing', () => {
+  const [ana, ben] = [enter(1001), enter(1002)]
+  ben.hangUp(false)
+  vi.advanceTimersByTime(4000)
+  channels.signal({ channelId: 'c', userId: 1001 }, 1002, { candidate: {} })
+  expect(enter(1002).told).toEqual(['joined ', 'signal'])
+  expect(ana.told).toEqual(['joined ', 'guestJoined 1002'])
+
+  ana.hangUp(false)
+  vi.advanceTimersByTime(5000)
+  expect(channels.userIds('c')).toEqual([1002])
+})
+
+test('nobody comes in with the token of another, as the ninth, or twice', () => {
+  expect(enter(1001, 'stay', channels.issueToken({ channelId: 'c', userId: 1002 })).isIn).toBe(false)
+  const [first] = Array.from({ length: 8 }, (_, index) => enter(1001 + index))
+  expect(enter(2000).isIn).toBe(false)
+  expect(enter(1001, 'on another device').isIn).toBe(true)
+  expect(first!.told.at(-1)).toBe('refused')
+})

@@ -1,0 +1,88 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { fakeBackend } from '../core/api/fakeBackend'
+import { lomuFloatToast } from '../core/feedback/lomuFloatToast'
+import { locator } from '../core/ServiceLocator'
+import { openTestAgora, testUserId } from '../im/testing/openTestAgora'
+import { S } from '../l10n/S'
+import { testMessage } from '../model/message/testMessage'
+import { RtcLogic } from './RtcLogic'
+
+let calls: RtcLogic
+
+beforeEach(async () => {
+  await S.load('en')
+  await openTestAgora()
+  fakeBackend()
+  locator.delete(RtcLogic)
+  calls = locator.put(RtcLogic, () => new RtcLogic())
+  // Its code comes with the first call.
+  await import('./callCode')
+  vi.useFakeTimers()
+})
+afterEach(() => {
+  calls.onClose()
+  vi.useRealTimers()
+})
+
+/** A signal for the group "im1", as it arrives. */
+async function signal(event: string, rtc: object = {}): Promise<void> {
+  const content = {
+    targets: [testUserId],
+    thirdId: 'im1',
+    groupId: 'im1',
+    groupName: 'Lisbon',
+    userName: 'Ben',
+  }
+  const message = testMessage({}, { conversationId: 'im1', to: 'im1' })
+  message.body = { event, params: { app_customexts: JSON.stringify({ rtc: { ...content, ...rtc } }) } }
+  calls.addRtcMessageListener(message)
+  await vi.advanceTimersByTimeAsync(10)
+}
+
+test.each([
+  ['an invitation', 'rtc_group_invite', {}, true],
+  ['one for others', 'rtc_group_invite', { targets: ['2002'] }, false],
+  ['one for nobody', 'rtc_group_invite', { targets: null }, false],
+  ['one that speaks of another group', 'rtc_group_invite', { thirdId: 'im2' }, false],
+  ['one of a wrong form', 'rtc_group_invite', { userName: 5 }, false],
+  ['an ordinary message', 'group_chat', {}, false],
+  ['a cancel that names the user', 'rtc_group_cancel', {}, false],
+])('%s', async (_, event, rtc, rings) => {
+  await signal(event, rtc)
+  expect([calls.invitation !== undefined, lomuFloatToast.current !== undefined]).toEqual([rings, rings])
+})
+
+test('one call rings at a time, until it is called off or has rung for 30 seconds', async () => {
+  await signal('rtc_group_invite')
+  const first = calls.invitation
+  await signal('rtc_group_invite', { userName: 'Chloe' })
+  expect(calls.invitation).toBe(first)
+  await signal('rtc_group_cancel', { targets: null })
+  expect([calls.invitation, lomuFloatToast.current, first!.call.state]).toEqual([
+    undefined,
+    undefined,
+    'over',
+  ])
+
+  await signal('rtc_group_invite')
+  await vi.advanceTimersByTimeAsync(29_000)
+  expect(calls.invitation).toBeDefined()
+  await vi.advanceTimersByTimeAsync(1500)
+  expect([calls.invitation, lomuFloatToast.current]).toEqual([undefined, undefined])
+})
+
+test('put aside, a call waits for the rest of its time and comes back with what it had', async () => {
+  await signal('rtc_group_invite')
+  await vi.advanceTimersByTimeAsync(18_000)
+  const invitation = calls.invitation!
+  invitation.park()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([invitation.isParked, lomuFloatToast.current]).toEqual([true, undefined])
+  invitation.show()
+  expect([invitation.secondsLeft, lomuFloatToast.current?.duration]).toEqual([12, 12_000])
+
+  invitation.park()
+  await vi.advanceTimersByTimeAsync(12_500)
+  expect(calls.invitation).toBeUndefined()
+})

@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { locator } from '../../core/ServiceLocator'
+import { signInTestUser } from '../../core/signInTestUser'
+import { GroupMessaging } from '../../model/message/GroupMessaging'
+import type { ConnectionKind } from '../../platform/connectivity/Connectivity'
+import type { SpeechEvent } from '../../platform/speech/SpeechRecognizer'
+import { CallSpeech } from './CallSpeech'
+
+let starts: number
+let tell: (event: SpeechEvent) => void
+let sent: Record<string, unknown>[]
+let network: (kinds: ConnectionKind[]) => void
+let speech: CallSpeech
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  signInTestUser('1001')
+  starts = 0
+  sent = []
+  locator.delete(GroupMessaging)
+  locator.put(
+    GroupMessaging,
+    () =>
+      ({
+        sendTextMessageMap: async (_: string, message: Record<string, unknown>) => sent.push(message),
+      }) as unknown as GroupMessaging,
+  )
+  const recognizer = {
+    isAvailable: true,
+    start(_: string, onEvent: typeof tell) {
+      starts++
+      tell = onEvent
+      return { stop() {}, abort() {} }
+    },
+  }
+  const connectivity = {
+    current: async () => [],
+    watch(listener: typeof network) {
+      network = listener
+      return () => {}
+    },
+  }
+  speech = new CallSpeech('im1', () => undefined, [recognizer], connectivity)
+  speech.userIsHeard()
+  speech.start()
+})
+afterEach(() => {
+  speech.close()
+  vi.useRealTimers()
+})
+
+const say = (text: string) => tell({ event: 'recognized', text })
+
+test('a sentence is written into the conversation, unless another follows or the microphone goes off', () => {
+  say('First')
+  vi.advanceTimersByTime(500)
+  say('Second')
+  vi.advanceTimersByTime(1000)
+  say('Third')
+  speech.stop()
+  vi.advanceTimersByTime(2000)
+  expect(sent).toMatchObject([
+    {
+      content: 'Second',
+      content_type: 3,
+      message_type: 1,
+      inputType: 1,
+      third_chat_group_id: 'im1',
+      attachments: [{ attachment_url: '', attachment_type: 2, duration_in_seconds: 0 }],
+    },
+  ])
+})
+
+test('listens again after a pause in the talk, and after a change of the network, which may fail five times', () => {
+  tell({ event: 'sessionStopped' })
+  expect(starts).toBe(2)
+  const change = (kind: ConnectionKind) => {
+    network([kind])
+    vi.advanceTimersByTime(1000)
+  }
+  change('ethernet')
+  expect(starts).toBe(2)
+  for (let time = 0; time < 7; time++) change('mobile')
+  expect(starts).toBe(7)
+  tell({ event: 'recognizing', text: 'I' })
+  change('wifi')
+  expect(starts).toBe(8)
+})
+
+test('a phone that gives the microphone to one only gives it to the call', () => {
+  vi.advanceTimersByTime(20_000)
+  say('Can you hear me')
+  tell({ event: 'sessionStopped' })
+  expect(starts).toBe(1)
+})

@@ -1,0 +1,179 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
+import { snackBar } from '../../core/feedback/SnackBar'
+import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
+import { S } from '../../l10n/S'
+import {
+  generateRtcUserToken,
+  getChannelStatus,
+  getRtcUser,
+  inviteZorvi,
+  logRtcOperation,
+  startTranscription,
+  stopTranscription,
+} from '../../model/call/rtcCalls'
+import type { GroupChat } from '../../model/group/GroupChat'
+import type { ImMessage } from '../../platform/im/ImClient'
+import type { VoiceEvents, VoicePlace, VoiceService } from '../../platform/rtc/VoiceChannel'
+import { VoiceCall } from './VoiceCall'
+
+/** A voice service without voices. */
+class Voice implements VoiceService {
+  place: VoicePlace | undefined
+  events!: VoiceEvents
+  isMuted = false
+  hasLeft = false
+  joining = Promise.resolve()
+
+  open(place: VoicePlace, events: VoiceEvents) {
+    Object.assign(this, { place, events })
+    return {
+      microphone: undefined,
+      join: () => this.joining,
+      leave: () => {
+        this.hasLeft = true
+      },
+      setMuted: async (isMuted: boolean) => {
+        this.isMuted = isMuted
+        return true
+      },
+      caption() {},
+    }
+  }
+}
+
+let group: GroupChat
+let other: GroupChat
+let signals: ImMessage[]
+let asked: ReturnType<typeof fakeBackend>
+let token: (groupId: string) => object | Promise<object>
+
+beforeEach(async () => {
+  await S.load('en')
+  const { agora, client } = await openTestAgora([testConversation('im1'), testConversation('im2')])
+  group = agora.groupOf('im1')
+  group.name = 'Lisbon'
+  other = agora.groupOf('im2')
+  signals = []
+  client.isConnected = true
+  vi.spyOn(client, 'send').mockImplementation(async (message) => {
+    signals.push(message)
+    return message
+  })
+  token = (groupId) => ({ token: 't', channel_id: `channel of ${groupId}`, rtc_user_id: '1001' })
+  asked = fakeBackend(
+    [generateRtcUserToken, ({ group_id }) => token(group_id)],
+    [logRtcOperation, () => ({})],
+    [inviteZorvi, () => ({})],
+    [startTranscription, () => ({})],
+    [stopTranscription, () => ({})],
+    [getRtcUser, () => ({ status: 200, user: { username: 'Ben' } })],
+    [getChannelStatus, () => ({ members: [{ user_id: '0', username: 'Zorvi', rtc_user_id: '1' }] })],
+  )
+})
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
+/** What the back end has been told to happen, with the channel. */
+const operations = () =>
+  asked.flatMap(([, question]) => {
+    const { operation_type, channel_id } = question as Record<string, unknown>
+    return operation_type ? `${operation_type} ${channel_id}` : []
+  })
+const signalled = () => signals.map(({ body, to }) => `${body.event} ${to}`)
+
+test('whoever calls brings the assistant, rings the others once in, and calls it off when nobody is left', async () => {
+  const voice = new Voice()
+  const call = new VoiceCall({ group, targets: ['2002'] }, voice)
+  await call.join()
+  await settled()
+  expect(voice.place).toEqual({ token: 't', channelId: 'channel of im1', userId: 1001 })
+  expect(JSON.parse(signals[0]!.body.params.app_customexts!)).toMatchObject({
+    third_chat_group_id: 'im1',
+    content_type: 4,
+    rtc: { token: '', channelId: '', groupId: 'im1', thirdId: 'im1', groupName: 'Lisbon', targets: ['2002'] },
+  })
+  for (const number of [1, 2, 3, 1002]) voice.events.personJoined(number)
+  await settled()
+  expect(call.members.list.map(({ rtcUserId }) => rtcUserId)).toEqual([1, 1001, 1002])
+  expect(call.members.list[2]?.username).toBe('Ben')
+
+  voice.events.personLeft(1002)
+  await call.leave()
+  expect(operations().map((text) => text.slice(0, 3))).toEqual(['101', '103', '104', '102'])
+  expect(signalled()).toEqual(['rtc_group_invite im1', 'rtc_group_cancel im1'])
+})
+
+test('while others talk on, nothing is called off', async () => {
+  const voice = new Voice()
+  const call = new VoiceCall({ group }, voice)
+  await call.join()
+  await settled()
+  voice.events.personJoined(1002)
+  await call.leave()
+  expect([call.state, operations(), signalled()]).toEqual([
+    'over',
+    ['103 channel of im1', '104 channel of im1'],
+    [],
+  ])
+})
+
+test('the end of a call stays its own when another has begun', async () => {
+  const [first, second] = [
+    new VoiceCall({ group }, new Voice()),
+    new VoiceCall({ group: other }, new Voice()),
+  ]
+  await first.join()
+  const leaving = first.leave()
+  await second.join()
+  await leaving
+  expect(operations().filter((text) => /^10[24]/.test(text))).toEqual([
+    '104 channel of im1',
+    '102 channel of im1',
+  ])
+  expect(signalled()).toEqual(['rtc_group_cancel im1'])
+  expect(second.members.list).toHaveLength(2)
+})
+
+test.each(['the token', 'the channel'])('who leaves while %s is awaited never comes in', async (awaited) => {
+  const voice = new Voice()
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  if (awaited === 'the channel') voice.joining = held
+  else token = () => held.then(() => ({ token: 't', channel_id: 'c', rtc_user_id: '1001' }))
+  const call = new VoiceCall({ group, targets: ['2002'] }, voice)
+  const joining = call.join()
+  await settled()
+  void call.leave()
+  answer()
+  await joining
+  await settled()
+  expect([call.state, voice.hasLeft]).toEqual(['over', awaited === 'the channel'])
+  expect(signalled()).not.toContain('rtc_group_invite im1')
+  expect(operations()).not.toContain('103 channel of im1')
+})
+
+test.each([
+  ['the back end refuses', () => new Refusing(404)],
+  ['the back end has no number for the user', () => ({ token: 't', channel_id: 'c', rtc_user_id: 'x' })],
+])('a call that can not begin says so and is over: %s', async (_, answer) => {
+  const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
+  token = answer
+  const call = new VoiceCall({ group }, new Voice())
+  await call.join()
+  expect(call.isOver).toBe(true)
+  expect(show).toHaveBeenCalledOnce()
+})
+
+test('a microphone that was muted stays so, whatever happens around it', async () => {
+  const voice = new Voice()
+  const call = new VoiceCall({ group, targets: [] }, voice)
+  const joining = call.join()
+  await call.toggleMicrophone()
+  await joining
+  await settled()
+  voice.events.microphoneChanged(true)
+  expect([call.isMuted, voice.isMuted]).toEqual([true, true])
+})
