@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { S } from '../l10n/S'
-import { modeOf } from '../model/task/ProcessList'
+import { modeOf } from '../model/task/modeOf'
 import type { TaskList } from '../model/task/TaskList'
 import { picture } from '../ui/pictures/picture'
 import { TapHigh } from '../ui/widgets/TapHigh'

@@ -1,5 +1,4 @@
 import { type Decoded, flag, integer, objectIn, recordOf, text } from '../../core/json/Codec'
-import { S } from '../../l10n/S'
 import { SearchType } from '../product/SearchType'
 
 /** A task of the assistant that takes a while. */
@@ -32,21 +31,6 @@ export type ProcessList = Decoded<typeof ProcessList> & {
   isFinished?: boolean
 }
 
-/** The name of the task's kind. */
-export function modeOf(task: ProcessList): string {
-  if (task.taskMode !== 'process_list') return S.current.filters
-  switch (Number(remarkedMode(task))) {
-    case SearchType.aiSlides:
-      return S.current.aiSlides
-    case SearchType.aiDesign:
-      return S.current.aiDesign
-    case SearchType.research:
-      return S.current.research
-    default:
-      return task.title ?? ''
-  }
-}
-
 /** The `SearchType` under which the task's answer is followed. */
 export function modeCodeOf(task: ProcessList): number {
   if (task.taskMode !== 'process_list') return SearchType.aiDesign
@@ -55,4 +39,4 @@ export function modeCodeOf(task: ProcessList): number {
   return integer.read(code) ?? SearchType.research
 }
 
-const remarkedMode = ({ remark }: ProcessList): unknown => objectIn(remark)?.mode
+export const remarkedMode = ({ remark }: ProcessList): unknown => objectIn(remark)?.mode

@@ -132,7 +132,7 @@ test('a finished task shows its stored steps, the oldest first', () => {
   ])
   expect(shown(steps)).toEqual([
     'Look',
-    'Plan | message planner: {}',
+    'Plan | plan_schedule planner: {}',
     'Generating plan schedule | message planner: a',
     'Writing research report | message reporter: b',
   ])

@@ -1,7 +1,7 @@
 import { objectIn, text } from '../../core/json/Codec'
 import { HistoryDeepResearchModel } from '../../model/answer/HistoryDeepResearchModel'
 import type { HistoryMessage } from '../../model/answer/HistoryMessage'
-import { RenderTask } from '../../model/answer/RenderTask'
+import { messageTypeNamed, RenderTask } from '../../model/answer/RenderTask'
 import { sourcesIn } from '../../model/answer/SourceTag'
 import { TaskExpandableItem } from '../../model/answer/TaskExpandableItem'
 
@@ -38,7 +38,7 @@ function stepIn(type: string, json: Record<string, unknown> | undefined): TaskEx
   }
   if (type !== 'message_fold') return undefined
   const agentName = json.type === 'plan_schedule' ? 'planner' : ''
-  const task = new RenderTask(text.read(json.data) ?? '', 'message', agentName)
+  const task = new RenderTask(text.read(json.data) ?? '', messageTypeNamed(text.read(json.type)), agentName)
   return new TaskExpandableItem(text.read(json.title) ?? '', [task])
 }
 
