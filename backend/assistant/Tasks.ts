@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Collection, Store } from '../Store'
+import type { Turn } from './stream/describeWork'
 
 export interface Task {
   id: string
@@ -13,6 +14,9 @@ export interface Task {
   /** The back end's id of the message that announced it. */
   startMessageId: string
   startedAt: number
+  /** Where people reached the back end when they asked. */
+  origin: string
+  turn?: Turn
 }
 
 /** What the assistant is working on, by group. */

@@ -4,26 +4,32 @@ import { assistantId, type Group } from '../groups/Groups'
 import { type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { accountId } from '../messaging/credentials'
 import { Answers } from './answers'
-import { failProduct } from './makeProduct'
+import { finishProduct, type Workshop } from './makeProduct'
 import { productRoutes } from './productRoutes'
 import { Products } from './products/Products'
-import { Scene } from './Scene'
-import { scriptsWith } from './scripts'
+import { type Question, Scene } from './Scene'
+import { finishTemplate, scriptsWith } from './scripts'
+import { streamRoutes } from './stream/streamRoutes'
+import { Works } from './stream/Works'
 import { Tasks } from './Tasks'
 import { taskRoutes } from './taskRoutes'
 
 /** The member who never sleeps: reads along, and answers by script when it is spoken to. */
 export function assistantRoutes(backend: Backend): void {
   const { app, groups, groupMessages, messaging, store } = backend
-  const tasks = new Tasks(store)
-  const products = new Products(store)
-  const scripts = scriptsWith(tasks, products)
-  const answers = new Answers()
   const closing = new AbortController()
+  const workshop: Workshop = {
+    tasks: new Tasks(store),
+    products: new Products(store),
+    works: new Works(store, closing.signal, backend.settings),
+  }
+  const scripts = scriptsWith(workshop)
+  const answers = new Answers()
   let address = ''
 
-  productRoutes(backend, products)
-  taskRoutes(backend, tasks)
+  productRoutes(backend, workshop.products)
+  taskRoutes(backend, workshop.tasks)
+  streamRoutes(backend, workshop.works)
   // The pictures of its messages are where people reached the back end last.
   app.addHook('onRequest', async (request) => {
     address = origin(request)
@@ -42,10 +48,14 @@ export function assistantRoutes(backend: Backend): void {
       messageId: payload.id!,
       text: (payload.content ?? '').replace(/@\S+/g, '').trim(),
     }
-    answer(new Scene(backend, question, closing.signal, () => address)).catch((error) => {
+    play(question, answer)
+  })
+
+  function play(question: Question, act: (scene: Scene) => Promise<void>): void {
+    act(new Scene(backend, question, closing.signal, () => address)).catch((error) => {
       if (!closing.signal.aborted) console.error('The assistant lost its thread:', error)
     })
-  })
+  }
 
   async function answer(scene: Scene): Promise<void> {
     const { text, asker } = scene.question
@@ -57,17 +67,24 @@ export function assistantRoutes(backend: Backend): void {
     await scene.stream(answers.to(text, asker.usernick ?? asker.username))
   }
 
-  /** What a restart has interrupted: answers are completed, tasks have failed. */
+  /** What a restart has interrupted: answers are completed, and the work on tasks goes on. */
   function tidyUp(): void {
     const unfinished = store.collection<string>('assistant.unfinished')
     for (const [messageId, content] of unfinished.entries()) {
       groupMessages.edit(messageId, { content })
       unfinished.delete(messageId)
     }
-    for (const task of tasks.all()) {
-      tasks.end(task)
+    for (const task of workshop.tasks.all()) {
       const group = groups.byId(task.groupId)
-      if (group) failProduct(groupMessages, group, task)
+      if (!group || !workshop.works.get(task.conversationId)) {
+        workshop.tasks.end(task)
+        continue
+      }
+      const asker = groupMessages.person(group, task.userId)
+      const finish = task.kind === 'product' ? finishProduct : finishTemplate
+      play({ group, asker, messageId: task.startMessageId, text: '' }, (scene) =>
+        finish(scene, workshop, task),
+      )
     }
   }
 }

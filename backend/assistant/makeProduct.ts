@@ -5,16 +5,23 @@ import { ContentType } from '../groups/MessagePayload'
 import { Material, toLink } from './products/Product'
 import type { Products } from './products/Products'
 import type { Scene } from './Scene'
+import { describeWork, type Turn } from './stream/describeWork'
+import type { Works } from './stream/Works'
 import type { Task, Tasks } from './Tasks'
 
 export type ProductKind = 'research' | 'slides' | 'picture' | 'film'
+
+/** Where the assistant keeps what it has in hand. */
+export interface Workshop {
+  tasks: Tasks
+  products: Products
+  works: Works
+}
 
 interface Recipe {
   mode: number
   taskType: string
   promise: string
-  /** How long people wait for it. */
-  time: number
 }
 
 const recipes: Record<ProductKind, Recipe> = {
@@ -22,38 +29,34 @@ const recipes: Record<ProductKind, Recipe> = {
     mode: 6,
     taskType: 'research',
     promise: 'On it! I will read around, compare the sources and come back with a short report.',
-    time: 14_000,
   },
   slides: {
     mode: 3,
     taskType: 'slides',
     promise: 'Nice, slides it is. I will sketch a story in ten pages first and then make them look good.',
-    time: 12_000,
   },
   picture: {
     mode: 4,
     taskType: 'design',
     promise: 'I have a picture in mind already. One moment…',
-    time: 7_000,
   },
   film: {
     mode: 4,
     taskType: 'design',
     promise: 'Lights, camera… I will need a few seconds for this one.',
-    time: 9_000,
   },
 }
 
 /** Announces a product, works on it for a while, and delivers it; or says that it went wrong. */
 export async function makeProduct(
   scene: Scene,
-  tasks: Tasks,
-  products: Products,
+  workshop: Workshop,
   kind: ProductKind,
   topic: string,
-  outcome: 'done' | 'failed' | 'limit' = 'done',
+  turn?: Turn,
 ): Promise<void> {
-  const { mode, taskType, promise, time } = recipes[kind]
+  const { tasks, products, works } = workshop
+  const { mode, promise } = recipes[kind]
   const { group, asker } = scene.question
   const title = topic.charAt(0).toUpperCase() + topic.slice(1) || 'Something beautiful'
   await scene.think()
@@ -68,20 +71,33 @@ export async function makeProduct(
       executor_id: asker.id,
     }),
   )
-  const details = { groupId: group.id, userId: asker.id, title, mode, conversationId }
-  const task = tasks.start({ ...details, kind: 'product', startMessageId: start.id! })
+  const origin = scene.address('')
+  const material = new Material(products.make(conversationId, kind, title), origin)
+  works.begin(conversationId, group.id, describeWork(material, asker.id, turn))
+  const details = { groupId: group.id, userId: asker.id, title, mode, conversationId, origin }
+  const task = tasks.start({ ...details, kind: 'product', startMessageId: start.id!, ...(turn && { turn }) })
   scene.notice('executing_task', { username: asker.username })
-  await scene.pause(time)
+  await finishProduct(scene, workshop, task)
+}
+
+/** Delivers what is being worked on when it is done. A restart begins here. */
+export async function finishProduct(
+  scene: Scene,
+  { tasks, products, works }: Workshop,
+  task: Task,
+): Promise<void> {
+  const { conversationId, mode, startMessageId, title, turn } = task
+  const { asker, group } = scene.question
+  await works.end(conversationId)
   tasks.end(task)
 
-  if (outcome === 'failed') return failProduct(scene.backend.groupMessages, group, task)
-  if (outcome === 'limit') return reachLimit(scene, 'credits', { start_message_id: start.id })
+  if (turn === 'fail') return failProduct(scene.backend.groupMessages, group, task)
+  if (turn === 'limit') return reachLimit(scene, 'credits', { start_message_id: startMessageId })
 
-  const { cover, film, pictures } = new Material(
-    products.make(conversationId, kind, title),
-    scene.address(''),
-  )
-  const page = scene.address(`/files/assistant/product/${conversationId}`)
+  const product = products.get(conversationId)!
+  const { kind } = product
+  const { cover, film, pictures } = new Material(product, task.origin)
+  const page = `${task.origin}/files/assistant/product/${conversationId}`
   const link = { research: page, slides: page, picture: cover.url, film: film.url }[kind]
   const still = kind === 'film' ? film.still : cover.url
   const size =
@@ -99,11 +115,11 @@ export async function makeProduct(
       cover: still,
       dimensions: JSON.stringify({ ...size, first_frame: still, cover: still }),
     }),
-    payload: { start_message_id: start.id, title, imgs_url: pictures.map(toLink) },
+    payload: { start_message_id: startMessageId, title, imgs_url: pictures.map(toLink) },
     executor_id: asker.id,
     time: secondsSince(task),
   })
-  scene.notice('complete_task', { username: asker.username, task_type: taskType })
+  scene.notice('complete_task', { username: asker.username, task_type: recipes[kind].taskType })
 }
 
 export function failProduct(groupMessages: GroupMessages, group: Group, task: Task): void {
@@ -141,4 +157,4 @@ export function reachLimit(scene: Scene, limit: Limit, payload: Record<string, u
   })
 }
 
-const secondsSince = (task: Task) => Math.max(1, Math.round((Date.now() - task.startedAt) / 1000))
+export const secondsSince = (task: Task) => Math.max(1, Math.round((Date.now() - task.startedAt) / 1000))

@@ -1,12 +1,20 @@
 import { randomUUID } from 'node:crypto'
 import { assistantId } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
-import { type Limit, makeProduct, type ProductKind, reachLimit } from './makeProduct'
+import {
+  type Limit,
+  makeProduct,
+  type ProductKind,
+  reachLimit,
+  secondsSince,
+  type Workshop,
+} from './makeProduct'
 import { noticeVariables } from './noticeVariables'
 import { Material, toLink } from './products/Product'
 import type { Products } from './products/Products'
 import type { Scene } from './Scene'
-import type { Tasks } from './Tasks'
+import { describeTemplate, type Turn } from './stream/describeWork'
+import type { Task } from './Tasks'
 
 export interface Script {
   /** Tried on the question without the mention; what it captures goes to `play`. */
@@ -23,16 +31,12 @@ const image = (scene: Scene, name: string, size = 40_000) => ({
 })
 
 /** What the assistant does on simple words; README.md lists them. The first that fits is played. */
-export function scriptsWith(tasks: Tasks, products: Products): Script[] {
+export function scriptsWith(workshop: Workshop): Script[] {
   const product = (words: RegExp, kind: ProductKind): Script => ({
     words,
     play(scene, topic) {
-      const [, rest, ending] = topic!.match(/^(.*?)[.?!]*(?:(?:^|\s)(fail|limit))?$/i)!
-      const outcome = { fail: 'failed', limit: 'limit' }[ending?.toLowerCase() ?? ''] as
-        | 'failed'
-        | 'limit'
-        | undefined
-      return makeProduct(scene, tasks, products, kind, rest!, outcome)
+      const [, rest, turn] = topic!.match(/^(.*?)[.?!]*(?:(?:^|\s)(fail|limit|cut|slow))?$/i)!
+      return makeProduct(scene, workshop, kind, rest!, turn?.toLowerCase() as Turn | undefined)
     },
   })
 
@@ -77,14 +81,14 @@ export function scriptsWith(tasks: Tasks, products: Products): Script[] {
     { words: /^welcome$/i, play: (scene) => void scene.say(welcome) },
     {
       words: /^(?:filter|template)\b\s*(.*)$/i,
-      play: (scene, name) => applyTemplate(scene, tasks, name || 'Golden hour'),
+      play: (scene, name) => applyTemplate(scene, workshop, name || 'Golden hour'),
     },
     // What “Remix” writes.
-    { words: /^golden hour$/i, play: (scene) => applyTemplate(scene, tasks, 'Golden hour') },
+    { words: /^golden hour$/i, play: (scene) => applyTemplate(scene, workshop, 'Golden hour') },
     { words: /^(photo|photos|file|song|clip)$/i, play: sendFiles },
     {
       words: /^share (news|report|slides|template)$/i,
-      play: (scene, kind) => shareSomething(scene, products, kind!.toLowerCase()),
+      play: (scene, kind) => shareSomething(scene, workshop.products, kind!.toLowerCase()),
     },
     { words: /^game$/i, play: offerGame },
     {
@@ -199,28 +203,35 @@ const template = (scene: Scene, name: string) => {
   }
 }
 
-async function applyTemplate(scene: Scene, tasks: Tasks, name: string): Promise<void> {
+async function applyTemplate(scene: Scene, workshop: Workshop, name: string): Promise<void> {
   const { group, asker } = scene.question
   const taskId = randomUUID()
   const start = scene.read(
     scene.say({ assistant_action_type: 18, content: '', task_id: taskId, payload: { template_name: name } }),
   )
-  const task = tasks.start({
+  const origin = scene.address('')
+  workshop.works.begin(taskId, group.id, describeTemplate(name, origin))
+  const task = workshop.tasks.start({
     ...{ groupId: group.id, userId: asker.id, title: name, kind: 'template', mode: 4 },
-    ...{ conversationId: taskId, startMessageId: start.id! },
+    ...{ conversationId: taskId, startMessageId: start.id!, origin },
   })
-  await scene.pause(8000)
+  await finishTemplate(scene, workshop, task)
+}
+
+/** Delivers the picture when it is done. A restart begins here. */
+export async function finishTemplate(scene: Scene, { tasks, works }: Workshop, task: Task): Promise<void> {
+  await works.end(task.conversationId)
   tasks.end(task)
-  const uri = scene.address('/files/assistant/mountains.webp')
+  const uri = `${task.origin}/files/assistant/mountains.webp`
   const result = { uri, thumbnail_uri: uri, width: 1200, height: 800, size: 10_806 }
   scene.say({
     assistant_action_type: 19,
     content: '',
-    task_id: taskId,
-    time: 8,
+    task_id: task.conversationId,
+    time: secondsSince(task),
     payload: {
-      template_name: name,
-      template_dict: template(scene, name),
+      template_name: task.title,
+      template_dict: template(scene, task.title),
       output_params: { generated_images: [{ result, status: 'success', prompt_index: 0 }] },
     },
   })

@@ -1,5 +1,6 @@
 import type { Backend } from '../Backend'
 import { eventsRoutes } from './events'
+import { faviconRoutes } from './favicons'
 import { homePageRoutes } from './homePage'
 import { personSettingsRoutes } from './personSettings'
 import { rolesRoutes } from './roles'
@@ -14,6 +15,7 @@ export function settingsRoutes(backend: Backend): void {
   rolesRoutes(backend)
   homePageRoutes(backend)
   versionCheckRoutes(backend)
+  faviconRoutes(backend)
   eventsRoutes(backend)
   webPagesRoutes(backend)
 }

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { SseTransformer } from '../../../src/core/api/stream/SseTransformer'
+import { replayHistory } from '../../../src/tasks/progress/replayHistory'
+import { TaskSteps } from '../../../src/tasks/progress/TaskSteps'
+import { Store } from '../../Store'
+import { Material, type Product } from '../products/Product'
+import { describeWork, type Turn } from './describeWork'
+import { dialogueOf } from './dialogueOf'
+import { Works } from './Works'
+
+const material = (kind: Product['kind']) =>
+  new Material({ id: 'c', title: 'Night trains', kind, madeAt: 0 }, 'http://localhost:1')
+
+async function listen(works: Works, person = 'ana', after = 0) {
+  const transformer = new SseTransformer()
+  const events = []
+  for await (const text of works.tell(works.get('c')!, person, after)) {
+    events.push(...transformer.read(new TextEncoder().encode(text)))
+  }
+  return events
+}
+
+const begin = (kind: Product['kind'], turn?: Turn) => {
+  const works = new Works(new Store(), new AbortController().signal, { isHurried: true })
+  works.begin('c', 'group', describeWork(material(kind), 'ana', turn))
+  return works
+}
+
+test.each(['research', 'slides', 'picture', 'film'] as const)(
+  'the app understands how a %s is made, live and afterwards',
+  async (kind) => {
+    const works = begin(kind)
+    const steps = new TaskSteps()
+    for (const event of await listen(works)) steps.take(event)
+    const titles = steps.items.map(({ title }) => title)
+    expect(titles.length).toBeGreaterThan(3)
+    expect(steps.items.filter(({ tasks }) => tasks.length > 0).length).toBeGreaterThan(2)
+    expect(steps.rainbowText).toBe('')
+
+    const replayed = replayHistory(dialogueOf(works.get('c')!.events)).map(({ title }) => title)
+    expect(new Set(replayed).size).toBe(replayed.length)
+    expect(replayed.length).toBeGreaterThan(3)
+  },
+)
+
+test('everybody hears the same, from any place on; only who asked is offered credits', async () => {
+  const works = begin('picture', 'limit')
+  const [own, others, late] = await Promise.all([
+    listen(works),
+    listen(works, 'ben'),
+    listen(works, 'ana', 5),
+  ])
+  expect(own.map(({ id }) => id)).toEqual(own.map((_, index) => String(index + 1)))
+  expect(late).toEqual(own.slice(5))
+  expect(others).toEqual(own.filter(({ event }) => event !== 'upgrade_membership'))
+  expect(others).toHaveLength(own.length - 1)
+})
+
+test('who was cut off hears everything at the next try, also from a back end that was started anew', async () => {
+  const store = new Store()
+  const start = () => new Works(store, new AbortController().signal, { isHurried: true })
+  const events = ['a', 'b', 'c'].map((event) => ({ event, data: {}, after: 20, isCut: event === 'b' }))
+  const works = start()
+  works.begin('c', 'group', { events, isSlow: true })
+  await expect(listen(works)).rejects.toThrow('Cut off')
+  expect((await listen(start())).map(({ event }) => event)).toEqual(['a', 'b', 'c'])
+})

@@ -1,0 +1,39 @@
+import { Readable } from 'node:stream'
+import type { FastifyReply } from 'fastify'
+import { chatStream, getDialogue, resumeStream } from '../../../src/model/task/taskCalls'
+import type { Account } from '../../accounts/Accounts'
+import type { Backend } from '../../Backend'
+import { isMember } from '../../groups/Groups'
+import { Refusal } from '../../Refusal'
+import { serve } from '../../serve'
+import { dialogueOf } from './dialogueOf'
+import type { Works } from './Works'
+
+/** How the assistant works, for the members of the group that it works for. */
+export function streamRoutes(backend: Backend, works: Works): void {
+  const workFor = (person: Account, id: string) => {
+    const work = works.get(id)
+    const group = work && backend.groups.byId(work.groupId)
+    if (!group || !isMember(group, person.id)) throw new Refusal(404, 'There is no such task.')
+    return work
+  }
+  const send = (reply: FastifyReply, events: AsyncIterable<string>) => {
+    reply.type('text/event-stream').header('Cache-Control', 'no-store')
+    return Readable.from(events)
+  }
+
+  serve(backend, resumeStream, ({ conversation_id }, person, { reply }) =>
+    send(reply, works.tell(workFor(person, conversation_id), person.id)),
+  )
+
+  /** The work doesn't wait for the go-ahead: often nobody is looking. Given late or twice it changes nothing. */
+  serve(backend, chatStream, ({ conversation_id }, person, { reply }) => {
+    const work = workFor(person, conversation_id)
+    const asked = work.events.findIndex(({ event }) => event === 'go_button') + 1
+    return send(reply, works.tell(work, person.id, asked))
+  })
+
+  serve(backend, getDialogue, ({ conversation_id }, person) => ({
+    messages: dialogueOf(workFor(person, conversation_id).events),
+  }))
+}
