@@ -40,6 +40,7 @@ export function relationshipRoutes(backend: Backend): void {
       const { id } = backend.userOf(request)
       const { target_user_id: targetId, remark_name: name = '', is_toWay: isMutual } = request.body
       const target = accounts.byId(targetId)
+      const wasFriend = relationships.has(id, targetId)
       if (target && targetId !== id) {
         relationships.set(id, targetId, name)
         if (isMutual) relationships.set(targetId, id, '')
@@ -48,7 +49,7 @@ export function relationshipRoutes(backend: Backend): void {
         success: target !== undefined,
         message: target ? '' : 'This person has no account any more.',
         data: {
-          is_friend: relationships.has(id, targetId),
+          is_friend: wasFriend,
           target_user_is_exist: target !== undefined,
           target_user_auth_type: target ? 'email' : '',
           target_user_registration_credential: target?.email ?? '',

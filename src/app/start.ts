@@ -12,6 +12,7 @@ import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { preferredLanguage } from '../l10n/languages'
 import { S } from '../l10n/S'
+import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
 import { keepAppOffline } from '../platform/serviceWorker/keepAppOffline'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { pageToken } from '../ui/media/web/pageToken'
@@ -66,6 +67,7 @@ async function openFirstPage(): Promise<void> {
   locator.put(NetworkStatusManager, () => new NetworkStatusManager())
   locator.put(AnalyticsManager, () => new AnalyticsManager())
   connectSession(texts)
+  GlobalAppLinkUtils.onRegisterAppLinks()
 
   const accessToken = storage.getLoginData().access_token
   if (accessToken) api.setToken(accessToken)

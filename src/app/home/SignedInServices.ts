@@ -6,6 +6,7 @@ import { StorageService } from '../../core/StorageService'
 import { InviteMemberController } from '../../groups/InviteMemberController'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { MessagingStart } from '../../im/MessagingStart'
+import { GlobalAppLinkUtils } from '../../links/GlobalAppLinkUtils'
 import { GlobalNetUtils } from '../../membership/GlobalNetUtils'
 import { fileCache } from '../../platform/files/FileCache'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
@@ -43,8 +44,10 @@ export class SignedInServices {
 
     locator.put(MainTabLogic, () => new MainTabLogic()).jumpToDefaultPage()
     locator.put(GroupTaskLogic, () => new GroupTaskLogic())
+    GlobalAppLinkUtils.onInitHandleAppLinks()
     const others = setTimeout(() => this.startOthers(), 2000)
     this.endings = [
+      () => GlobalAppLinkUtils.onSignedOut(),
       () => messaging.stop(),
       () => clearTimeout(others),
       when(() => agora.hasStorageFailed, openNoDatabaseDialog),

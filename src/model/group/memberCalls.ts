@@ -1,5 +1,14 @@
 import { call, optional } from '../../core/api/call'
-import { flag, integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
+import {
+  type Decoded,
+  flag,
+  integer,
+  listOf,
+  recordOf,
+  required,
+  strictly,
+  text,
+} from '../../core/json/Codec'
 import { groupId, imGroupId } from './ids'
 
 /** The way back to somebody's account: "phone" or "email", and the number or the address. */
@@ -26,9 +35,6 @@ export const deleteMembers = call('POST', '/api/group_chat/delete_members', {
 /** The messaging service then tells the phone that the user has left. */
 export const quitGroup = call('GET', '/api/group_chat/quit_group', { group_id: groupId })
 
-/** What a code that invites into a group can be. Links to games say "game_code", everybody else "games_code". */
-export type GroupCodeType = 'share_code' | 'auth_code' | 'games_code' | 'game_code'
-
 /** The group behind the code of an invitation. */
 export const GroupInfoModel = recordOf({
   success: flag,
@@ -43,7 +49,9 @@ export const GroupInfoModel = recordOf({
   parent_third_chat_group_id: imGroupId,
   parent_group_name: text,
 })
+export type GroupInfoModel = Decoded<typeof GroupInfoModel>
 
+/** `code_type` is "share_code", "auth_code" or "games_code"; some say "game_code". */
 export const getGroupInfoByShareCode = call(
   'POST',
   '/api/group_chat/get_group_info_by_share_code',

@@ -1,0 +1,40 @@
+import { ask } from '../core/api/ask'
+import { LoadingUtil } from '../core/feedback/LoadingUtil'
+import { showFailToast } from '../core/feedback/toastUtil'
+import { page } from '../core/navigator/page'
+import { failureText } from '../l10n/failureText'
+import { getGroupInfoByShareCode } from '../model/group/memberCalls'
+import { GroupDisbandedDialog } from '../ui/dialogs/GroupDisbandedDialog'
+import type { Joining } from './joining/Joining'
+
+/** What a code leads to: a group, the group of somebody's fans, or a game. */
+export interface Invitation {
+  kind: 'ordinaryShare' | 'memberShare' | 'gameShare'
+  code: string
+}
+
+const codeTypes = { ordinaryShare: 'share_code', memberShare: 'auth_code', gameShare: 'games_code' }
+
+const joinDialog = page<{ joining: Joining }>(
+  '/JoinGroupDialog',
+  async () => (await import('./joining/JoinGroupDialog')).JoinGroupDialog,
+  { kind: 'dialog' },
+)
+
+/**
+ * Leads the user into the group whose code was found in a link, in a picture or on the clipboard. A member comes there
+ * at once, others are asked first. What leads nowhere says why.
+ */
+export async function followInvitation(invitation: Invitation): Promise<void> {
+  const { kind, code } = invitation
+  LoadingUtil.show()
+  const reply = await ask(getGroupInfoByShareCode, { code, code_type: codeTypes[kind] })
+  // Its code comes meanwhile, as nobody needs it before.
+  const { Joining, openJoinedGroup } = await import('./joining/Joining')
+  LoadingUtil.dismiss()
+  const { answer: group, body } = reply
+  if (group?.is_in_group) await openJoinedGroup(group)
+  else if (body?.code === 'missing') GroupDisbandedDialog.show()
+  else if (group) await joinDialog.open({ joining: new Joining(invitation, group) })
+  else showFailToast(failureText(reply))
+}

@@ -1,0 +1,93 @@
+import { makeObservable, observable, runInAction } from 'mobx'
+import { JumpUtils } from '../../chat/JumpUtils'
+import type { ApiReply } from '../../core/ApiProvider'
+import { ask } from '../../core/api/ask'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { fetchNewGroup } from '../../im/fetchNewGroup'
+import { failureText } from '../../l10n/failureText'
+import type { ImGroupId } from '../../model/group/ids'
+import {
+  type GroupInfoModel,
+  joinFanGroup,
+  joinGameGroup,
+  joinGroupByShareCode,
+} from '../../model/group/memberCalls'
+import type { Invitation } from '../followInvitation'
+
+const gameType = 10
+/** After that the user may try again, or leave it. */
+const patience = 5000
+
+/** The user has been invited into a group, and decides. */
+export class Joining {
+  isJoining = false
+
+  constructor(
+    private readonly invitation: Invitation,
+    readonly group: GroupInfoModel,
+  ) {
+    makeObservable(this, { isJoining: observable })
+  }
+
+  async join(): Promise<void> {
+    const dialog = navigator.top!
+    this.setJoining(true)
+    const timer = setTimeout(() => this.setJoining(false), patience)
+    const { refusal, ...joined } = await this.ask()
+    clearTimeout(timer)
+    this.setJoining(false)
+    // Whoever has left the dialog meanwhile is elsewhere now.
+    if (!navigator.stack.includes(dialog)) return
+    if (refusal) showFailToast(refusal)
+    // A game may have begun without the user; the invitation leads nowhere then.
+    if (!refusal || this.invitation.kind === 'gameShare') navigator.remove(dialog)
+    if (!refusal) await openJoinedGroup({ ...this.group, ...joined })
+  }
+
+  private setJoining(isJoining: boolean): void {
+    runInAction(() => {
+      this.isJoining = isJoining
+    })
+  }
+
+  private async ask(): Promise<GroupInfoModel & { refusal?: string }> {
+    const { kind, code } = this.invitation
+    if (kind === 'gameShare') return this.askForGame(code)
+    const reply =
+      kind === 'ordinaryShare'
+        ? await ask(joinGroupByShareCode, { group_share_code: code })
+        : await ask(joinFanGroup, { auth_code: code })
+    return reply.answer ? { ...reply.answer.data } : refused(reply)
+  }
+
+  private async askForGame(code: string): Promise<GroupInfoModel & { refusal?: string }> {
+    const { registrationCredential = '', authType = '' } = locator.find(StorageService).getUserInfoData()
+    const reply = await ask(joinGameGroup, {
+      user_infos: [{ registration_credential: registrationCredential, auth_type: authType }],
+      group_share_code: code,
+    })
+    if (!reply.answer) return refused(reply)
+    const { parent_group_name, parent_agora_group_id } = reply.answer.data ?? {}
+    return {
+      parent_group_name: this.group.parent_group_name ?? parent_group_name,
+      parent_third_chat_group_id: this.group.parent_third_chat_group_id ?? parent_agora_group_id,
+    }
+  }
+}
+
+const refused = (reply: ApiReply) => ({ refusal: failureText(reply) })
+
+/** Above the first page: a game above the conversation from which it was started. */
+export async function openJoinedGroup(group: GroupInfoModel): Promise<void> {
+  const { third_chat_group_id: imGroupId, group_name: name = '', parent_third_chat_group_id: parent } = group
+  if (!imGroupId) return
+  const joined = await fetchNewGroup(imGroupId)
+  navigator.popToFirst()
+  if (group.group_type === gameType && parent) open(parent, group.parent_group_name)
+  open(imGroupId, joined?.name ?? name)
+}
+
+const open = (imGroupId: ImGroupId, name = '') => void JumpUtils.jumpToGroupChat(imGroupId, name)
