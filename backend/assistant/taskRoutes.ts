@@ -1,30 +1,27 @@
+import { getProcessList } from '../../src/model/task/taskCalls'
 import type { Backend } from '../Backend'
 import { isMember } from '../groups/Groups'
 import { Refusal } from '../Refusal'
-import { objectOf, text } from '../schemas'
+import { serve } from '../serve'
 import type { Task, Tasks } from './Tasks'
 
 export function taskRoutes(backend: Backend, tasks: Tasks): void {
-  backend.app.post<{ Body: { group_id: string } }>(
-    '/api/group_chat/get_process_list',
-    { schema: { body: objectOf({ group_id: text }) } },
-    async (request) => {
-      const group = backend.groups.byId(request.body.group_id)
-      if (!group || !isMember(group, backend.userOf(request).id)) {
-        throw new Refusal(404, 'You are not a member of this group.')
-      }
-      const running = tasks.of(group.id)
-      const listed = (kind: Task['kind']) => running.filter((task) => task.kind === kind).map(toEntry)
-      return {
-        success: true,
-        process_length: running.length,
-        start_date: Math.floor(Math.min(Date.now(), ...running.map((task) => task.startedAt)) / 1000),
-        timezone: 'UTC',
-        process_list: listed('product'),
-        stencil_list: listed('template'),
-      }
-    },
-  )
+  serve(backend, getProcessList, ({ group_id }, { id }) => {
+    const group = backend.groups.byId(group_id)
+    if (!group || !isMember(group, id)) {
+      throw new Refusal(404, 'You are not a member of this group.')
+    }
+    const running = tasks.of(group.id)
+    const listed = (kind: Task['kind']) => running.filter((task) => task.kind === kind).map(toEntry)
+    return {
+      success: true,
+      process_length: running.length,
+      start_date: Math.floor(Math.min(Date.now(), ...running.map((task) => task.startedAt)) / 1000),
+      timezone: 'UTC',
+      process_list: listed('product'),
+      stencil_list: listed('template'),
+    }
+  })
 }
 
 function toEntry(task: Task, index: number) {

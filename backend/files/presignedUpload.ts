@@ -1,27 +1,15 @@
 import { createCipheriv, createHash, randomBytes } from 'node:crypto'
 import type { Readable } from 'node:stream'
+import { getUploadTargets } from '../../src/model/message/fileCalls'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
-import { objectOf, text } from '../schemas'
+import { serve } from '../serve'
 import type { NewFile } from './Files'
 import { origin, safeName, safeType } from './upload'
 
-interface Wanted {
-  file_uid: string
-  filename: string
-  content_type: string
-}
-
 const lifetime = 15 * 60
 
-const wantedFiles = objectOf({
-  files: {
-    type: 'array',
-    minItems: 1,
-    maxItems: 50,
-    items: objectOf({ file_uid: text, filename: { ...text, maxLength: 1000 }, content_type: text }),
-  },
-})
+const mostFiles = 50
 
 /**
  * An upload in two steps, as with the product's cloud storage: the app gets an address for each file, enciphered, and
@@ -31,28 +19,24 @@ export function presignedUploadRoutes(backend: Backend): void {
   const { app, files } = backend
   const expected = new Map<string, NewFile & { expiresAt: number }>()
 
-  app.post<{ Body: { files: Wanted[] } }>(
-    '/api/file/presigned-url',
-    { schema: { body: wantedFiles } },
-    async (request) => {
-      const { id: ownerId } = backend.userOf(request)
-      const passphrase = backend.settings.uploadPassphrase
-      if (!passphrase) throw new Refusal(503, 'Uploads need VITE_UPLOAD_PASSPHRASE, here and in the app.')
-      const expiresAt = Math.floor(Date.now() / 1000) + lifetime
-      const items = request.body.files.map(({ file_uid, filename, content_type }) => {
-        const id = files.newId()
-        const file = { name: safeName(filename), type: safeType(content_type), ownerId }
-        expected.set(id, { ...file, expiresAt })
-        const target = {
-          upload_url: `${origin(request)}/files/put/${id}`,
-          file_url: origin(request) + files.pathOf({ id, name: file.name }),
-          expires_at: expiresAt,
-        }
-        return { file_uid, encrypted_token: encipher(JSON.stringify(target), passphrase) }
-      })
-      return { items }
-    },
-  )
+  serve(backend, getUploadTargets, ({ files: wanted }, { id: ownerId }, { request }) => {
+    if (wanted.length < 1 || wanted.length > mostFiles) throw new Refusal(400, 'Send 1 to 50 files.')
+    const passphrase = backend.settings.uploadPassphrase
+    if (!passphrase) throw new Refusal(503, 'Uploads need VITE_UPLOAD_PASSPHRASE, here and in the app.')
+    const expiresAt = Math.floor(Date.now() / 1000) + lifetime
+    const items = wanted.map(({ file_uid, filename, content_type }) => {
+      const id = files.newId()
+      const file = { name: safeName(filename), type: safeType(content_type), ownerId }
+      expected.set(id, { ...file, expiresAt })
+      const target = {
+        upload_url: `${origin(request)}/files/put/${id}`,
+        file_url: origin(request) + files.pathOf({ id, name: file.name }),
+        expires_at: expiresAt,
+      }
+      return { file_uid, encrypted_token: encipher(JSON.stringify(target), passphrase) }
+    })
+    return { items }
+  })
 
   app.register(async (storage) => {
     // The body is the file, whatever its type.

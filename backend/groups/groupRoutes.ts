@@ -1,7 +1,12 @@
-import { getGroupInfo, getGroupUsers } from '../../src/model/group/groupCalls'
+import {
+  createZorviGroup,
+  getGroupId,
+  getGroupInfo,
+  getGroupUsers,
+  getPersonaOptions,
+} from '../../src/model/group/groupCalls'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
-import { objectOf, text } from '../schemas'
 import { serve } from '../serve'
 import { groupRoles } from '../settings/roles'
 import { type Group, isMember, type Member } from './Groups'
@@ -9,7 +14,7 @@ import { ContentType } from './MessagePayload'
 import { personaOptions } from './personaOptions'
 
 export function groupRoutes(backend: Backend): void {
-  const { app, accounts, groups, groupMessages, relationships } = backend
+  const { accounts, groups, groupMessages, relationships } = backend
 
   const groupFor = (userId: string, group: Group | undefined): Group => {
     if (!group || !isMember(group, userId)) throw new Refusal(404, 'You are not a member of this group.')
@@ -17,8 +22,7 @@ export function groupRoutes(backend: Backend): void {
   }
 
   /** Asked for at every start: each person has one such group. */
-  app.post('/api/group_chat/create_group_zorvi', async (request) => {
-    const { id } = backend.userOf(request)
+  serve(backend, createZorviGroup, (_, { id }) => {
     let group = groups.all().find((group) => group.type === 0 && isMember(group, id))
     if (!group) {
       group = groups.create(id, 'Zorvi', { type: 0 })
@@ -31,14 +35,10 @@ export function groupRoutes(backend: Backend): void {
     return { success: true, third_chat_group_id: group.imId, cooperation_group_id: group.id }
   })
 
-  app.get<{ Querystring: { third_chat_group_id: string } }>(
-    '/api/group_chat/get_zorvi_group_id',
-    { schema: { querystring: objectOf({ third_chat_group_id: text }) } },
-    async (request) => {
-      const group = groupFor(backend.userOf(request).id, groups.byIm(request.query.third_chat_group_id))
-      return { success: true, group_id: group.id }
-    },
-  )
+  serve(backend, getGroupId, ({ third_chat_group_id }, { id }) => ({
+    success: true,
+    group_id: groupFor(id, groups.byIm(third_chat_group_id)).id,
+  }))
 
   /** `group_id` is the messaging service's id here, and only here. */
   serve(backend, getGroupUsers, ({ group_id }, { id }) => {
@@ -92,19 +92,15 @@ export function groupRoutes(backend: Backend): void {
     return { success: true, message: '', data }
   })
 
-  app.post<{ Body: { third_group_id: string } }>(
-    '/api/group_chat/get_group_persona_options',
-    { schema: { body: objectOf({ third_group_id: text }) } },
-    async (request) => {
-      const { persona } = groupFor(backend.userOf(request).id, groups.byIm(request.body.third_group_id))
-      const nameOf = (kind: string) =>
-        personaOptions[kind]!.find((option) => option.key === persona[kind])?.name ?? ''
-      const kinds = Object.keys(personaOptions)
-      return {
-        data: Object.fromEntries(kinds.map((kind) => [kind, nameOf(kind)])),
-        data_key: Object.fromEntries(kinds.map((kind) => [kind, persona[kind] ?? ''])),
-        ...personaOptions,
-      }
-    },
-  )
+  serve(backend, getPersonaOptions, ({ third_group_id }, { id }) => {
+    const { persona } = groupFor(id, groups.byIm(third_group_id))
+    const nameOf = (kind: string) =>
+      personaOptions[kind]!.find((option) => option.key === persona[kind])?.name ?? ''
+    const kinds = Object.keys(personaOptions)
+    return {
+      data: Object.fromEntries(kinds.map((kind) => [kind, nameOf(kind)])),
+      data_key: Object.fromEntries(kinds.map((kind) => [kind, persona[kind] ?? ''])),
+      ...personaOptions,
+    }
+  })
 }

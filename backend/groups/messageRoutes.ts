@@ -1,12 +1,20 @@
+import {
+  forwardMessages,
+  getOwnVotes,
+  getVoters,
+  voteMessage,
+  withdrawMessage,
+} from '../../src/model/message/messageCalls'
 import type { Backend } from '../Backend'
 import { imUserId } from '../messaging/credentials'
 import { Refusal } from '../Refusal'
-import { objectOf, text } from '../schemas'
+import { serve } from '../serve'
 import { type Group, isMember } from './Groups'
 import { type MessagePayload, MessageType } from './MessagePayload'
 import { Votes } from './Votes'
 
-const texts = { type: 'array', items: text, minItems: 1, maxItems: 100 } as const
+/** So many messages and groups at once, and so long a text. */
+const most = { forwarded: 100, words: 20_000 }
 /** The app offers it for ten whole minutes, and a slow request takes its time. */
 const recallTime = 12 * 60_000
 
@@ -23,7 +31,7 @@ const forwardedKeys = [
 ]
 
 export function messageRoutes(backend: Backend): void {
-  const { app, groups, groupMessages, messaging, store } = backend
+  const { groups, groupMessages, messaging, store } = backend
   const votes = new Votes(store)
 
   const messageFor = (userId: string, imMessageId: string) => {
@@ -35,109 +43,71 @@ export function messageRoutes(backend: Backend): void {
     return { message, group }
   }
 
-  app.post<{ Body: { group_ids: string[]; message_ids: string[]; user_input?: string } }>(
-    '/api/group_chat/forward_message',
-    {
-      schema: {
-        body: {
-          type: 'object',
-          required: ['group_ids', 'message_ids'],
-          properties: {
-            group_ids: texts,
-            message_ids: texts,
-            user_input: { type: 'string', maxLength: 20_000 },
-          },
-        },
-      },
-    },
-    async (request) => {
-      const { id } = backend.userOf(request)
-      const { group_ids: groupIds, message_ids: messageIds, user_input: input = '' } = request.body
-      const messages = messageIds.map((imId) => groupMessages.read(messageFor(id, imId).message))
-      const targets = groupIds.map((imId) => groups.byIm(imId))
-      const isTarget = (group: Group | undefined) => group !== undefined && isMember(group, id)
-      if (!targets.every(isTarget)) return { success: false, message: 'You are no longer in that group.' }
+  serve(backend, forwardMessages, (question, { id }) => {
+    const { group_ids: groupIds, message_ids: messageIds, user_input } = question
+    const input = user_input ?? ''
+    const counts = [groupIds.length, messageIds.length]
+    if (counts.some((count) => count < 1 || count > most.forwarded) || input.length > most.words) {
+      throw new Refusal(400, 'This is too much at once, or nothing.')
+    }
+    const messages = messageIds.map((imId) => groupMessages.read(messageFor(id, imId).message))
+    const targets = groupIds.map((imId) => groups.byIm(imId))
+    const isTarget = (group: Group | undefined) => group !== undefined && isMember(group, id)
+    if (!targets.every(isTarget)) return { success: false, message: 'You are no longer in that group.' }
 
-      for (const group of targets as Group[]) {
-        const sender = { sender_user: groupMessages.person(group, id) }
-        for (const message of messages) {
-          groupMessages.post(group, { ...forwarded(message), ...sender, message_type: MessageType.retweet })
-        }
-        if (input.trim()) {
-          groupMessages.post(group, { ...sender, content: input, message_type: MessageType.chat })
-        }
+    for (const group of targets as Group[]) {
+      const sender = { sender_user: groupMessages.person(group, id) }
+      for (const message of messages) {
+        groupMessages.post(group, { ...forwarded(message), ...sender, message_type: MessageType.retweet })
       }
-      return { success: true, message: '' }
-    },
-  )
+      if (input.trim()) {
+        groupMessages.post(group, { ...sender, content: input, message_type: MessageType.chat })
+      }
+    }
+    return { success: true, message: '' }
+  })
 
   /** `message_id` is the back end's own id. */
-  app.post<{ Body: { message_id: string } }>(
-    '/api/group_chat/message_withdraw',
-    { schema: { body: objectOf({ message_id: text }) } },
-    async (request) => {
-      const { id } = backend.userOf(request)
-      const { message, group } = messageFor(
-        id,
-        messaging.messageByReference(request.body.message_id)?.id ?? '',
-      )
-      if (message.from !== imUserId(id)) {
-        return { success: false, message: 'Only the person who wrote a message can recall it.' }
-      }
-      if (Date.now() - message.time > recallTime) {
-        return { success: false, message: 'Messages can be recalled for ten minutes.' }
-      }
-      messaging.recall(message.id)
-      votes.forget(message.id)
-      const { username, usernick } = groupMessages.person(group, id)
-      groupMessages.notice(group, 'message_recall', { dto_user_id: id, user_name: usernick ?? username })
-      return { success: true, message: '' }
-    },
-  )
+  serve(backend, withdrawMessage, ({ message_id }, { id }) => {
+    const { message, group } = messageFor(id, messaging.messageByReference(message_id)?.id ?? '')
+    if (message.from !== imUserId(id)) {
+      return { success: false, message: 'Only the person who wrote a message can recall it.' }
+    }
+    if (Date.now() - message.time > recallTime) {
+      return { success: false, message: 'Messages can be recalled for ten minutes.' }
+    }
+    messaging.recall(message.id)
+    votes.forget(message.id)
+    const { username, usernick } = groupMessages.person(group, id)
+    groupMessages.notice(group, 'message_recall', { dto_user_id: id, user_name: usernick ?? username })
+    return { success: true, message: '' }
+  })
 
   /** The same face again takes it back. */
-  app.post<{ Body: { third_message_id: string; vote_type: string } }>(
-    '/api/group_chat/message_vote',
-    {
-      schema: {
-        body: objectOf({ third_message_id: text, vote_type: { type: 'string', pattern: '^[0-5]$' } }),
-      },
-    },
-    async (request) => {
-      const { id } = backend.userOf(request)
-      const { message } = messageFor(id, request.body.third_message_id)
-      votes.toggle(message.groupId, message.id, id, Number(request.body.vote_type))
-      groupMessages.edit(message.id, { votes: votes.counts(message.id) })
-      return { success: true, message: '' }
-    },
-  )
+  serve(backend, voteMessage, ({ third_message_id, vote_type }, { id }) => {
+    if (!/^[0-5]$/.test(vote_type)) throw new Refusal(400, 'There is no such face.')
+    const { message } = messageFor(id, third_message_id)
+    votes.toggle(message.groupId, message.id, id, Number(vote_type))
+    groupMessages.edit(message.id, { votes: votes.counts(message.id) })
+    return { success: true, message: '' }
+  })
 
-  app.post<{ Body: { third_group_id: string } }>(
-    '/api/group_chat/get_user_vote_in_group',
-    { schema: { body: objectOf({ third_group_id: text }) } },
-    async (request) => {
-      const { id } = backend.userOf(request)
-      const own = votes.of(id, request.body.third_group_id)
-      return {
-        success: true,
-        data: own.map(([messageId, type]) => ({ message_id: messageId, vote_type: type })),
-      }
-    },
-  )
+  serve(backend, getOwnVotes, ({ third_group_id }, { id }) => {
+    const own = votes.of(id, third_group_id)
+    return {
+      success: true,
+      data: own.map(([messageId, type]) => ({ message_id: messageId, vote_type: type })),
+    }
+  })
 
-  app.post<{ Body: { third_message_id: string } }>(
-    '/api/group_chat/get_user_vote',
-    { schema: { body: objectOf({ third_message_id: text }) } },
-    async (request) => {
-      const { id } = backend.userOf(request)
-      const { message, group } = messageFor(id, request.body.third_message_id)
-      const voters = votes.on(message.id).map(([userId, type]) => {
-        const { username, usernick, avatar_url } = groupMessages.person(group, userId)
-        return { user_id: userId, username: usernick ?? username, avatar_url, vote_type: type }
-      })
-      return { success: true, data: { message_votes: voters } }
-    },
-  )
+  serve(backend, getVoters, ({ third_message_id }, { id }) => {
+    const { message, group } = messageFor(id, third_message_id)
+    const voters = votes.on(message.id).map(([userId, type]) => {
+      const { username, usernick, avatar_url } = groupMessages.person(group, userId)
+      return { user_id: userId, username: usernick ?? username, avatar_url, vote_type: type }
+    })
+    return { success: true, data: { message_votes: voters } }
+  })
 }
 
 function forwarded(message: MessagePayload): MessagePayload {

@@ -1,32 +1,22 @@
+import { type Decoded, object, recordOf, required, strictly, text } from '../../src/core/json/Codec'
 import type { Backend } from '../Backend'
 import { onlyHere } from '../onlyHere'
-import { objectOf, text } from '../schemas'
+import { Refusal } from '../Refusal'
 
-interface AppEvent {
-  service: string
-  name: string
-  details?: object
-}
+const AppEvent = strictly(recordOf({ service: required(text), name: required(text), details: object }))
 
 const most = 1000
 
 /** In place of the services that gather events and crashes: keeps the newest for whoever looks, tests above all. */
 export function eventsRoutes({ app }: Backend): void {
-  let events: AppEvent[] = []
+  let events: Decoded<typeof AppEvent>[] = []
 
-  app.post<{ Body: AppEvent }>(
-    '/dev/events',
-    {
-      bodyLimit: 64 * 1024,
-      schema: {
-        body: objectOf({ service: text, name: { type: 'string' } }),
-      },
-    },
-    async ({ body }, reply) => {
-      events = [...events.slice(1 - most), body]
-      return reply.status(204).send()
-    },
-  )
+  app.post('/dev/events', { bodyLimit: 64 * 1024 }, async ({ body }, reply) => {
+    const event = AppEvent.read(body)
+    if (!event) throw new Refusal(400, 'This is no event.')
+    events = [...events.slice(1 - most), event]
+    return reply.status(204).send()
+  })
 
   app.get('/dev/events', async ({ ip }) => {
     onlyHere(ip)

@@ -1,4 +1,6 @@
+import { getRoles } from '../../src/model/group/groupCalls'
 import type { Backend } from '../Backend'
+import { serve } from '../serve'
 
 const role = (role_id: string, role_name: string, role_code: string) => ({
   role_id,
@@ -18,8 +20,5 @@ export const groupRoles = {
 }
 
 export function rolesRoutes(backend: Backend): void {
-  backend.app.get('/api/cooperation/roles', async (request) => {
-    backend.userOf(request)
-    return { group_chat: Object.values(groupRoles) }
-  })
+  serve(backend, getRoles, () => ({ group_chat: Object.values(groupRoles) }))
 }

@@ -1,20 +1,20 @@
+import { call, type Question } from '../../src/core/api/call'
+import { flag, text } from '../../src/core/json/Codec'
+import { getLatestVersion } from '../../src/model/releaseCalls'
 import type { Backend } from '../Backend'
 import { onlyHere } from '../onlyHere'
-import { objectOf, text } from '../schemas'
+import { serveAnybody } from '../serve'
 
-interface Release {
-  version_name: string
-  download_url: string
-  force_update: boolean
-}
+const release = { version_name: text, download_url: text, force_update: flag }
+const announceVersion = call('PUT', '/dev/latest-version', release)
 
 /** No version is newer than the running one, until somebody at this machine announces one. */
-export function versionCheckRoutes({ app, store }: Backend): void {
-  const releases = store.collection<Release>('releases')
+export function versionCheckRoutes(backend: Backend): void {
+  const releases = backend.store.collection<Question<typeof release>>('releases')
 
-  app.get<{ Querystring: { current_version?: string } }>('/api/version/check', async ({ query }) => {
+  serveAnybody(backend, getLatestVersion, ({ current_version }) => {
     const latest = releases.get('latest')
-    if (!latest || latest.version_name === query.current_version) {
+    if (!latest || latest.version_name === current_version) {
       return { force_update: false, has_new_version: false, latest_version: null }
     }
     const { force_update, version_name, download_url } = latest
@@ -25,17 +25,9 @@ export function versionCheckRoutes({ app, store }: Backend): void {
     }
   })
 
-  app.put<{ Body: Release }>(
-    '/dev/latest-version',
-    {
-      schema: {
-        body: objectOf({ version_name: text, download_url: text, force_update: { type: 'boolean' } }),
-      },
-    },
-    async ({ body, ip }) => {
-      onlyHere(ip)
-      releases.put('latest', body)
-      return body
-    },
-  )
+  serveAnybody(backend, announceVersion, (latest, { request }) => {
+    onlyHere(request.ip)
+    releases.put('latest', latest)
+    return latest
+  })
 }

@@ -6,7 +6,7 @@ import { ConversationContext } from '../../src/chat/screen/Conversation'
 import { ConversationScreen } from '../../src/chat/screen/ConversationScreen'
 import styles from '../../src/chat/screen/GroupChatMessagePage.module.css'
 import { MessageListView } from '../../src/chat/screen/list/MessageListView'
-import { ApiProvider } from '../../src/core/ApiProvider'
+import { fakeBackend } from '../../src/core/api/fakeBackend'
 import { locator } from '../../src/core/ServiceLocator'
 import { StorageService } from '../../src/core/StorageService'
 import { S } from '../../src/l10n/S'
@@ -34,8 +34,7 @@ export const talk = {
   async open(count: number): Promise<void> {
     const storage = locator.put(StorageService, () => new StorageService(new KeyValueStore()))
     storage.setUserInfoData(JSON.stringify({ id: 'ana' }))
-    const noReply = async () => ({ status: 500 })
-    locator.put(ApiProvider, () => ({ get: noReply, post: noReply }) as unknown as ApiProvider)
+    fakeBackend()
     locator.put(GroupMessaging, () => group)
     await S.load('en')
     for (let at = 0; at < count; at++) await group.say(message(at))

@@ -1,17 +1,19 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { ApiProvider } from '../core/ApiProvider'
+import { fakeBackend, Refusing } from '../core/api/fakeBackend'
 import { locator } from '../core/ServiceLocator'
 import { signInTestUser } from '../core/signInTestUser'
 import { openTestDatabase } from '../database/testDatabase'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
+import { getRelationships, setRelationship } from '../model/person/peopleCalls'
 import { ContactPersonDatabaseController } from './ContactPersonDatabaseController'
 import { UserInfoUtil } from './UserInfoUtil'
 
-const post = vi.fn()
+const answer = vi.fn()
+let asked: ReturnType<typeof fakeBackend>
 
 beforeAll(async () => {
   await openTestDatabase()
-  locator.put(ApiProvider, () => ({ post }) as unknown as ApiProvider)
+  asked = fakeBackend([getRelationships, answer], [setRelationship, answer])
   signInTestUser('ana')
   await UserRelationshipHelper.upsertNotes('Old friend', 'ana', 'cy')
 })
@@ -22,13 +24,13 @@ beforeEach(() => {
 const start = () => locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
 
 test('knows people by the names on the phone until the back end has told others', async () => {
-  let answer = (_: unknown) => {}
-  post.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  let tell = (_: object) => {}
+  answer.mockReturnValueOnce(new Promise((resolve) => (tell = resolve)))
   const contacts = start()
   await vi.waitFor(() => expect(contacts.remarkNameOf('cy')).toBe('Old friend'))
 
   const data = [{ user_id: 'ben', remark_name: 'Benny' }, { user_id: 'di' }]
-  answer({ status: 200, body: { success: true, data } })
+  tell({ success: true, data })
   await vi.waitFor(() => expect(contacts.remarkNameOf('ben')).toBe('Benny'))
   expect([contacts.remarkNameOf('cy'), contacts.remarkNameOf('di')]).toEqual([undefined, undefined])
   await vi.waitFor(async () => expect(await UserInfoUtil.checkNoteNameExist('di')).toBe(true))
@@ -39,12 +41,12 @@ test('knows people by the names on the phone until the back end has told others'
 })
 
 test.each([
-  { status: 500 },
-  { status: 200, body: { success: false } },
-  { status: 200, body: { success: true, data: null } },
-  { status: 200, body: { success: true, data: [{ user_id: 7 }] } },
+  new Refusing(500),
+  { success: false },
+  { success: true, data: null },
+  { success: true, data: [{ user_id: 7 }] },
 ])('%o changes nothing', async (reply) => {
-  post.mockResolvedValueOnce(reply)
+  answer.mockReturnValueOnce(reply)
   const contacts = start()
   await vi.waitFor(() => expect(contacts.userRelationships.length).toBeGreaterThan(0))
   await new Promise((resolve) => setTimeout(resolve, 10))
@@ -52,11 +54,11 @@ test.each([
 })
 
 test('tells the back end what somebody is called', async () => {
-  post.mockResolvedValueOnce({ status: 200, body: { data: { is_friend: true } } })
+  answer.mockReturnValueOnce({ data: { is_friend: true } })
   const change = { targetUserId: 'ben', remarkName: 'B', optionType: 3, friendSource: 3 }
   const contacts = new ContactPersonDatabaseController()
   expect(await contacts.setContactPersonRemarkName(change)).toMatchObject({ isFriend: true })
-  expect(post).toHaveBeenLastCalledWith('/api/group_chat/set_user_relationship', {
+  expect(asked.at(-1)?.[1]).toEqual({
     target_user_id: 'ben',
     relationship_type: 1,
     option_type: 3,
@@ -64,6 +66,6 @@ test('tells the back end what somebody is called', async () => {
     remark_name: 'B',
     is_toWay: false,
   })
-  post.mockResolvedValueOnce({ status: 200, body: { success: false, message: 'Gone' } })
+  answer.mockReturnValueOnce({ success: false, message: 'Gone' })
   expect(await contacts.setUserRelationShip('ben')).toBe(false)
 })

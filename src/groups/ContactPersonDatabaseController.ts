@@ -1,14 +1,14 @@
-import { ApiProvider } from '../core/ApiProvider'
+import { ask } from '../core/api/ask'
 import { currentUserId } from '../core/currentUserId'
 import { showInfoToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
-import { JsonFields } from '../core/json/JsonFields'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { DBManager } from '../database/DBManager'
 import { UserRelationship } from '../database/UserRelationship'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
-import { UserShipModel } from '../model/person/UserShipModel'
+import { getRelationships, setRelationship } from '../model/person/peopleCalls'
+import type { UserShipModel } from '../model/person/UserShipModel'
 
 const contact = 1
 
@@ -50,19 +50,17 @@ export class ContactPersonDatabaseController {
   async getContactPersonRemarkName(): Promise<void> {
     const ownerUserId = currentUserId()
     if (ownerUserId === '') return
-    const { status, body } = await locator
-      .find(ApiProvider)
-      .post('/api/group_chat/get_user_relationship', { relationship_type: contact })
-    if (status !== 200 || body?.success !== true || ownerUserId !== currentUserId()) return
-    const relationships = (new JsonFields(body).list('data') ?? []).map((item) => {
-      const fields = new JsonFields(item)
-      return new UserRelationship({
-        ownerUserId,
-        targetUserId: fields.text('user_id') ?? '',
-        notesName: fields.text('remark_name') ?? '',
-        relationship_type: fields.integer('relationship_type') ?? contact,
-      })
-    })
+    const { answer } = await ask(getRelationships, { relationship_type: contact })
+    if (!answer?.success || ownerUserId !== currentUserId()) return
+    const relationships = (answer.data ?? []).map(
+      ({ user_id = '', remark_name = '', relationship_type = contact }) =>
+        new UserRelationship({
+          ownerUserId,
+          targetUserId: user_id,
+          notesName: remark_name,
+          relationship_type,
+        }),
+    )
     if (relationships.length === 0) return
     this.show(relationships)
     await locator.find(DBManager).initCompleter
@@ -71,25 +69,24 @@ export class ContactPersonDatabaseController {
 
   /** Undefined when the back end refuses. Storing the name on the phone is up to the caller. */
   async setContactPersonRemarkName(change: ContactChange): Promise<UserShipModel | undefined> {
-    const { status, body } = await this.post(change)
-    return status === 200 ? UserShipModel.fromJson(body?.data) : undefined
+    return (await this.post(change)).answer?.data
   }
 
   /** Makes somebody a contact. When the back end refuses, the user is told why. */
   async setUserRelationShip(targetUserId: string): Promise<boolean> {
-    const { status, body } = await this.post({
+    const { answer } = await this.post({
       targetUserId,
       remarkName: '',
       optionType: 1,
       friendSource: 3,
     })
-    if (status !== 200) return false
-    if (body?.success !== true && typeof body?.message === 'string') showInfoToast(body.message)
-    return body?.success === true
+    if (!answer) return false
+    if (!answer.success && answer.message !== undefined) showInfoToast(answer.message)
+    return answer.success === true
   }
 
   private post({ targetUserId, remarkName, optionType, friendSource, isTwoWay = false }: ContactChange) {
-    return locator.find(ApiProvider).post('/api/group_chat/set_user_relationship', {
+    return ask(setRelationship, {
       target_user_id: targetUserId,
       relationship_type: contact,
       option_type: optionType,

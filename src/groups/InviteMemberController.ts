@@ -1,19 +1,21 @@
 import { ApiProvider } from '../core/ApiProvider'
+import { ask } from '../core/api/ask'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
+import { getRoles } from '../model/group/groupCalls'
+import { setTimezone } from '../model/person/ownCalls'
 
 export class InviteMemberController {
   /** Learns which roles the members of a group can have. */
   async groupChat_roles(): Promise<void> {
-    const { status, body } = await locator.find(ApiProvider).get('/api/cooperation/roles')
-    if (status === 200) locator.find(StorageService).setRoleData(JSON.stringify(body?.group_chat))
+    const { answer } = await ask(getRoles, {})
+    if (answer?.group_chat) locator.find(StorageService).setRoleData(JSON.stringify(answer.group_chat))
   }
 
   /** The assistant speaks of times as they are where the user is. */
   async set_time_zone(): Promise<void> {
-    const api = locator.find(ApiProvider)
-    await api.post('/api/set_timezone', { timezone: api.getTimezone() })
+    await ask(setTimezone, { timezone: locator.find(ApiProvider).getTimezone() })
   }
 }
 

@@ -8,6 +8,7 @@ import { openTestDatabase } from '../database/testDatabase'
 import { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { readMessage } from '../model/message/readMessage'
+import { getImToken } from '../model/person/ownCalls'
 import { TestDevice } from '../platform/im/testing/TestDevice'
 import { TestService } from '../platform/im/testing/TestService'
 import { AgoraAboutUtils } from './AgoraAboutUtils'
@@ -23,13 +24,13 @@ const text = (content: string) => ({ content, message_type: 1, content_type: 1 }
 /** A signed-in browser, as far as the back end is concerned. */
 async function signIn(email: string) {
   const bearer = await service.signIn(email)
-  const post = async (path: string, body = {}) => ({
+  const request = async (_: string, path: string, body = {}) => ({
     status: 200,
     body: await service.call(path, body, bearer),
   })
-  const { body } = await post('/api/agora/generate_user_token')
+  const { body } = await request('POST', getImToken.path)
   const [imUserId, token] = [String(body.agora_user_id), String(body.token)]
-  return { post, imUserId, token, id: imUserId.replace('zorvi_user_', '') }
+  return { request, imUserId, token, id: imUserId.replace('zorvi_user_', '') }
 }
 
 test('two people write to each other through the stand-in, and the list follows', {
@@ -38,7 +39,7 @@ test('two people write to each other through the stand-in, and the list follows'
   await openTestDatabase()
   const ana = await signIn('ana@zorvi.test')
   signInTestUser(ana.id)
-  locator.put(ApiProvider, () => ({ post: ana.post, get: async () => ({}) }) as unknown as ApiProvider)
+  locator.put(ApiProvider, () => ({ request: ana.request }) as unknown as ApiProvider)
   const anasPhone = new TestDevice(service)
   const agora = locator.put(AgoraLogic, () => new AgoraLogic(anasPhone.openTab().client))
   await agora.initSDK('zorvi#test')

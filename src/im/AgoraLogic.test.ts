@@ -11,6 +11,7 @@ import { StorageService } from '../core/StorageService'
 import { signInTestUser } from '../core/signInTestUser'
 import type { GroupChat } from '../model/group/GroupChat'
 import { testMessage } from '../model/message/testMessage'
+import { getImToken } from '../model/person/ownCalls'
 import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import { AgoraLogic } from './AgoraLogic'
 import { GroupCacheWriter } from './cache/GroupCacheWriter'
@@ -266,9 +267,10 @@ test('many people who join at once cost one question, and a group that ends leav
 test('a refused login is tried again with a new token, each time after a longer pause', async () => {
   vi.useFakeTimers()
   try {
-    const { agora, client, requests } = await openTestAgora([], {
-      '/api/agora/generate_user_token': { body: { agora_user_id: `zorvi_user_${testUserId}`, token: 't' } },
-    })
+    const { agora, client, requests } = await openTestAgora(
+      [],
+      [[getImToken, () => ({ agora_user_id: `zorvi_user_${testUserId}`, token: 't' })]],
+    )
     const times: number[] = []
     vi.spyOn(client, 'login').mockImplementation(async () => {
       times.push(Date.now())
@@ -279,7 +281,7 @@ test('a refused login is tried again with a new token, each time after a longer 
     agora.sign()
     await vi.advanceTimersByTimeAsync(60_000)
     expect(times.map((time) => time - times[0]!)).toEqual([0, 1000, 3000, 7000])
-    expect(requests.filter(({ path }) => path.endsWith('generate_user_token'))).toHaveLength(4)
+    expect(requests.filter(([path]) => path === getImToken.path)).toHaveLength(4)
     expect([agora.loginState, agora.isLoggedIn]).toEqual(['', true])
   } finally {
     vi.useRealTimers()

@@ -1,5 +1,5 @@
 import { compareStructural, makeObservable, observable, reaction, runInAction } from 'mobx'
-import { ApiProvider } from '../core/ApiProvider'
+import { ask } from '../core/api/ask'
 import { currentUserId } from '../core/currentUserId'
 import { eventBus } from '../core/EventBus'
 import { AgoraMessageCountEvent } from '../core/events/AgoraMessageCountEvent'
@@ -16,7 +16,8 @@ import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
 import { S } from '../l10n/S'
-import { ZorviPersonaModel } from '../model/group/ZorviPersonaModel'
+import { createDefaultGame } from '../model/game/gameCalls'
+import { getPersonaOptions } from '../model/group/groupCalls'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { type ImClient, ImErrorCode, type ImHandlers, type ImMessage } from '../platform/im/ImClient'
 import { im } from '../platform/im/im'
@@ -136,12 +137,10 @@ export class AgoraLogic extends GroupConversations {
   }
 
   async getZorviGroupPersona(imGroupId: string): Promise<void> {
-    const { status, body } = await locator
-      .find(ApiProvider)
-      .post('/api/group_chat/get_group_persona_options', { third_group_id: imGroupId })
-    if (status !== 200) return
+    const { answer } = await ask(getPersonaOptions, { third_group_id: imGroupId })
+    if (!answer) return
     runInAction(() => {
-      this.groupOf(imGroupId).zorviPersona = ZorviPersonaModel.fromJson(body)
+      this.groupOf(imGroupId).zorviPersona = answer
     })
   }
 
@@ -228,8 +227,7 @@ export class AgoraLogic extends GroupConversations {
   }
 
   private async createDefault(): Promise<void> {
-    // The user's first game, unless there is one.
-    void locator.find(ApiProvider).get('/api/group_chat_v2/create_default_game')
+    void ask(createDefaultGame, {})
     const imGroupId = await createZorviGroup()
     if (!imGroupId) return
     this.setZorviGroup(imGroupId)

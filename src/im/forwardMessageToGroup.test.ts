@@ -1,23 +1,23 @@
 import { beforeAll, expect, test, vi } from 'vitest'
+import { Refusing } from '../core/api/fakeBackend'
 import { snackBar } from '../core/feedback/SnackBar'
 import { S } from '../l10n/S'
+import { forwardMessages } from '../model/message/messageCalls'
 import { forwardMessageToGroup } from './forwardMessageToGroup'
 import { openTestAgora } from './testing/openTestAgora'
 
 beforeAll(() => S.load('en'))
 
-const path = '/api/group_chat/forward_message'
-
 test.each([
-  [{ body: { success: true, message: '' } }, true, undefined],
-  [{ body: { success: false, message: 'Not a member' } }, false, 'Not a member'],
-  [{ status: undefined, body: undefined }, false, 'Share failed'],
+  [{ success: true, message: '' }, true, undefined],
+  [{ success: false, message: 'Not a member' }, false, 'Not a member'],
+  [new Refusing(), false, 'Share failed'],
 ])('tells whether the messages went on: %j', async (answer, isForwarded, told) => {
   const show = vi.spyOn(snackBar, 'show').mockReturnValue()
-  const { agora, requests, storage } = await openTestAgora([], { [path]: answer })
+  const { agora, requests, storage } = await openTestAgora([], [[forwardMessages, () => answer]])
   expect(await forwardMessageToGroup(['m'], ['1', '2'], 'Look')).toBe(isForwarded)
   const body = { group_ids: ['1', '2'], forward_type: 1, message_ids: ['m'], user_input: 'Look' }
-  expect(requests.at(-1)).toEqual({ path, body })
+  expect(requests.at(-1)).toEqual([forwardMessages.path, body])
   expect(storage.forwardList(agora.agoraUserId)).toHaveLength(2)
   expect(show.mock.lastCall?.[0].text).toBe(told)
 })

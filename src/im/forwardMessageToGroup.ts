@@ -1,8 +1,10 @@
-import { ApiProvider } from '../core/ApiProvider'
+import { ask } from '../core/api/ask'
 import { showFailToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
+import { wordsIn } from '../l10n/failureText'
 import { S } from '../l10n/S'
+import { forwardMessages } from '../model/message/messageCalls'
 import { AgoraLogic } from './AgoraLogic'
 
 /**
@@ -17,14 +19,13 @@ export async function forwardMessageToGroup(
   for (const imGroupId of imGroupIds) {
     locator.find(StorageService).addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)
   }
-  const { status, body } = await locator.find(ApiProvider).post('/api/group_chat/forward_message', {
+  const { answer, body } = await ask(forwardMessages, {
     group_ids: imGroupIds,
     forward_type: 1,
     message_ids: messageIds,
     user_input: words,
   })
-  const isForwarded = status === 200 && body?.success !== false
-  if (!isForwarded)
-    showFailToast(typeof body?.message === 'string' && body.message ? body.message : S.current.shareFailed)
+  const isForwarded = answer !== undefined && answer.success !== false
+  if (!isForwarded) showFailToast(wordsIn(body, 'message') ?? S.current.shareFailed)
   return isForwarded
 }

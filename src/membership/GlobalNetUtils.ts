@@ -1,25 +1,20 @@
-import { ApiProvider } from '../core/ApiProvider'
+import { ask } from '../core/api/ask'
 import { inAppLogUtil } from '../core/inAppLogUtil'
-import { JsonFields } from '../core/json/JsonFields'
-import { locator } from '../core/ServiceLocator'
+import { getPlanPictures } from '../model/plan/planCalls'
 import { fileCache } from '../platform/files/FileCache'
 import { GlobalNetCache } from './GlobalNetCache'
 
 export const GlobalNetUtils = {
   /** Has the pictures of the membership page here before anybody opens it. */
   async onRequestSubscribeConfig(): Promise<void> {
-    const { status, body } = await locator.find(ApiProvider).get('/api/membership/image/background')
+    const { answer, status } = await ask(getPlanPictures, {})
     if (status !== 200) return GlobalNetCache.saveSubscribeBackground('')
+    if (!answer) return
+    const { url = '', getplus = [] } = answer
     try {
-      const config = new JsonFields(body)
-      const url = config.text('url') ?? ''
-      const badges = (config.list('getplus') ?? []).map((badge) => {
-        const fields = new JsonFields(badge)
-        return { url: fields.text('url') ?? null, level: fields.integer('level') ?? null }
-      })
       if (url) await fileCache.url(url)
       GlobalNetCache.saveSubscribeBackground(url)
-      GlobalNetCache.saveSubscribeTagImage(JSON.stringify(badges))
+      GlobalNetCache.saveSubscribeTagImage(JSON.stringify(getplus))
     } catch (error) {
       inAppLogUtil.logError(`获取订阅背景图片失败: ${error}`)
     }

@@ -1,16 +1,15 @@
-import { ApiProvider } from '../core/ApiProvider'
+import { ask } from '../core/api/ask'
 import { navigator } from '../core/navigator/Navigator'
-import { locator } from '../core/ServiceLocator'
 import { S } from '../l10n/S'
+import { getLatestVersion } from '../model/releaseCalls'
 import { packageInfo } from '../platform/package/packageInfo'
 import { MessageDialog } from '../ui/dialogs/MessageDialog'
 
 export const AppUpdateManager = {
   /** Offers the newer version, if there is one. */
   async checkForUpdate(): Promise<void> {
-    const query = { current_version: packageInfo.version }
-    const { status, body } = await locator.find(ApiProvider).get('/api/version/check', { query })
-    if (status !== 200 || body?.has_new_version !== true) return
+    const { answer } = await ask(getLatestVersion, { current_version: packageInfo.version })
+    if (!answer?.has_new_version) return
     void navigator.push({
       name: '/UpdateInfoDialog',
       kind: 'dialog',

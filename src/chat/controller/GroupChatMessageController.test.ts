@@ -1,6 +1,7 @@
 import { autorun } from 'mobx'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { ApiProvider, type ApiReply } from '../../core/ApiProvider'
+import type { Call } from '../../core/api/call'
+import { type Fake, fakeBackend, Refusing } from '../../core/api/fakeBackend'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { GroupTaskEvent } from '../../core/events/GroupTaskEvent'
@@ -11,39 +12,31 @@ import { locator } from '../../core/ServiceLocator'
 import { signInTestUser } from '../../core/signInTestUser'
 import { openTestDatabase } from '../../database/testDatabase'
 import { S } from '../../l10n/S'
+import { getGroupUsers } from '../../model/group/groupCalls'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
+import { withdrawMessage } from '../../model/message/messageCalls'
 import { testMessage } from '../../model/message/testMessage'
+import { getProcessList } from '../../model/task/taskCalls'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 import { GroupChatMessageController } from './GroupChatMessageController'
 import { TestGroup } from './TestGroup'
 
 let group: TestGroup
 let chat: GroupChatMessageController
-/** By path; everything else is answered with 500. */
-let replies: Record<string, unknown>
-const asked = vi.fn()
+/** By path; everything else is refused. */
+let replies: Record<string, object>
+let asked: ReturnType<typeof fakeBackend>
 
-const answer = async (path: string, body?: unknown): Promise<Partial<ApiReply>> => {
-  asked(path, body)
-  return path in replies ? { status: 200, body: replies[path] as ApiReply['body'] } : { status: 500 }
-}
+const calls: Call[] = [getProcessList, getGroupUsers, withdrawMessage]
 
 beforeAll(async () => {
   await openTestDatabase()
   await S.load('en')
-  locator.put(
-    ApiProvider,
-    () =>
-      ({
-        get: answer,
-        post: answer,
-        request: (_: string, path: string, body: object, options: object) => answer(path, body ?? options),
-      }) as unknown as ApiProvider,
-  )
 })
 beforeEach(() => {
   signInTestUser('ana')
   replies = {}
+  asked = fakeBackend(...calls.map((call): Fake => [call, () => replies[call.path] ?? new Refusing(500)]))
   group = new TestGroup()
   locator.put(GroupMessaging, () => group)
   chat = new GroupChatMessageController('group')
@@ -252,14 +245,14 @@ test('fetches the tasks when they change, and offers credits to whom they were m
   const endings = [GroupTaskEvent, InsufficientCreditsEvent].map((type) =>
     eventBus.on(type as typeof GroupTaskEvent, (event) => events.push(event)),
   )
-  replies['/api/group_chat/get_process_list'] = { process_length: 2, process_list: [{ title: 'Deck' }] }
+  replies[getProcessList.path] = { process_length: 2, process_list: [{ title: 'Deck' }] }
   await group.say({ assistant_action_type: 18, group_id: 'g', task_id: 't' })
   await later()
-  expect(asked.mock.calls).toContainEqual(['/api/group_chat/get_process_list', { group_id: 'g' }])
+  expect(asked).toContainEqual([getProcessList.path, { group_id: 'g' }])
   expect(chat.tasks).toMatchObject({ processLength: 2, processList: { process_list: [{ title: 'Deck' }] } })
   expect(events).toEqual([new GroupTaskEvent()])
 
-  replies['/api/group_chat/get_process_list'] = { process_length: 0 }
+  replies[getProcessList.path] = { process_length: 0 }
   const translation = { limit_type: 'credits', estimated_credits: 30 }
   await group.say({ assistant_action_type: 11, executor_id: 'ben', translation })
   await group.say({ assistant_action_type: 11, executor_id: 'ana', translation })
@@ -293,7 +286,7 @@ test('gathers each picture and film once, the last one first', async () => {
 test('everybody is called what they are called here', async () => {
   await group.say({ sender_user: { id: '0', usernick: 'Zorvi' } })
   await group.say({ content: 'Trust me', sender_user: { id: '0' } }, { from: 'zorvi_user_ben' })
-  replies['/api/group_chat/group_users'] = {
+  replies[getGroupUsers.path] = {
     users: [
       { id: '0', usernick: 'Buddy', avatar_url: 'b' },
       { id: 'ben', username: 'Ben' },
@@ -329,11 +322,11 @@ test('a quoted message is found however old it is, or said to be gone', async ()
 
 test('takes a message back when the back end agrees', async () => {
   await group.say({ id: 'mine' })
-  replies['/api/group_chat/message_withdraw'] = { success: false, message: '' }
+  replies[withdrawMessage.path] = { success: false, message: '' }
   await chat.sending.recallMessageFromServer(chat.messageList[0]!)
   expect(chat.messageList).toHaveLength(1)
-  replies['/api/group_chat/message_withdraw'] = { success: true }
+  replies[withdrawMessage.path] = { success: true }
   await chat.sending.recallMessageFromServer(chat.messageList[0]!)
   expect(chat.messageList).toHaveLength(0)
-  expect(asked).toHaveBeenLastCalledWith('/api/group_chat/message_withdraw', { message_id: 'mine' })
+  expect(asked.at(-1)).toEqual([withdrawMessage.path, { message_id: 'mine' }])
 })

@@ -1,13 +1,15 @@
 import { makeObservable, observableRef, runInAction } from 'mobx'
-import { ApiProvider } from '../../core/ApiProvider'
+import { ask } from '../../core/api/ask'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { signOut } from '../../core/signOut'
+import { wordsIn } from '../../l10n/failureText'
 import { S } from '../../l10n/S'
 import type { GroupChatMentionUserModel } from '../../model/message/GroupChatMentionUserModel'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
+import { withdrawMessage } from '../../model/message/messageCalls'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 import type { Conversation } from './Conversation'
 import { composeMessage, type Draft } from './composeMessage'
@@ -59,12 +61,11 @@ export class Sending {
   }
 
   async recallMessageFromServer(message: GroupChatMessageModel): Promise<void> {
-    const { status, body } = await locator
-      .find(ApiProvider)
-      .post('/api/group_chat/message_withdraw', { message_id: message.id })
-    if (status === 200 && body?.success === true) this.conversation.list.remove(message)
-    else if (status === undefined) showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
-    else if (typeof body?.message === 'string' && body.message) showFailToast(body.message)
+    const { answer, status, body } = await ask(withdrawMessage, { message_id: message.id ?? '' })
+    if (answer?.success) return this.conversation.list.remove(message)
+    const words =
+      status === undefined ? S.current.networkConnectionFailedPleaseTryAgain : wordsIn(body, 'message')
+    if (words) showFailToast(words)
   }
 
   private sender(): GroupChatMentionUserModel {

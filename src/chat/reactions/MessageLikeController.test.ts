@@ -1,11 +1,11 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { ApiProvider } from '../../core/ApiProvider'
+import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
 import { eventBus } from '../../core/EventBus'
 import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
-import { locator } from '../../core/ServiceLocator'
 import { signInTestUser } from '../../core/signInTestUser'
 import { openTestDatabase } from '../../database/testDatabase'
 import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { getOwnVotes, getVoters, voteMessage } from '../../model/message/messageCalls'
 import type { Vote } from '../../model/message/Vote'
 import { EmojiHelper, type EmojiKey } from './EmojiHelper'
 import { MessageLikeController } from './MessageLikeController'
@@ -19,25 +19,28 @@ let sent: string[]
 /** What the next votes are answered with; "lost" arrives, but its answer doesn't. */
 let troubles: (number | 'lost')[]
 
-async function post(path: string, { third_message_id: id = '', vote_type = '' }: Record<string, string>) {
-  if (path.endsWith('get_user_vote_in_group')) {
-    const data = [...held].map(([message_id, face]) => ({ message_id, vote_type: String(face) }))
-    return { status: 200, body: { data } }
-  }
-  if (path.endsWith('get_user_vote')) return { status: 200, body: { data: { message_votes: voters } } }
+const ownVotes = () => ({
+  data: [...held].map(([message_id, face]) => ({ message_id, vote_type: String(face) })),
+})
+
+function vote({ third_message_id: id, vote_type }: { third_message_id: string; vote_type: string }) {
   const trouble = troubles.shift()
-  if (typeof trouble === 'number') return { status: trouble }
+  if (typeof trouble === 'number') return new Refusing(trouble)
   sent.push(vote_type)
   if (held.get(id) === Number(vote_type)) held.delete(id)
   else held.set(id, Number(vote_type))
-  return trouble === 'lost' ? {} : { status: 200, body: { success: true } }
+  return trouble === 'lost' ? new Refusing() : { success: true }
 }
 
 const voters = [{ username: 'Ana', vote_type: 1 }, { username: 'Ben', vote_type: -1 }, { vote_type: '2' }]
 
 beforeAll(async () => {
   await openTestDatabase()
-  locator.put(ApiProvider, () => ({ post }) as unknown as ApiProvider)
+  fakeBackend(
+    [getOwnVotes, ownVotes],
+    [getVoters, () => ({ data: { message_votes: voters } })],
+    [voteMessage, vote],
+  )
 })
 beforeEach(() => {
   signInTestUser('ana')

@@ -1,15 +1,15 @@
 import { makeObservable, observableRef, runInAction } from 'mobx'
-import { ApiProvider } from '../../core/ApiProvider'
+import { ask } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
 import { eventBus } from '../../core/EventBus'
 import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
-import { anyAsText, listOf, recordOf, text } from '../../core/json/Codec'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import type { MessageVoteModel } from '../../model/message/MessageVoteModel'
+import { getOwnVotes, getVoters, voteMessage } from '../../model/message/messageCalls'
 import type { Vote } from '../../model/message/Vote'
 import { EmojiHelper, type EmojiKey, emojiKeys } from './EmojiHelper'
-import { MessageVoteModel } from './MessageVoteModel'
 import { moveVote, typeOf } from './moveVote'
 
 /** Taps that come closer together are one change of mind. */
@@ -102,13 +102,13 @@ export class MessageLikeController {
 
   /** Finds out who has reacted to a message. */
   async getUserVote(imGroupId: string, imMessageId: string): Promise<void> {
-    const { status, body } = await locator.find(ApiProvider).post('/api/group_chat/get_user_vote', {
+    const { answer } = await ask(getVoters, {
       user_id: currentUserId(),
       third_message_id: imMessageId,
       third_group_id: imGroupId,
     })
-    if (status !== 200) return
-    const votes = votersIn.read(body)?.data?.message_votes ?? []
+    if (!answer) return
+    const votes = answer.data?.message_votes ?? []
     runInAction(() => {
       this.messageVotes = votes.filter(({ vote_type = -1 }) => vote_type >= 0)
     })
@@ -191,14 +191,14 @@ export class MessageLikeController {
     if (!own) return false
     const held = own.get(id)
     if (held !== target) {
-      const { status } = await locator.find(ApiProvider).post('/api/group_chat/message_vote', {
+      const { answer, status } = await ask(voteMessage, {
         user_id: currentUserId(),
         third_message_id: id,
         third_group_id: imGroupId,
         vote_type: String(target ?? held),
       })
       const isKnownThere = status === 409
-      if (status !== 200 && !isKnownThere) return false
+      if (!answer && !isKnownThere) return false
     }
     this.unsent.delete(id)
     return true
@@ -206,11 +206,9 @@ export class MessageLikeController {
 
   /** The user's faces by message; undefined when the back end can't say. */
   private async ownVotes(imGroupId: string): Promise<Map<string, number> | undefined> {
-    const { status, body } = await locator
-      .find(ApiProvider)
-      .post('/api/group_chat/get_user_vote_in_group', { third_group_id: imGroupId })
-    if (status !== 200) return undefined
-    const votes = ownVotesIn.read(body)?.data ?? []
+    const { answer } = await ask(getOwnVotes, { third_group_id: imGroupId })
+    if (!answer) return undefined
+    const votes = answer.data ?? []
     return new Map(
       votes.flatMap(({ message_id, vote_type = '' }) =>
         message_id && /^\d+$/.test(vote_type) ? [[message_id, Number(vote_type)]] : [],
@@ -220,6 +218,3 @@ export class MessageLikeController {
 }
 
 session.owns(MessageLikeController)
-
-const ownVotesIn = recordOf({ data: listOf(recordOf({ message_id: text, vote_type: anyAsText })) })
-const votersIn = recordOf({ data: recordOf({ message_votes: listOf(MessageVoteModel) }) })

@@ -2,7 +2,7 @@ import { makeObservable, observable, runInAction } from 'mobx'
 import { GroupVoice } from '../../calls/GroupVoice'
 import { groupRtcSelectPeoplePage } from '../../calls/groupRtcSelectPeoplePage'
 import { RtcLogic } from '../../calls/RtcLogic'
-import { ApiProvider } from '../../core/ApiProvider'
+import { ask } from '../../core/api/ask'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
@@ -12,6 +12,7 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { AgoraAboutUtils } from '../../im/AgoraAboutUtils'
 import { AgoraLogic } from '../../im/AgoraLogic'
+import { getGroupId } from '../../model/group/groupCalls'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { whenKeyboardMoves } from '../../ui/widgets/whenKeyboardMoves'
@@ -144,13 +145,11 @@ export class ConversationScreen implements Conversation {
   }
 
   private async loadTasks(): Promise<void> {
-    const query = { third_chat_group_id: this.imGroupId, third_audio_group_id: '' }
-    const { status, body } = await locator
-      .find(ApiProvider)
-      .get('/api/group_chat/get_zorvi_group_id', { query })
-    if (status !== 200 || typeof body?.group_id !== 'string') return
-    this.controller.groupId = body.group_id
-    this.voice.open(body.group_id)
-    await this.controller.tasks.getProcessList(body.group_id)
+    const question = { third_chat_group_id: this.imGroupId, third_audio_group_id: '' }
+    const { answer } = await ask(getGroupId, question)
+    if (answer?.group_id === undefined) return
+    this.controller.groupId = answer.group_id
+    this.voice.open(answer.group_id)
+    await this.controller.tasks.getProcessList(answer.group_id)
   }
 }

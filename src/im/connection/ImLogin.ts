@@ -1,6 +1,6 @@
-import { ApiProvider } from '../../core/ApiProvider'
+import { ask } from '../../core/api/ask'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
-import { locator } from '../../core/ServiceLocator'
+import { getImToken } from '../../model/person/ownCalls'
 import { type ImClient, ImError, ImErrorCode } from '../../platform/im/ImClient'
 
 export interface ImCredentials {
@@ -74,11 +74,9 @@ export class ImLogin {
   }
 
   private async getAgoraInfo(): Promise<ImCredentials | undefined> {
-    const { status, body } = await locator.find(ApiProvider).post('/api/agora/generate_user_token')
-    const { agora_user_id: userId, token } = body ?? {}
-    if (status === 200 && typeof userId === 'string' && userId && typeof token === 'string' && token) {
-      return { userId, token }
-    }
+    const { answer, status } = await ask(getImToken, {})
+    const { agora_user_id: userId, token } = answer ?? {}
+    if (userId && token) return { userId, token }
     inAppLogUtil.logError(`agora: 请求agora 用户信息数据异常 ${status}`)
     return undefined
   }

@@ -1,8 +1,10 @@
-import { call } from '../../core/api/call'
-import { flag, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
+import { call, optional } from '../../core/api/call'
+import { flag, integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
+import { RoleInfoBean } from '../../core/records/RoleInfoBean'
 import { GroupUserBean } from '../person/GroupUserBean'
 import { GroupSetInfo } from './GroupSetInfo'
-import { imGroupId } from './ids'
+import { groupId, imGroupId } from './ids'
+import { ZorviPersonaModel } from './ZorviPersonaModel'
 
 export const getGroupInfo = call(
   'POST',
@@ -17,4 +19,41 @@ export const getGroupUsers = call(
   '/api/group_chat/group_users',
   { group_id: imGroupId },
   strictly(recordOf({ users: required(listOf(GroupUserBean, { most: 5000 })), current_user: GroupUserBean })),
+)
+
+/** The user's own group with the assistant, made when there is none yet. */
+export const createZorviGroup = call(
+  'POST',
+  '/api/group_chat/create_group_zorvi',
+  {
+    source: optional(integer),
+    is_pre_existing_artifact: optional(flag),
+    cardinality: optional(integer),
+    group_type: optional(integer),
+    group_name: optional(text),
+  },
+  recordOf({ third_chat_group_id: imGroupId, cooperation_group_id: groupId }),
+)
+
+/** What the back end calls a group that the messaging service calls so. */
+export const getGroupId = call(
+  'GET',
+  '/api/group_chat/get_zorvi_group_id',
+  { third_chat_group_id: imGroupId, third_audio_group_id: optional(text) },
+  recordOf({ group_id: groupId }),
+)
+
+export const getPersonaOptions = call(
+  'POST',
+  '/api/group_chat/get_group_persona_options',
+  { third_group_id: imGroupId },
+  ZorviPersonaModel,
+)
+
+/** What a member of a group can be. */
+export const getRoles = call(
+  'GET',
+  '/api/cooperation/roles',
+  {},
+  recordOf({ group_chat: listOf(RoleInfoBean) }),
 )

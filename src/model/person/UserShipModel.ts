@@ -1,31 +1,11 @@
-import { JsonFields } from '../../core/json/JsonFields'
+import { anyAsText, type Decoded, flag, named, recordOf } from '../../core/json/Codec'
 
 /** How the signed-in user stands to another one. */
-export interface UserShipModel {
+export const UserShipModel = recordOf({
+  isFriend: named('is_friend', flag),
+  targetUserAuthType: named('target_user_auth_type', anyAsText),
   /** False when the other account is gone. */
-  targetUserIsExist?: boolean
-  isFriend?: boolean
-  targetUserAuthType?: string
-  targetUserRegistrationCredential?: string
-}
-
-export const UserShipModel = {
-  fromJson(json: unknown): UserShipModel {
-    const fields = new JsonFields(json)
-    return {
-      targetUserIsExist: fields.flag('target_user_is_exist'),
-      isFriend: fields.flag('is_friend'),
-      targetUserAuthType: fields.anyAsText('target_user_auth_type'),
-      targetUserRegistrationCredential: fields.anyAsText('target_user_registration_credential'),
-    }
-  },
-
-  toJson(ship: UserShipModel): Record<string, string | boolean | null> {
-    return {
-      is_friend: ship.isFriend ?? null,
-      target_user_auth_type: ship.targetUserAuthType ?? null,
-      target_user_is_exist: ship.targetUserIsExist ?? null,
-      target_user_registration_credential: ship.targetUserRegistrationCredential ?? null,
-    }
-  },
-}
+  targetUserIsExist: named('target_user_is_exist', flag),
+  targetUserRegistrationCredential: named('target_user_registration_credential', anyAsText),
+})
+export type UserShipModel = Decoded<typeof UserShipModel>

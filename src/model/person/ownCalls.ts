@@ -44,3 +44,11 @@ export const setUserLocation = call(
   { latitude: real, longitude: real, stealth: flag },
   Outcome,
 )
+
+/** Lets the user into the messaging service. */
+export const getImToken = call(
+  'POST',
+  '/api/agora/generate_user_token',
+  {},
+  recordOf({ agora_user_id: text, token: text }),
+)

@@ -1,7 +1,8 @@
-import { call } from '../../core/api/call'
-import { listOf, text } from '../../core/json/Codec'
+import { call, optional } from '../../core/api/call'
+import { flag, integer, listOf, recordOf, strictly, text } from '../../core/json/Codec'
 import { groupId } from '../group/ids'
 import { SearchUserBean } from './SearchUserBean'
+import { UserShipModel } from './UserShipModel'
 
 const people = listOf(SearchUserBean)
 
@@ -18,3 +19,32 @@ export const checkAddressBook = call(
 
 /** Finds people by name, phone number or e-mail address. */
 export const getAddableUsers = call('GET', '/api/group_chat/get_addable_users', { user_info: text }, people)
+
+/** The signed-in user's contacts, and the names that the user gives them. `relationship_type` is 1. */
+export const getRelationships = call(
+  'POST',
+  '/api/group_chat/get_user_relationship',
+  { relationship_type: optional(integer) },
+  strictly(
+    recordOf({
+      success: flag,
+      data: listOf(recordOf({ user_id: text, remark_name: text, relationship_type: integer }), {
+        most: 10_000,
+      }),
+    }),
+  ),
+)
+
+export const setRelationship = call(
+  'POST',
+  '/api/group_chat/set_user_relationship',
+  {
+    target_user_id: text,
+    relationship_type: integer,
+    option_type: integer,
+    friend_source: optional(integer),
+    remark_name: optional(text),
+    is_toWay: optional(flag),
+  },
+  recordOf({ success: flag, message: text, data: UserShipModel }),
+)

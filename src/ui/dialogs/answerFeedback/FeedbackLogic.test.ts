@@ -1,33 +1,27 @@
 import { beforeEach, expect, test } from 'vitest'
-import { ApiProvider, type ApiReply } from '../../../core/ApiProvider'
 import { fakeBackend, Refusing } from '../../../core/api/fakeBackend'
 import { snackBar } from '../../../core/feedback/SnackBar'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
+import { sendFeedback } from '../../../model/answer/feedbackCalls'
 import { getFileUrl } from '../../../model/product/productCalls'
 import { FeedbackLogic } from './FeedbackLogic'
 
-let requests: unknown[][]
-let reply: Partial<ApiReply>
+let requests: ReturnType<typeof fakeBackend>
+let reply: object
 let stored: Map<string, unknown>
 
 beforeEach(() => {
-  requests = []
+  requests = fakeBackend([sendFeedback, () => reply])
   stored = new Map()
-  locator.delete(ApiProvider)
   locator.delete(StorageService)
-  const post = async (...request: unknown[]) => {
-    requests.push(request)
-    return reply
-  }
-  locator.put(ApiProvider, () => ({ post }) as unknown as ApiProvider)
   locator.put(StorageService, () => ({ storage: stored }) as unknown as StorageService)
 })
 
 test.each([
-  [{ status: 200, body: { success: true } }, 'dislike'],
-  [{ status: 200, body: { success: false } }, ''],
-  [{ status: 500 }, ''],
+  [{ success: true }, 'dislike'],
+  [{ success: false }, ''],
+  [new Refusing(500), ''],
 ])('after the answer %j the feedback is "%s"', async (answer, type) => {
   reply = answer
   const logic = new FeedbackLogic()

@@ -1,10 +1,10 @@
 import { observable, runInAction } from 'mobx'
-import { ApiProvider } from '../../../core/ApiProvider'
 import { ask } from '../../../core/api/ask'
 import { showFailToast, showSuccessToast } from '../../../core/feedback/toastUtil'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
 import { S } from '../../../l10n/S'
+import { sendFeedback } from '../../../model/answer/feedbackCalls'
 import { getFileUrl } from '../../../model/product/productCalls'
 
 const storedKey = 'feedbackType_'
@@ -21,13 +21,13 @@ export class FeedbackLogic {
 
   async feedback(): Promise<void> {
     if (!this.isSending) return showSuccessToast(S.current.done)
-    const body = { conversation_id: '', feedback_type: 'dislike' }
-    const reply = await locator.find(ApiProvider).post('/api/feedback/', body)
-    if (reply.status === 409) {
-      showFailToast(reply.statusText || S.current.systemBusyPleaseTryAgain)
-    } else if (reply.status !== 200) {
-      showFailToast(S.current.systemBusyPleaseTryAgain)
-    } else if (reply.body?.success === true) {
+    const { answer, status, statusText } = await ask(sendFeedback, {
+      conversation_id: '',
+      feedback_type: 'dislike',
+    })
+    if (!answer) {
+      showFailToast((status === 409 && statusText) || S.current.systemBusyPleaseTryAgain)
+    } else if (answer.success) {
       runInAction(() => this.type.set('dislike'))
       locator.find(StorageService).storage.set(storedKey, 'dislike')
     }

@@ -1,7 +1,7 @@
 import { createCipheriv, createHash, randomBytes } from 'node:crypto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ApiProvider } from '../../../core/ApiProvider'
-import { locator } from '../../../core/ServiceLocator'
+import { fakeBackend } from '../../../core/api/fakeBackend'
+import { getUploadTargets, registerFiles } from '../../../model/message/fileCalls'
 import { CommonUploadModel } from './CommonUploadModel'
 import { FileUploadService, TokenExpiredException } from './FileUploadService'
 
@@ -22,27 +22,31 @@ let put: string[]
 beforeEach(() => {
   registered = []
   put = []
-  vi.stubGlobal('location', { origin: 'https://zorvi.test' })
   vi.stubGlobal('fetch', async (url: string, { method, headers }: RequestInit) => {
     expect([method, headers]).toEqual(['PUT', { 'Content-Type': 'image/png' }])
     put.push(url)
     return new Response('', { status: url.includes('bad') ? 403 : 200 })
   })
-  const post = async (path: string, { files }: { files: (Wanted & { file_url: string })[] }) => {
-    if (path === '/api/file/process/chat') {
-      registered = files.map((file) => file.file_url)
-      return { status: 200, text: '[]' }
-    }
-    const items = files
-      .map(({ file_uid, filename }) => {
-        const target = { upload_url: `https://put/${filename}`, file_url: `https://get/${filename}` }
-        return { file_uid, encrypted_token: encipher(target) }
-      })
-      .reverse()
-    return { status: 200, text: '', body: { items } }
-  }
-  locator.delete(ApiProvider)
-  locator.put(ApiProvider, () => ({ post }) as unknown as ApiProvider)
+  fakeBackend(
+    [
+      getUploadTargets,
+      ({ files }) => ({
+        items: files
+          .map(({ file_uid, filename }: Wanted) => {
+            const target = { upload_url: `https://put/${filename}`, file_url: `https://get/${filename}` }
+            return { file_uid, encrypted_token: encipher(target) }
+          })
+          .reverse(),
+      }),
+    ],
+    [
+      registerFiles,
+      ({ files }) => {
+        registered = files.map((file: { file_url: string }) => file.file_url)
+        return []
+      },
+    ],
+  )
 })
 afterEach(() => vi.unstubAllGlobals())
 

@@ -1,4 +1,6 @@
-import { JsonFields } from '../../../core/json/JsonFields'
+import { faultIn, integer, recordOf, required, text, valueIn } from '../../../core/json/Codec'
+
+const Uploaded = recordOf({ file_url: text, thumbnail_url: text, size: integer, content: text })
 
 /** What a worker gets, once. */
 export interface UploadIsolateData {
@@ -24,16 +26,13 @@ export async function uploadIsolateEntryPoint(data: UploadIsolateData): Promise<
     const body = new FormData()
     body.append('file', file)
     const reply = await fetch(uploadUrl, { method: 'POST', headers, body })
-    const text = await reply.text()
-    if (reply.status !== 200) throw new Error(`HTTP ${reply.status}: ${text}`)
-    const fields = new JsonFields(JSON.parse(text))
-    return {
-      success: true,
-      fileUrl: fields.text('file_url'),
-      thumbnailUrl: fields.text('thumbnail_url'),
-      size: fields.integer('size'),
-      content: fields.text('content'),
-    }
+    const answer = await reply.text()
+    if (reply.status !== 200) throw new Error(`HTTP ${reply.status}: ${answer}`)
+    const json = valueIn(answer)
+    const fault = faultIn(required(Uploaded), json)
+    if (fault) throw new TypeError(fault)
+    const { file_url: fileUrl, thumbnail_url: thumbnailUrl, size, content } = Uploaded.read(json) ?? {}
+    return { success: true, fileUrl, thumbnailUrl, size, content }
   } catch (error) {
     return { success: false, error: error instanceof Error ? error.message : String(error) }
   }

@@ -1,0 +1,33 @@
+import { call } from '../../core/api/call'
+import { integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
+
+/** Picks an address in the cloud for each file. It comes enciphered; see `FileUploadService`. */
+export const getUploadTargets = call(
+  'POST',
+  '/api/file/presigned-url',
+  {
+    files: listOf(
+      recordOf({ file_uid: required(text), filename: required(text), content_type: required(text) }),
+    ),
+  },
+  strictly(
+    recordOf({ items: required(listOf(recordOf({ file_uid: text, encrypted_token: required(text) }))) }),
+  ),
+)
+
+/** Tells the back end of files that are in the cloud now. */
+export const registerFiles = call(
+  'POST',
+  '/api/file/process/chat',
+  {
+    files: listOf(
+      recordOf({
+        file_url: required(text),
+        file_title: required(text),
+        mime_type: required(text),
+        size: required(integer),
+      }),
+    ),
+  },
+  strictly(listOf(recordOf({ file_url: text, doc_id: text }))),
+)

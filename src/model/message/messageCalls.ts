@@ -1,0 +1,46 @@
+import { call, Outcome, optional } from '../../core/api/call'
+import { anyAsText, integer, listOf, recordOf, text } from '../../core/json/Codec'
+import { imGroupId } from '../group/ids'
+import { MessageVoteModel } from './MessageVoteModel'
+
+/** Messages by their ids in the messaging service; `user_input` is said after them. */
+export const forwardMessages = call(
+  'POST',
+  '/api/group_chat/forward_message',
+  {
+    group_ids: listOf(imGroupId),
+    forward_type: optional(integer),
+    message_ids: listOf(text),
+    user_input: optional(text),
+  },
+  Outcome,
+)
+
+/** By the back end's own id of the message. */
+export const withdrawMessage = call('POST', '/api/group_chat/message_withdraw', { message_id: text }, Outcome)
+
+const message = { user_id: optional(text), third_message_id: text, third_group_id: optional(imGroupId) }
+
+/** `vote_type` is the number of the face. The same face again takes it back. */
+export const voteMessage = call(
+  'POST',
+  '/api/group_chat/message_vote',
+  { ...message, vote_type: text },
+  Outcome,
+)
+
+/** Who has reacted to a message. */
+export const getVoters = call(
+  'POST',
+  '/api/group_chat/get_user_vote',
+  message,
+  recordOf({ data: recordOf({ message_votes: listOf(MessageVoteModel) }) }),
+)
+
+/** The signed-in user's own reactions. */
+export const getOwnVotes = call(
+  'POST',
+  '/api/group_chat/get_user_vote_in_group',
+  { third_group_id: imGroupId },
+  recordOf({ data: listOf(recordOf({ message_id: text, vote_type: anyAsText }), { most: 10_000 }) }),
+)

@@ -1,0 +1,14 @@
+import { call } from '../core/api/call'
+import { flag, recordOf, text } from '../core/json/Codec'
+
+/** Whether there is a newer version of the app. */
+export const getLatestVersion = call(
+  'GET',
+  '/api/version/check',
+  { current_version: text },
+  recordOf({
+    has_new_version: flag,
+    force_update: flag,
+    latest_version: recordOf({ version_name: text, download_url: text }),
+  }),
+)
