@@ -36,5 +36,7 @@ export default defineConfig(({ mode }) => ({
     include: ['{src,backend,scripts}/**/*.test.{ts,tsx}'],
     // Long enough for a machine that is busy with other things.
     testTimeout: 30_000,
+    hookTimeout: 60_000,
+    setupFiles: ['scripts/patientTests.ts'],
   },
 }))

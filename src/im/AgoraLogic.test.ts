@@ -29,8 +29,7 @@ const say = (id: string, more: object = {}) =>
       to: id,
     },
   )
-/** Long enough for a busy machine. */
-const eventually = <T>(check: () => T | Promise<T>) => vi.waitFor(check, 20_000)
+const eventually = vi.waitFor
 
 beforeEach(() => {
   locator.delete(StorageService)
