@@ -10,6 +10,7 @@ export interface Codec<T> {
   /** Missing where the value is written as it is. */
   write?(value: T): unknown
   isReadOnly?: boolean
+  isSparse?: boolean
   isRequired?: boolean
   /** Its name in JSON, where the record has another. */
   key?: string
@@ -129,16 +130,23 @@ export const recordOf = <S extends Shape>(shape: S): Codec<RecordOf<S>> & { keys
   write(record) {
     const json: Record<string, unknown> = {}
     for (const name in shape) {
-      const { write, isReadOnly, key = name } = shape[name]!
+      const { write, isReadOnly, isSparse, key = name } = shape[name]!
       const field = (record as Record<string, unknown>)[name]
-      if (!isReadOnly) json[key] = field === undefined ? null : write ? write(field) : field
+      if (isReadOnly || (isSparse && field === undefined)) continue
+      json[key] = field === undefined ? null : write ? write(field) : field
     }
     return json
   },
 })
 
+/** The base of a class that has the fields of a record, each of which may be missing. */
+export const fieldsOf = <T>(_: Codec<T>): (new () => Partial<T>) => class {} as new () => Partial<T>
+
 /** Only the back end writes it; a message that is sent leaves it out. */
 export const readOnly = <T>(codec: Codec<T>): Codec<T> => ({ ...codec, isReadOnly: true })
+
+/** Left out of a record that hasn't got it, where others are null. */
+export const sparse = <T>(codec: Codec<T>): Codec<T> => ({ ...codec, isSparse: true })
 
 /** A record without it is none. */
 export const required = <T>(codec: Codec<T>): Codec<T> & { isRequired: true } => ({

@@ -1,17 +1,30 @@
-import { JsonFields } from '../../core/json/JsonFields'
+import {
+  type Decoded,
+  integer,
+  listOf,
+  named,
+  recordOf,
+  strictly,
+  text,
+  valueIn,
+  withDefault,
+} from '../../core/json/Codec'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { TemplateListItemModel } from '../../model/template/TemplateListItemModel'
 
 /** The templates of one category, as the back end listed them at some time. */
-export interface TemplateCacheData {
-  templates: TemplateListItemModel[]
-  total: number
-  /** Milliseconds since the epoch. */
-  timestamp: number
-  version: string
-  categoryCode: string
-}
+const TemplateCacheData = strictly(
+  recordOf({
+    templates: withDefault([], listOf({ read: TemplateListItemModel.read }, { most: 10_000 })),
+    total: withDefault(0, integer),
+    /** Milliseconds since the epoch. */
+    timestamp: withDefault(0, integer),
+    version: withDefault('', text),
+    categoryCode: named('category_code', withDefault('', text)),
+  }),
+)
+export type TemplateCacheData = Decoded<typeof TemplateCacheData>
 
 const prefix = 'template_list_cache_'
 const lifetime = 7_200_000
@@ -29,7 +42,7 @@ export class TemplateCacheService {
   getCachedTemplates(categoryCode = 'all'): TemplateCacheData | undefined {
     const { storage } = locator.find(StorageService)
     const key = prefix + categoryCode
-    const known = this.memory.get(key) ?? read(storage.get(key))
+    const known = this.memory.get(key) ?? TemplateCacheData.read(valueIn(String(storage.get(key))))
     if (known && Date.now() - known.timestamp <= lifetime) {
       this.keep(key, known)
       return known
@@ -52,21 +65,5 @@ export class TemplateCacheService {
       this.memory.delete(oldest![0])
     }
     this.memory.set(key, data)
-  }
-}
-
-/** Undefined for what can't be read. */
-function read(stored: unknown): TemplateCacheData | undefined {
-  try {
-    const fields = new JsonFields(JSON.parse(String(stored)))
-    return {
-      templates: (fields.list('templates') ?? []).map(TemplateListItemModel.fromJson),
-      total: fields.integer('total') ?? 0,
-      timestamp: fields.integer('timestamp') ?? 0,
-      version: fields.text('version') ?? '',
-      categoryCode: fields.text('category_code') ?? '',
-    }
-  } catch {
-    return undefined
   }
 }

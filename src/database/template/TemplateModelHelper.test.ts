@@ -164,16 +164,16 @@ test.each([
 test.each([
   [{}, 'templateId is null'],
   [{ id: '' }, 'templateId is null'],
-  [{ id: 42 }, '"id"'],
-  [{ id: 't1', is_liked: 'true' }, '"is_liked"'],
-  [{ id: 't1', like_count: 2.5 }, '"like_count"'],
-  [{ id: 't1', resolution: ['1080p'] }, 'JSON object'],
-  [{ id: 't1', extra_params: { seed: 42 } }, '"seed"'],
-  [{ id: 't1', image_params: { prompt: 'A cat' } }, '"prompt"'],
-  [{ id: 't1', image_params: { references: [{ required: false }] } }, '"required"'],
-  [{ id: 't1', video_params: { audio: { config: 'uri' } } }, '"config"'],
-  [{ id: 't1', output: { data: [null] } }, 'JSON object'],
-  [{ id: 't1', output: { data: {} } }, '"data"'],
+  [{ id: 42 }, 'id'],
+  [{ id: 't1', is_liked: 'true' }, 'is_liked'],
+  [{ id: 't1', like_count: 2.5 }, 'like_count'],
+  [{ id: 't1', resolution: ['1080p'] }, 'resolution[0]'],
+  [{ id: 't1', extra_params: { seed: 42 } }, 'seed'],
+  [{ id: 't1', image_params: { prompt: 'A cat' } }, 'prompt'],
+  [{ id: 't1', image_params: { references: [{ required: false }] } }, 'required'],
+  [{ id: 't1', video_params: { audio: { config: 'uri' } } }, 'config'],
+  [{ id: 't1', output: { data: [null] } }, 'data[0]'],
+  [{ id: 't1', output: { data: {} } }, 'data'],
 ])('%j is refused', (json, reason) => {
   expect(() => TemplateListItemModel.fromJson(json)).toThrow(reason)
 })

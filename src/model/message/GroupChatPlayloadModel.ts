@@ -3,12 +3,13 @@ import {
   type Codec,
   type Decoded,
   integer,
-  isObject,
   listOf,
   object,
   readOnly,
   recordOf,
+  sparse,
   text,
+  valueIn,
 } from '../../core/json/Codec'
 import { TemplateListItemModel } from '../template/TemplateListItemModel'
 
@@ -52,31 +53,18 @@ export const GroupChatGeneratedModel = recordOf({
 })
 export type GroupChatGeneratedModel = Decoded<typeof GroupChatGeneratedModel>
 
-const generated = recordOf({
-  generated_images: listOf(GroupChatGeneratedModel),
-  generated_videos: listOf(GroupChatGeneratedModel),
+/** What a template has made. */
+const GroupChatOutputParamsModel = recordOf({
+  generated_images: sparse(listOf(GroupChatGeneratedModel)),
+  generated_videos: sparse(listOf(GroupChatGeneratedModel)),
 })
-export type GroupChatOutputParamsModel = Decoded<typeof generated>
-
-/** What a template has made. A kind that it has not made is left out, not null. */
-const GroupChatOutputParamsModel: Codec<GroupChatOutputParamsModel> = {
-  read: generated.read,
-  write: (output) =>
-    Object.fromEntries(
-      Object.entries(generated.write!(output) as object).filter(([, list]) => list !== null),
-    ),
-}
+export type GroupChatOutputParamsModel = Decoded<typeof GroupChatOutputParamsModel>
 
 /** Arrives as an object, as its JSON text, or first in a list. One that can't be read is as good as none. */
 const Template: Codec<TemplateListItemModel> = {
   read(value) {
-    try {
-      const json = typeof value === 'string' ? JSON.parse(value) : value
-      const template = Array.isArray(json) ? json[0] : json
-      return isObject(template) ? TemplateListItemModel.fromJson(template) : undefined
-    } catch {
-      return undefined
-    }
+    const json = typeof value === 'string' ? valueIn(value) : value
+    return TemplateListItemModel.read(Array.isArray(json) ? json[0] : json)
   },
   write: (template) => template.toJson(),
 }

@@ -1,139 +1,96 @@
-import { JsonFields } from '../../core/json/JsonFields'
+import {
+  type Codec,
+  type Decoded,
+  faultIn,
+  fieldsOf,
+  flag,
+  integer,
+  isObject,
+  listOf,
+  named,
+  real,
+  recordOf,
+  required,
+  text,
+  withDefault,
+} from '../../core/json/Codec'
 import { unset } from '../../core/json/unset'
-import { withNulls } from '../../core/json/withNulls'
-import { AnimateVideoParams } from './AnimateVideoParams'
-import { ExtraParams } from './ExtraParams'
-import { ImageParams } from './ImageParams'
 import { Output } from './Output'
-import { Resolution } from './Resolution'
-import { VideoParams } from './VideoParams'
+import { AnimateVideoParams, ExtraParams, ImageParams, Resolution, VideoParams } from './TemplateParams'
+
+type Workflow =
+  'generate_image' | 'generate_video' | 'generate_image_then_generate_video' | 'generate_animate_video'
+
+const no = withDefault(false, flag)
+/** Written for older phones; nobody reads it back. */
+const written = <T>(value: T): Codec<T> => ({ read: () => value })
+
+const Fields = recordOf({
+  templateId: named('id', required(text)),
+  personaId: named('persona_id', text),
+  id: named('isar_id', written(unset)),
+  code: written(''),
+  name: text,
+  type: text,
+  workflowCode: named('workflow_code', text as Codec<Workflow | (string & {})>),
+  imageParams: named('image_params', ImageParams),
+  videoParams: named('video_params', VideoParams),
+  animateVideoParams: named('animate_video_params', AnimateVideoParams),
+  extraParams: named('extra_params', ExtraParams),
+  planLevel: named('plan_level', integer),
+  /** Those to choose from. */
+  resolution: listOf(Resolution),
+  authorId: named('author_id', text),
+  output: Output,
+  createdAt: named('created_at', text),
+  updatedAt: named('updated_at', text),
+  isDeleted: named('is_deleted', no),
+  likeCount: named('like_count', integer),
+  collectCount: named('collect_count', integer),
+  isLiked: named('is_liked', no),
+  isCollected: named('is_collected', no),
+  isPurchased: named('is_purchased', no),
+  isUsable: named('is_usable', no),
+  usageCount: named('usage_count', integer),
+  userCount: named('user_count', integer),
+  isPurchasedWatermark: named('is_purchased_watermark', no),
+  isWatermarkPermission: named('is_watermark_permission', no),
+  /** Of the signed-in user's draft made from the template. */
+  draftStatus: named('draft_status', text),
+  generationProgress: named('generation_progress', real),
+  estimatedCreditCost: named('estimated_credit_cost', integer),
+  watermarkAndroidId: named('watermark_android_id', text),
+})
 
 /** A recipe for images or videos, as messages carry it under "template_dict". */
-export class TemplateListItemModel {
-  id = unset
-  templateId = ''
-  code?: string
-  personaId?: string
-  name?: string
-  type?: string
-  workflowCode?:
-    | 'generate_image'
-    | 'generate_video'
-    | 'generate_image_then_generate_video'
-    | 'generate_animate_video'
-    | (string & {})
-  imageParams?: ImageParams
-  videoParams?: VideoParams
-  animateVideoParams?: AnimateVideoParams
-  extraParams?: ExtraParams
-  planLevel?: number
-  /** Those to choose from. */
-  resolution?: Resolution[]
-  authorId?: string
-  output?: Output
-  createdAt?: string
-  updatedAt?: string
-  isDeleted?: boolean
-  likeCount?: number
-  collectCount?: number
-  isLiked?: boolean
-  isCollected?: boolean
-  isPurchased?: boolean
-  isUsable?: boolean
-  usageCount?: number
-  userCount?: number
-  isPurchasedWatermark?: boolean
-  isWatermarkPermission?: boolean
-  /** Of the signed-in user's draft made from the template. */
-  draftStatus?: string
-  generationProgress?: number
-  estimatedCreditCost?: number
-  watermarkAndroidId?: string
+export class TemplateListItemModel extends fieldsOf(Fields) {
+  override id = unset
+  override templateId = ''
 
   constructor(values: Partial<TemplateListItemModel> = {}) {
+    super()
     Object.assign(this, values)
   }
 
   /** One value of a wrong type fails the whole template. */
   static fromJson(json: unknown): TemplateListItemModel {
-    const fields = new JsonFields(json)
-    if (!fields.anyAsText('id')) throw new Error('templateId is null')
-    const imageParams = fields.object('image_params')
-    const videoParams = fields.object('video_params')
-    const animateVideoParams = fields.object('animate_video_params')
-    const extraParams = fields.object('extra_params')
-    const output = fields.object('output')
-    return new TemplateListItemModel({
-      templateId: fields.text('id'),
-      code: '',
-      personaId: fields.text('persona_id'),
-      name: fields.text('name'),
-      type: fields.text('type'),
-      workflowCode: fields.text('workflow_code'),
-      imageParams: imageParams && ImageParams.fromJson(imageParams),
-      videoParams: videoParams && VideoParams.fromJson(videoParams),
-      animateVideoParams: animateVideoParams && AnimateVideoParams.fromJson(animateVideoParams),
-      extraParams: extraParams && ExtraParams.fromJson(extraParams),
-      planLevel: fields.integer('plan_level'),
-      resolution: fields.list('resolution')?.map(Resolution.fromJson),
-      authorId: fields.text('author_id'),
-      output: output && Output.fromJson(output),
-      createdAt: fields.text('created_at'),
-      updatedAt: fields.text('updated_at'),
-      isDeleted: fields.flag('is_deleted') ?? false,
-      likeCount: fields.integer('like_count'),
-      collectCount: fields.integer('collect_count'),
-      isLiked: fields.flag('is_liked') ?? false,
-      isCollected: fields.flag('is_collected') ?? false,
-      isPurchased: fields.flag('is_purchased') ?? false,
-      isUsable: fields.flag('is_usable') ?? false,
-      usageCount: fields.integer('usage_count'),
-      userCount: fields.integer('user_count'),
-      isPurchasedWatermark: fields.flag('is_purchased_watermark') ?? false,
-      isWatermarkPermission: fields.flag('is_watermark_permission') ?? false,
-      draftStatus: fields.text('draft_status'),
-      generationProgress: fields.number('generation_progress'),
-      estimatedCreditCost: fields.integer('estimated_credit_cost'),
-      watermarkAndroidId: fields.text('watermark_android_id'),
-    })
+    if (!isObject(json) || !json.id) throw new Error('templateId is null')
+    const fault = faultIn(Fields, json)
+    if (fault) throw new TypeError(fault)
+    return new TemplateListItemModel(Fields.read(json))
   }
 
-  /** "isar_id" and "code" are written for older phones; nobody reads them back. */
+  /** One that can't be read is as good as none. */
+  static read(json: unknown): TemplateListItemModel | undefined {
+    try {
+      return TemplateListItemModel.fromJson(json)
+    } catch {
+      return undefined
+    }
+  }
+
   toJson() {
-    return withNulls({
-      id: this.templateId,
-      persona_id: this.personaId,
-      isar_id: this.id,
-      code: this.code,
-      name: this.name,
-      type: this.type,
-      workflow_code: this.workflowCode,
-      image_params: this.imageParams && ImageParams.toJson(this.imageParams),
-      video_params: this.videoParams && VideoParams.toJson(this.videoParams),
-      animate_video_params: this.animateVideoParams && AnimateVideoParams.toJson(this.animateVideoParams),
-      extra_params: this.extraParams && ExtraParams.toJson(this.extraParams),
-      plan_level: this.planLevel,
-      resolution: this.resolution?.map(Resolution.toJson),
-      author_id: this.authorId,
-      output: this.output && Output.toJson(this.output),
-      created_at: this.createdAt,
-      updated_at: this.updatedAt,
-      is_deleted: this.isDeleted,
-      like_count: this.likeCount,
-      collect_count: this.collectCount,
-      is_liked: this.isLiked,
-      is_collected: this.isCollected,
-      is_purchased: this.isPurchased,
-      is_usable: this.isUsable,
-      usage_count: this.usageCount,
-      user_count: this.userCount,
-      is_purchased_watermark: this.isPurchasedWatermark,
-      is_watermark_permission: this.isWatermarkPermission,
-      draft_status: this.draftStatus,
-      generation_progress: this.generationProgress,
-      estimated_credit_cost: this.estimatedCreditCost,
-      watermark_android_id: this.watermarkAndroidId,
-    })
+    return Fields.write!(this as Decoded<typeof Fields>)
   }
 
   /** For `JSON.stringify`. */

@@ -1,40 +1,53 @@
-import { JsonFields } from '../../core/json/JsonFields'
-import { withNulls } from '../../core/json/withNulls'
-import { Prompt } from './Prompt'
-import { References } from './References'
+import {
+  type Codec,
+  type Decoded,
+  flag,
+  integer,
+  listOf,
+  named,
+  recordOf,
+  sparse,
+  text,
+  withDefault,
+} from '../../core/json/Codec'
+
+/** One picture that a template asks for, or brings along. */
+const References = recordOf({
+  uri: text,
+  type: text,
+  customType: named('custom_type', text),
+  objectDetection: named('object_detection', text),
+  thumbnailUri: named('thumbnail_uri', text),
+  required: withDefault('True', text as Codec<'True' | 'False' | (string & {})>),
+})
+export type References = Decoded<typeof References>
+
+const Prompt = recordOf({ content: text, isEditable: named('is_editable', flag) })
+const Audio = recordOf({ type: text, config: recordOf({ uri: text }) })
+
+const rest = {
+  imageMode: named('image_mode', text),
+  references: sparse(listOf(References)),
+  imageCount: named('image_count', integer),
+  defaultDisplay: named('default_display', flag),
+}
+const image = { model: text, prompt: sparse(Prompt), ...rest }
 
 /** How a template makes its image. */
-export interface ImageParams {
-  model?: string
-  prompt?: Prompt
-  imageMode?: string
-  references?: References[]
-  imageCount?: number
-  defaultDisplay?: boolean
-}
+export const ImageParams = recordOf(image)
 
-export const ImageParams = {
-  fromJson(json: unknown): ImageParams {
-    const fields = new JsonFields(json)
-    const prompt = fields.object('prompt')
-    return {
-      model: fields.text('model'),
-      prompt: prompt && Prompt.fromJson(prompt),
-      imageMode: fields.text('image_mode'),
-      references: fields.list('references')?.map(References.fromJson),
-      imageCount: fields.integer('image_count'),
-      defaultDisplay: fields.flag('default_display'),
-    }
-  },
+/** How a template makes its video. */
+export const VideoParams = recordOf({ mode: text, audio: sparse(Audio), ...image })
 
-  /** Absent prompt and references are left out, unlike the rest. */
-  toJson(params: ImageParams) {
-    return {
-      ...withNulls({ model: params.model }),
-      ...(params.prompt && { prompt: Prompt.toJson(params.prompt) }),
-      ...withNulls({ image_mode: params.imageMode }),
-      ...(params.references && { references: params.references.map(References.toJson) }),
-      ...withNulls({ image_count: params.imageCount, default_display: params.defaultDisplay }),
-    }
-  },
-}
+/** How a template brings a picture to life. */
+export const AnimateVideoParams = recordOf({ model: withDefault('', text), ...rest })
+
+export const ExtraParams = recordOf({
+  imageReadInImageGeneration: named('image_read_in_image_generation', flag),
+  imageReadInVideoGeneration: named('image_read_in_video_generation', flag),
+  /** A number, kept as text. */
+  seed: text,
+})
+
+/** A size of the output to choose from, and its price. */
+export const Resolution = recordOf({ type: text, level: integer, credits: integer })

@@ -1,6 +1,6 @@
 import type { GroupChatPlayloadModel } from '../../../model/message/GroupChatPlayloadModel'
-import type { References } from '../../../model/template/References'
 import type { TemplateListItemModel } from '../../../model/template/TemplateListItemModel'
+import type { References } from '../../../model/template/TemplateParams'
 import { openImagePickerPageOnlyFilters } from '../../../ui/media/picker/openImagePickerPageOnlyFilters'
 import type { MessageInputController } from '../../composer/MessageInputController'
 
