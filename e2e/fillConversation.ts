@@ -1,10 +1,16 @@
 import { expect, type Page } from '@playwright/test'
 
 /** Gives a group of the signed-in person a long past: from now on the phone holds so many messages of it. */
-export async function fillConversation(page: Page, groupName: string, count: number): Promise<void> {
+export async function fillConversation(
+  page: Page,
+  groupName: string,
+  count: number,
+  /** The newest message quotes this one of them. */
+  quoted = 0,
+): Promise<void> {
   await page.getByRole('heading', { name: groupName }).waitFor()
   // What is shown is on the phone a moment later.
-  await expect(() => page.evaluate(fill, { groupName, count })).toPass()
+  await expect(() => page.evaluate(fill, { groupName, count, quoted })).toPass()
 }
 
 interface Kept {
@@ -16,7 +22,15 @@ interface Kept {
 }
 
 /** Runs in the page. */
-async function fill({ groupName, count }: { groupName: string; count: number }): Promise<void> {
+async function fill({
+  groupName,
+  count,
+  quoted,
+}: {
+  groupName: string
+  count: number
+  quoted: number
+}): Promise<void> {
   const answerTo = <T>(request: IDBRequest<T>) =>
     new Promise<T>((resolve, reject) => {
       request.onsuccess = () => resolve(request.result)
@@ -44,6 +58,12 @@ async function fill({ groupName, count }: { groupName: string; count: number }):
     const id = `past-${past}`
     const params = {
       app_data: JSON.stringify({ ...payload, id, content: `Note ${past}: ${said.join(' ')}` }),
+    }
+    if (past === quoted) {
+      const newest = known.at(-1)!
+      const parent = JSON.parse(params.app_data)
+      const app_data = JSON.stringify({ ...payload, content: 'See above', parent })
+      messages.put({ ...newest, params: { app_data } })
     }
     messages.put({
       ...like,

@@ -7,6 +7,9 @@ import { SectionWatch } from './SectionWatch'
 
 /** So close to the newest end that the user means to be there; in pixels. */
 const nearlyNewest = 24
+/** How long nothing has to move until a list counts as lying still. */
+const settlingTime = 300
+const longestSettling = 10_000
 /** How many screens before the oldest message the next page is asked for. */
 const ahead = 2
 
@@ -60,12 +63,37 @@ export class MessageScroll {
   async toMessage(message: GroupChatMessageModel): Promise<void> {
     const { view } = this
     this.draw(this.sections.all.findIndex(({ messages }) => messages.includes(message)))
-    const row = view.querySelector(`[data-message="${message.key}"]`)
+    const row = this.rowOf(message)
     if (!row) return
     const distance = middle(row) - middle(view)
     const isNear = Math.abs(distance) < view.clientHeight
     view.scrollBy({ top: distance, behavior: isNear ? 'smooth' : 'instant' })
     if (isNear) await scrollEnd(view)
+    void this.keepInMiddle(message)
+  }
+
+  /** The sections around it get their real heights only now that they are near, and would move it once more. */
+  private async keepInMiddle(message: GroupChatMessageModel): Promise<void> {
+    const { view } = this
+    const touched = new AbortController()
+    for (const event of ['touchstart', 'wheel', 'keydown']) {
+      view.addEventListener(event, () => touched.abort(), { passive: true, signal: touched.signal })
+    }
+    const start = performance.now()
+    let moved = start
+    while (!touched.signal.aborted && view.isConnected) {
+      const now = await new Promise(requestAnimationFrame)
+      if (now - moved > settlingTime || now - start > longestSettling) break
+      // What was far a moment ago may be left out once more before it is drawn for good.
+      const row = this.rowOf(message) ?? this.sectionOf(message)
+      if (!row) break
+      if (!this.isDrawnAround()) moved = now
+      const before = view.scrollTop
+      const distance = middle(row) - middle(view)
+      if (Math.abs(distance) >= 1) view.scrollBy({ top: distance, behavior: 'instant' })
+      if (view.scrollTop !== before) moved = now
+    }
+    touched.abort()
   }
 
   /** Asks for the next page of history when the user comes near the oldest message, or when there is room for it. */
@@ -75,6 +103,24 @@ export class MessageScroll {
     const left = scrollHeight - clientHeight - this.offset
     if (history.noMoreHistory || history.isLoadingHistory || left > ahead * clientHeight) return
     void history.getHistoryMessage()
+  }
+
+  /** No section within a screen's height is still left out. */
+  private isDrawnAround(): boolean {
+    const { top, bottom, height } = this.view.getBoundingClientRect()
+    return ![...this.view.querySelectorAll('[data-section]:empty')].some((section) => {
+      const place = section.getBoundingClientRect()
+      return place.bottom > top - height && place.top < bottom + height
+    })
+  }
+
+  private rowOf({ key }: GroupChatMessageModel): Element | null {
+    return this.view.querySelector(`[data-message="${key}"]`)
+  }
+
+  private sectionOf(message: GroupChatMessageModel): Element | null {
+    const section = this.sections.all.find(({ messages }) => messages.includes(message))
+    return this.view.querySelector(`[data-section="${section?.key}"]`)
   }
 
   /** How far the newest message is away. */
