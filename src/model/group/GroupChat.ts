@@ -73,7 +73,7 @@ export class GroupChat extends observed(fields) {
   /** Who the assistant speaks as; undefined where it speaks as itself. */
   get personaInfo(): PersonaInfo | undefined {
     const { persona_info } = this.extension
-    return persona_info && readPersona(persona_info)
+    return persona_info && (PersonaInfo.read(persona_info) ?? PersonaInfo.read({}))
   }
 
   /** Takes over what the messaging service says of the group. */
@@ -90,13 +90,5 @@ export class GroupChat extends observed(fields) {
     this.assistantName = name
     this.assistantAvatar = avatar
     locator.find(StorageService).setZorviInfo(this.imGroupId, name, avatar)
-  }
-}
-
-function readPersona(json: Record<string, unknown>): PersonaInfo {
-  try {
-    return PersonaInfo.fromJson(json)
-  } catch {
-    return PersonaInfo.fromJson({})
   }
 }
