@@ -172,7 +172,7 @@ test('what the list shows of which groups', async () => {
     '/pictures/ic_default_group_avatar.svg',
     '/pictures/ic_default_group_avatar.svg',
   ])
-  expect(agora.personaInfoMap.get('3')).toMatchObject({ sex: undefined, plan_level: 0 })
+  expect(agora.personaInfoMap.get('3')).toEqual({ is_locked: false, plan_level: 0, persona_price: 0 })
   expect(agora.gameMembersInfoMap.get('7')).toEqual([{ avatar_url: 'x' }])
 
   // The cached groups go through the same filters.
