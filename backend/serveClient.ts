@@ -21,6 +21,21 @@ const contentSecurityPolicy = [
   "frame-ancestors 'self'",
 ].join('; ')
 
+/** Holds pages that others have written; see public/foreign.html. They may bring scripts, but lead nowhere else. */
+const foreignPage = '/foreign.html'
+const foreignSecurityPolicy = [
+  "default-src 'none'",
+  "script-src 'unsafe-inline' 'unsafe-eval' https:",
+  "style-src 'unsafe-inline' https:",
+  "font-src 'self' https: data:",
+  "img-src 'self' https: blob: data:",
+  "media-src 'self' https: blob: data:",
+  'connect-src https: data:',
+  "base-uri 'none'",
+  "form-action 'none'",
+  "frame-ancestors 'self'",
+].join('; ')
+
 /** The encodings that the build offers, the smallest first. */
 const encodings = [
   ['br', '.br'],
@@ -58,9 +73,10 @@ export function serveClient(app: FastifyInstance, folder: string): void {
     return reply.send(file.bodies.get(encoding ?? ''))
   })
 
-  app.addHook('onSend', async (_request, reply) => {
+  app.addHook('onSend', async (request, reply) => {
     if (!reply.hasHeader('Content-Security-Policy')) {
-      reply.header('Content-Security-Policy', contentSecurityPolicy)
+      const isForeign = request.url.split('?')[0] === foreignPage
+      reply.header('Content-Security-Policy', isForeign ? foreignSecurityPolicy : contentSecurityPolicy)
     }
     reply.header('X-Content-Type-Options', 'nosniff')
     reply.header('Referrer-Policy', 'same-origin')

@@ -16,6 +16,9 @@ const farewell = `
   })
 `
 
+/** Large, and needed by few people: what shows a PDF comes with the first one. */
+const isRare = /^\/assets\/pdf/i
+
 /** Builds the service worker last, with the list of all that was built before it. */
 export function offlineApp(): Plugin {
   return {
@@ -34,7 +37,9 @@ export function offlineApp(): Plugin {
         if (language) languages[language[1]!] = `/${chunk.fileName}`
       }
       const listed = ['/index.html', ...Object.values(languages)]
-      const files = filesIn(dir!).filter((file) => !listed.includes(file) && !file.endsWith('.md'))
+      const files = filesIn(dir!).filter(
+        (file) => !listed.includes(file) && !file.endsWith('.md') && !isRare.test(file),
+      )
       const isCode = (file: string) => /^\/assets\/.*\.(js|css)$/.test(file)
       const version = (file: string) =>
         file.startsWith('/assets/') ? file : `${file}?${integrity(join(dir!, file))}`

@@ -5,7 +5,7 @@ export class PPTPageData {
   id = unset
   /** The id of the conversation that made the deck. */
   pptId = ''
-  /** The document that shows all pages. */
+  /** The documents of all pages, as a JSON list of texts. */
   pageHtml?: string
   /** The measured pages as JSON text: `{"0":{"width":1280,"height":720}}`. */
   pageSizeJson?: string

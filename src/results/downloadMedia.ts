@@ -3,6 +3,7 @@ import { showFailToast } from '../core/feedback/toastUtil'
 import { S } from '../l10n/S'
 import type { ProductImageModel } from '../model/product/ProductImageModel'
 import { fileCache } from '../platform/files/FileCache'
+import { mimeType } from '../platform/files/mimeType'
 import { saveToDownloads } from '../platform/files/saveToDownloads'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
 import { openElsewhere } from '../ui/media/web/openElsewhere'
@@ -30,7 +31,9 @@ export async function downloadMedia(
   loadingIndicator.show(S.current.saving)
   try {
     const file = await fetchMedia(url, closing.signal)
-    const ending = kind === 'video' ? 'mp4' : (/^image\/(\w+)/.exec(file.type)?.[1] ?? 'jpg')
+    // What was kept on the phone has lost its type.
+    const type = file.type || (mimeType(new URL(url, location.href).pathname) ?? '')
+    const ending = kind === 'video' ? 'mp4' : (/^image\/(\w+)/.exec(type)?.[1] ?? 'jpg')
     saveToDownloads(file, `${uniqueName(title)}.${ending}`)
     loadingIndicator.showSuccess(S.current.saved)
     return id

@@ -2,7 +2,7 @@ import { inAppLogUtil } from '../../../core/inAppLogUtil'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
 import type { DocumentBody } from '../../../model/message/MessageBody'
-import { openChatAiSlidesPptPage } from '../../../results/openChatAiSlidesPptPage'
+import { chatAiSlidesPptPage } from '../../../results/chatAiSlidesPptPage'
 import { openReportDetailPage } from '../../../results/openReportDetailPage'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
@@ -19,7 +19,7 @@ export function DocumentCard({
   const open = () => {
     inAppLogUtil.logInfo(`Opens ${kind} ${product.conversation_id}`)
     const whole = { ...product, link_url: withTestText(product.link_url) }
-    if (isSlides) openChatAiSlidesPptPage(whole)
+    if (isSlides) void chatAiSlidesPptPage.open(whole)
     else openReportDetailPage(whole)
   }
   return (

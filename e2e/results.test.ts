@@ -1,0 +1,163 @@
+import type { Locator, Page } from '@playwright/test'
+import { fingersOn } from './fingers'
+import { signIn } from './signIn'
+import { expect as expectSoon, test } from './test'
+
+// Each asks the assistant first, and frames start slowly on a busy machine.
+test.describe.configure({ timeout: 180_000 })
+const expect = expectSoon.configure({ timeout: 30_000 })
+
+async function ask(page: Page, question: string): Promise<Locator> {
+  await signIn(page)
+  await page.getByText('Lisbon in May').first().tap()
+  const talk = page.locator('[data-route="/GroupChatMessagePage"]')
+  await talk.getByRole('button', { name: '@Zorvi' }).tap()
+  await talk.getByRole('textbox').pressSequentially(question)
+  await talk.getByRole('button', { name: 'Send' }).tap()
+  return talk
+}
+
+/** What stands on a slide: it lies in a frame within a frame. */
+const slide = (page: Locator, index: number) =>
+  page.locator('iframe').nth(index).contentFrame().frameLocator('iframe').locator('body')
+
+test('a deck is read, enlarged, played and saved as a PDF', async ({ page }) => {
+  const talk = await ask(page, 'slides about night trains')
+  await talk.getByText('Night trains', { exact: true }).last().tap()
+  const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
+  await expect(slide(deck, 0)).toContainText('Night trains')
+
+  const fingers = await fingersOn(page)
+  const width = async () => (await deck.locator('iframe').first().boundingBox())!.width
+  expect(await width()).toBe(361)
+  await fingers.move(
+    [
+      [160, 300],
+      [80, 300],
+    ],
+    [
+      [230, 300],
+      [310, 300],
+    ],
+  )
+  await expect.poll(width).toBeGreaterThan(900)
+
+  await deck.getByText('Play Slides').tap()
+  const player = page.locator('[data-route="/ChatAiSlidesLandscapePptPage"]')
+  await expect(slide(player, 0)).toContainText('Night trains')
+  await fingers.move([
+    [200, 750],
+    [200, 150],
+  ])
+  await expect(player.locator('iframe').nth(1)).toBeInViewport({ ratio: 0.9 })
+  await page.goBack()
+
+  await deck.getByLabel('Download').tap()
+  const downloading = page.waitForEvent('download')
+  await page.getByText('PDF', { exact: true }).tap()
+  expect((await downloading).suggestedFilename()).toMatch(/^Night trains_\d+\.pdf$/)
+  const pdf = page.locator('[data-route="/PdfPreviewWidget"]')
+  await expect(pdf.locator('canvas').first()).toBeVisible()
+  await expect(pdf.locator('canvas + div').first()).not.toBeEmpty()
+})
+
+test('a slide runs its scripts, whatever it holds, and reaches nothing of the app', async ({
+  page,
+  context,
+}) => {
+  const attempts = {
+    storage: 'localStorage.length',
+    app: 'parent.parent.document.title',
+    room: 'parent.document.title',
+    pages: 'top.location.href = "https://elsewhere.test/"',
+    database: 'indexedDB.open("x")',
+  }
+  const tries = Object.entries(attempts)
+    .map(([name, code]) => `try { ${code}; reached.push("${name}") } catch {}`)
+    .join('\n')
+  const code = `<!-- one --><!DOCTYPE html><body style="margin:0;height:900px"><p id="p"></p><a href="https://example.com/" style="position:absolute;inset:300px 0 0">more</a>
+    <script>const reached = []\n${tries}\np.textContent = \`a\\\\b $\{1 + 1} \` + document.compatMode + ' reached:' + reached</SCRIPT >
+    <p>after</p><!-- <script> never closed`
+  await context.route('**/api/ppt/ppt_list/*', (route) =>
+    route.fulfill({ json: { message: [{ code }, {}] } }),
+  )
+  await context.route('https://example.com/', (route) => route.fulfill({ body: 'theirs' }))
+  const talk = await ask(page, 'slides about owls')
+  await talk.getByText('Owls', { exact: true }).last().tap()
+
+  const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
+  await expect(slide(deck, 0)).toContainText('a\\b 2 CSS1Compat reached:')
+  await expect(slide(deck, 0)).toContainText('after')
+  expect(await slide(deck, 0).locator('#p').textContent()).toMatch(/reached:$/)
+  // As high as its content, at the width of the phone.
+  await expect
+    .poll(async () => (await deck.locator('iframe').first().boundingBox())!.height)
+    .toBeCloseTo((900 * 361) / 1280, 0)
+
+  const opening = context.waitForEvent('page')
+  await page.touchscreen.tap(200, 300)
+  expect((await opening).url()).toBe('https://example.com/')
+  await expect(deck).toBeVisible()
+})
+
+test('a deck that was read once can be read without a network', async ({ page, standIn }) => {
+  const talk = await ask(page, 'slides about bread')
+  const card = talk.getByText('Bread', { exact: true }).last()
+  await card.tap()
+  const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
+  await expect(slide(deck, 0)).toContainText('Bread')
+  await page.goBack()
+  await expect(deck).toHaveCount(0)
+  await standIn.stop()
+  await card.tap()
+  await expect(slide(deck, 0)).toContainText('Bread')
+})
+
+test('a picture is turned to, enlarged, saved and drawn away', async ({ page }) => {
+  const talk = await ask(page, 'draw a lighthouse')
+  await talk.getByRole('button', { name: 'A lighthouse' }).waitFor()
+  await talk.getByRole('button', { name: '@Zorvi' }).tap()
+  await talk.getByRole('textbox').pressSequentially('video of a sunrise')
+  await talk.getByRole('button', { name: 'Send' }).tap()
+  await talk.getByRole('button', { name: 'A sunrise' }).tap()
+  const viewer = page.locator('[data-route="/MediaPreviewDialog"]')
+  await expect(viewer.getByText('2/2')).toBeVisible()
+  await expect
+    .poll(() => viewer.locator('video').evaluate((film: HTMLVideoElement) => film.currentTime))
+    .toBeGreaterThan(0)
+
+  const fingers = await fingersOn(page)
+  await fingers.move([
+    [80, 400],
+    [330, 400],
+  ])
+  await expect(viewer.getByText('1/2')).toBeVisible()
+  await expect(viewer.locator('video')).toHaveCount(0)
+  const picture = viewer.locator('div:not([aria-hidden=true]) > div > span > img').first()
+  const width = async () => (await picture.boundingBox())!.width
+  await fingers.move(
+    [
+      [180, 420],
+      [100, 420],
+    ],
+    [
+      [220, 420],
+      [300, 420],
+    ],
+  )
+  await expect.poll(width).toBeGreaterThan(1000)
+
+  const downloading = page.waitForEvent('download')
+  await viewer.getByLabel('Download').first().tap()
+  expect((await downloading).suggestedFilename()).toMatch(/^\d{4}-\d\d-\d\dT\d{6}_\d{13}\.webp$/)
+  await expect(page.getByText('Saved')).toBeVisible()
+  await expect(page.getByText('Saved')).toHaveCount(0)
+
+  await fingers.tapTwice([200, 420])
+  await expect.poll(width).toBe(393)
+  await fingers.move([
+    [200, 400],
+    [220, 700],
+  ])
+  await expect(viewer).toHaveCount(0)
+})

@@ -1,0 +1,120 @@
+import { observer } from 'mobx-react-lite'
+import { type ReactNode, useEffect, useState } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import type { GroupCreateMessageModel } from '../../model/product/GroupCreateMessageModel'
+import type { PictureName } from '../../ui/pictures/PictureName'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { ContentFailure } from '../../ui/widgets/ContentFailure'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { Spinner } from '../../ui/widgets/Spinner'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import styles from './ChatAiSlidesPptPage.module.css'
+import { DeckActions } from './DeckActions'
+import { PcTip } from './PcTip'
+import { SlideDeck } from './SlideDeck'
+import { SlideList } from './SlideList'
+import { slideDownloadMenu } from './slidePages'
+
+type Props = Pick<GroupCreateMessageModel, 'conversation_id' | 'link_url' | 'title' | 'cover'>
+
+export const ChatAiSlidesPptPage = observer(function ChatAiSlidesPptPage(product: Props) {
+  const { conversation_id: conversationId = '', link_url: url, title } = product
+  const [deck] = useState(() => new SlideDeck(conversationId))
+  const [actions] = useState(() => new DeckActions(deck, product))
+  useEffect(() => void deck.open(), [deck])
+
+  if (!url) {
+    return (
+      <Page title={title}>
+        <p className={styles.nothing}>No URL provided</p>
+      </Page>
+    )
+  }
+  return (
+    <Page
+      title={title}
+      actions={
+        <>
+          <IconButton
+            icon="ic_ppt_download"
+            label={S.current.download}
+            onTap={(button) =>
+              void slideDownloadMenu.open({ top: button.getBoundingClientRect().top, actions })
+            }
+          />
+          <IconButton icon="ic_ppt_share" label={S.current.share} onTap={() => void actions.share()} />
+        </>
+      }
+    >
+      <PcTip>
+        {deck.pages && <SlideList deck={deck} pages={deck.pages} />}
+        {deck.hasFailed && <ContentFailure onRetry={() => void deck.fetch()} />}
+        {!deck.pages && !deck.hasFailed && (
+          <div className={styles.nothing}>
+            <Spinner size={40} />
+          </div>
+        )}
+      </PcTip>
+      {deck.pages && (
+        <div className={styles.pills}>
+          <Pill icon="ic_play_ppt_icon" label={S.current.playSlides} onTap={() => actions.play()} />
+          <Pill icon="ic_edit_ppt_icon" label={S.current.advancedEdit} onTap={() => void actions.edit()} />
+        </div>
+      )}
+    </Page>
+  )
+})
+
+function Page({
+  title,
+  actions,
+  children,
+}: {
+  title?: string | undefined
+  actions?: ReactNode
+  children: ReactNode
+}) {
+  const back = <IconButton icon="ic_ppt_back" label={S.current.back} onTap={() => navigator.pop()} />
+  return (
+    <div className={styles.page}>
+      <ComAppBar
+        title={title ?? ''}
+        titleFontSize={18}
+        titleSpacing={8}
+        showLeading={false}
+        leading={back}
+        actions={actions}
+      />
+      <main className={styles.content}>{children}</main>
+    </div>
+  )
+}
+
+interface ButtonProps {
+  icon: PictureName
+  label: string
+  onTap: (button: HTMLElement) => void
+}
+
+function IconButton({ icon, label, onTap }: ButtonProps) {
+  return (
+    <button
+      type="button"
+      className={styles.button}
+      aria-label={label}
+      onClick={(event) => onTap(event.currentTarget)}
+    >
+      <PictureIcon name={icon} size={24} />
+    </button>
+  )
+}
+
+function Pill({ icon, label, onTap }: Omit<ButtonProps, 'onTap'> & { onTap: () => void }) {
+  return (
+    <TapHigh className={styles.pill} onTap={onTap}>
+      <PictureIcon name={icon} size={20} />
+      {label}
+    </TapHigh>
+  )
+}

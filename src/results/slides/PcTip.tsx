@@ -1,0 +1,68 @@
+import { observer } from 'mobx-react-lite'
+import { type CSSProperties, type ReactNode, useEffect, useState } from 'react'
+import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
+import { S } from '../../l10n/S'
+import { clipboard } from '../../platform/clipboard/clipboard'
+import { AfterLayout } from '../../ui/widgets/AfterLayout'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import styles from './PcTip.module.css'
+
+const site: string = import.meta.env.VITE_SITE ?? ''
+const shownFor = 5000
+
+/** Pushes the page down for a moment, to say that there is more to do with it on a desktop computer. */
+export const PcTip = observer(function PcTip({ children }: { children: ReactNode }) {
+  const [height, setHeight] = useState<number>()
+  const [isOpen, setOpen] = useState(false)
+  const isMeasured = height !== undefined
+
+  useEffect(() => {
+    if (!isMeasured) return
+    setOpen(true)
+    const timer = setTimeout(() => setOpen(false), shownFor)
+    return () => clearTimeout(timer)
+  }, [isMeasured])
+
+  return (
+    <div
+      className={`${styles.column} ${isOpen ? styles.open : ''}`}
+      style={{ '--tip': `${height ?? 48}px` } as CSSProperties}
+    >
+      <AfterLayout onLaidOut={(rect) => setHeight(rect.height)}>
+        <div className={styles.tip} inert={!isOpen}>
+          <p>
+            <TipText />
+          </p>
+          <TapHigh className={styles.close} onTap={() => setOpen(false)} aria-label={S.current.close}>
+            <PictureIcon name="ic_chat_ppt_pc_tip_close" size={20} />
+          </TapHigh>
+        </div>
+      </AfterLayout>
+      <div className={styles.content}>{children}</div>
+    </div>
+  )
+})
+
+/** The address, and what follows the wave, can be tapped: both copy the address. */
+const TipText = observer(function TipText() {
+  const text = S.current.pleaseVisitVididuridiOnYourPcToExperienceMoreFeaturesCopyAddress
+  const [before, rest = ''] = site ? text.split(site) : [text]
+  const label = rest.indexOf('~') + 2
+  const copy = async () => {
+    if (await clipboard.write(site)) showSuccessToast(S.current.linkCopied)
+    else showFailToast(S.current.systemBusyPleaseTryAgain)
+  }
+  return (
+    <>
+      {before}
+      <button type="button" onClick={() => void copy()}>
+        {site}
+      </button>
+      {rest.slice(0, label)}
+      <button type="button" onClick={() => void copy()}>
+        {rest.slice(label)}
+      </button>
+    </>
+  )
+})

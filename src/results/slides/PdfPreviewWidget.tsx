@@ -1,0 +1,32 @@
+import { S } from '../../l10n/S'
+import { localFiles } from '../../platform/files/localFiles'
+import { browserShare } from '../../platform/share/browserShare'
+import { PdfView } from '../../ui/media/pdf/PdfView'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import styles from './PdfPreviewWidget.module.css'
+
+export function PdfPreviewWidget({ path }: { path: string }) {
+  const share = async () => {
+    const file = await localFiles.file(path)
+    await browserShare.withAnyApp({ files: [file], text: file.name })
+  }
+  return (
+    <div className={styles.page}>
+      <div className={styles.bar}>
+        <ComAppBar
+          height={50}
+          actions={
+            <TapHigh className={styles.share} onTap={() => void share()} aria-label={S.current.share}>
+              <PictureIcon name="ic_ppt_share" size={24} />
+            </TapHigh>
+          }
+        />
+      </div>
+      <main className={styles.content}>
+        <PdfView path={path} />
+      </main>
+    </div>
+  )
+}

@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite'
+import { type CSSProperties, useState } from 'react'
+import { ForeignPage } from '../../ui/media/foreign/ForeignPage'
+import styles from './Slide.module.css'
+import type { SlideDeck } from './SlideDeck'
+
+interface Props {
+  deck: SlideDeck
+  html: string
+  page: number
+  /** Only then it takes memory: of the others just the place is kept. */
+  isNear: boolean
+  onShown: () => void
+}
+
+/** One slide, drawn at the width it was made for and fitted by `--scale`. */
+export const Slide = observer(function Slide({ deck, html, page, isNear, onShown }: Props) {
+  const [wasShown, setShown] = useState(false)
+  const measured = (height: number) => {
+    deck.measured(page, height)
+    setShown(true)
+    onShown()
+  }
+  return (
+    <div
+      className={`${styles.slide} ${wasShown ? styles.shown : ''}`}
+      style={{ '--height': deck.heightOf(page) } as CSSProperties}
+    >
+      {isNear && (
+        <div className={styles.sheet}>
+          <ForeignPage html={html} title={String(page + 1)} onMeasured={measured} />
+        </div>
+      )}
+    </div>
+  )
+})

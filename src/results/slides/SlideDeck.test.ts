@@ -1,0 +1,64 @@
+import { expect, test, vi } from 'vitest'
+import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
+import { PPTDBHelper } from '../../database/PPTDBHelper'
+import { openTestDatabase } from '../../database/testDatabase'
+import { exportPpt, getPptList } from '../../model/product/productCalls'
+import { SlideDeck } from './SlideDeck'
+
+const answering = (...codes: string[]) =>
+  fakeBackend([getPptList, () => ({ message: codes.map((code) => ({ code })) })])
+
+async function open(id: string): Promise<SlideDeck> {
+  const deck = new SlideDeck(id)
+  await deck.open()
+  return deck
+}
+
+test('a deck shows from the phone at once, in its measured height, and is renewed behind that', async () => {
+  await openTestDatabase()
+  answering('one `</script>', 'two')
+  const first = await open('a')
+  expect(first.pages).toEqual(['one `</script>', 'two'])
+  await vi.waitFor(async () => expect(await PPTDBHelper.getPPTData('a')).toBeDefined())
+  first.measured(1, 900)
+  await vi.waitFor(async () => expect((await PPTDBHelper.getPageSizeMap('a')).size).toBe(1))
+
+  answering('new')
+  const second = await open('a')
+  expect(second.pages).toEqual(first.pages)
+  expect([0, 1].map((page) => second.heightOf(page))).toEqual([720, 900])
+
+  await vi.waitFor(async () => expect(await PPTDBHelper.getPageHtml('a')).toBe('["new"]'))
+  fakeBackend([getPptList, () => new Refusing()])
+  const offline = await open('a')
+  expect([offline.pages, offline.hasFailed]).toEqual([['new'], false])
+})
+
+test.each([
+  ['gone', () => new Refusing(404)],
+  ['no list', () => ({ message: 'busy' })],
+])('a deck that is %s can be tried again', async (_, answer) => {
+  await openTestDatabase()
+  fakeBackend([getPptList, answer])
+  const deck = await open('b')
+  expect([deck.pages, deck.hasFailed]).toEqual([undefined, true])
+  answering()
+  await deck.fetch()
+  expect([deck.pages, deck.hasFailed]).toEqual([[], false])
+})
+
+test.each(['', '..'])('an id that names another address is never asked for: "%s"', async (id) => {
+  await openTestDatabase()
+  const asked = answering('x')
+  expect((await open(id)).hasFailed).toBe(true)
+  expect(asked).toEqual([])
+})
+
+test.each([
+  [{ success: true, message: 'https://files/a.pdf' }, 'https://files/a.pdf'],
+  [{ success: false, message: 'https://files/a.pdf' }, ''],
+  [{ success: true }, ''],
+])('the export %j gives the address "%s"', async (reply, address) => {
+  fakeBackend([exportPpt, () => reply])
+  expect(await new SlideDeck('a').getPDFUrl()).toBe(address)
+})

@@ -1,0 +1,61 @@
+import { type MouseEvent, useRef, useState } from 'react'
+import { integer, recordOf, text } from '../../../core/json/Codec'
+import { openElsewhere } from '../web/openElsewhere'
+import styles from './ForeignPage.module.css'
+import { withHostScript } from './withHostScript'
+
+const Told = recordOf({ height: integer, link: text })
+
+interface Props {
+  /** A whole document by somebody else, scripts included. Another one needs another `key`. */
+  html: string
+  title: string
+  /** It has loaded, and its content is this high. */
+  onMeasured?: (height: number) => void
+}
+
+/**
+ * Shows a page that others have written. Its scripts run, but in an origin of their own: without the app's storage,
+ * token, pages or history. It lies in a second frame because a document without an address has the rules of the one
+ * around it, and the app's own allow no such scripts. Fingers scroll and enlarge what it lies in; taps reach it.
+ */
+export function ForeignPage({ html, title, onMeasured }: Props) {
+  const room = useRef<HTMLIFrameElement>(null)
+  const [isShown, setShown] = useState(false)
+  const latest = useRef(onMeasured)
+  latest.current = onMeasured
+
+  const enter = () => {
+    const { contentDocument, contentWindow } = room.current!
+    // Without a network the browser has put a page of its own there.
+    if (!contentDocument || !contentWindow) return
+    const page = contentDocument.createElement('iframe')
+    page.sandbox.add('allow-scripts')
+    page.srcdoc = withHostScript(html)
+    page.onload = () => setShown(true)
+    contentWindow.addEventListener('message', ({ source, data }) => {
+      if (source !== page.contentWindow) return
+      const { height, link } = Told.read(data) ?? {}
+      if (height) latest.current?.(height)
+      if (link && /^(https?|mailto|tel):/.test(link)) openElsewhere(link)
+    })
+    contentDocument.body.append(page)
+  }
+  const tap = ({ nativeEvent: { offsetX: x, offsetY: y } }: MouseEvent) => {
+    const page = room.current!.contentDocument?.querySelector('iframe')
+    // Its origin has no name.
+    page?.contentWindow?.postMessage({ tap: { x, y } }, '*')
+  }
+  return (
+    // biome-ignore lint/a11y: what can be tapped lies in the page
+    <div className={styles.page} onClick={tap}>
+      <iframe
+        ref={room}
+        className={isShown ? styles.shown : undefined}
+        src="/foreign.html"
+        title={title}
+        onLoad={enter}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,53 @@
+import { type CSSProperties, useEffect, useRef, useState } from 'react'
+import { PinchScroll } from '../viewer/PinchScroll'
+import { useNearPages } from '../viewer/useNearPages'
+import type { PdfFile } from './PdfFile'
+import styles from './PdfView.module.css'
+
+export function PdfPages({ file }: { file: PdfFile }) {
+  const scroller = useRef<HTMLDivElement>(null)
+  const near = useNearPages(scroller, true)
+  const [zoom, setZoom] = useState(1)
+  useEffect(() => new PinchScroll(scroller.current!, setZoom).detach, [])
+  return (
+    <div ref={scroller} className={styles.scroller}>
+      <div className={styles.pages}>
+        {file.sizes.map(({ width, height }, page) => (
+          <div
+            // biome-ignore lint/suspicious/noArrayIndexKey: a page is its number
+            key={page}
+            className={styles.page}
+            style={{ '--page-width': width, '--page-height': height } as CSSProperties}
+          >
+            {near.has(page) && <PdfPage file={file} page={page} zoom={zoom} />}
+          </div>
+        ))}
+      </div>
+    </div>
+  )
+}
+
+function PdfPage({ file, page, zoom }: { file: PdfFile; page: number; zoom: number }) {
+  const canvas = useRef<HTMLCanvasElement>(null)
+  const text = useRef<HTMLDivElement>(null)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: enlarged, it is drawn finer
+  useEffect(() => {
+    const drawing = new AbortController()
+    const view = canvas.current!
+    file.draw(page, view, view.clientWidth * devicePixelRatio, drawing.signal).catch((error) => {
+      if (!drawing.signal.aborted) console.warn(`Page ${page + 1} of a PDF can't be drawn:`, error)
+    })
+    return () => drawing.abort()
+  }, [file, page, zoom])
+  useEffect(() => {
+    file.addText(page, text.current!).catch((error) => console.warn('A PDF keeps its text to itself:', error))
+  }, [file, page])
+
+  return (
+    <>
+      <canvas ref={canvas} />
+      <div ref={text} className={styles.text} />
+    </>
+  )
+}
