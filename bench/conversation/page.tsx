@@ -10,6 +10,7 @@ import { fakeBackend } from '../../src/core/api/fakeBackend'
 import { locator } from '../../src/core/ServiceLocator'
 import { StorageService } from '../../src/core/StorageService'
 import { S } from '../../src/l10n/S'
+import { GroupChat } from '../../src/model/group/GroupChat'
 import { GroupMessaging } from '../../src/model/message/GroupMessaging'
 import { KeyValueStore } from '../../src/platform/storage/KeyValueStore'
 
@@ -39,7 +40,7 @@ export const talk = {
     await S.load('en')
     for (let at = 0; at < count; at++) await group.say(message(at))
 
-    const screen = new ConversationScreen('group', 'Bench', false)
+    const screen = new ConversationScreen(new GroupChat('group'))
     screen.open()
     createRoot(root).render(
       <ConversationContext value={screen}>

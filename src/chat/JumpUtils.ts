@@ -1,8 +1,9 @@
-import { openGroupChatMessagePage } from './openGroupChatMessagePage'
+import type { GroupChat } from '../model/group/GroupChat'
+import { groupChatMessagePage } from './groupChatMessagePage'
 
 export const JumpUtils = {
-  /** Opens a group's conversation; resolves when it is closed. Nothing happens without an id. */
-  async jumpToGroupChat(imGroupId: string | undefined, title: string, isZorvi = false): Promise<void> {
-    if (imGroupId) await openGroupChatMessagePage(imGroupId, title, isZorvi)
+  /** Opens a group's conversation; resolves when it is closed. Nothing happens for a group without an id. */
+  async jumpToGroupChat(group: GroupChat): Promise<void> {
+    if (group.imGroupId) await groupChatMessagePage.open({ group })
   },
 }

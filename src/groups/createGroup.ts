@@ -3,24 +3,21 @@ import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showSuccessToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
+import { AgoraLogic } from '../im/AgoraLogic'
 import { fetchNewGroup } from '../im/fetchNewGroup'
 import { failureText } from '../l10n/failureText'
 import { S } from '../l10n/S'
+import type { GroupChat } from '../model/group/GroupChat'
 import type { GroupId, ImGroupId } from '../model/group/ids'
 import { addMembers, createGroup, quitGroup } from '../model/group/memberCalls'
 import type { SearchUserBean } from '../model/person/SearchUserBean'
 import { GroupManageUtils } from './GroupManageUtils'
 
-export interface NewGroup {
-  imGroupId: ImGroupId
-  name: string
-}
-
 /** How the back end finds an account. */
 export type Invitee = Pick<SearchUserBean, 'registration_credential' | 'auth_type'>
 
 /** Makes a group with these people. Undefined when that fails; the user has been told why. */
-export async function createGroupWith(people: readonly Invitee[]): Promise<NewGroup | undefined> {
+export async function createGroupWith(people: readonly Invitee[]): Promise<GroupChat | undefined> {
   LoadingUtil.show()
   const reply = await ask(createGroup, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
   if (!reply.answer) {
@@ -52,7 +49,7 @@ async function bringInto(
   groupId: GroupId,
   imGroupId: ImGroupId,
   people: readonly Invitee[],
-): Promise<NewGroup | undefined> {
+): Promise<GroupChat | undefined> {
   const role = GroupManageUtils.getDefaultRole(locator.find(StorageService).getRoleInfoData())
   const reply = await ask(addMembers, {
     group_id: groupId,
@@ -62,9 +59,9 @@ async function bringInto(
       role_id: role?.role_id ?? '',
     })),
   })
-  const group = reply.status === 200 ? await fetchNewGroup(imGroupId) : undefined
+  if (reply.status === 200) await fetchNewGroup(imGroupId)
   LoadingUtil.dismiss()
-  if (reply.status === 200) return { imGroupId, name: group?.name ?? '' }
+  if (reply.status === 200) return locator.find(AgoraLogic).groupOf(imGroupId)
   showFailToast(failureText(reply))
   return undefined
 }

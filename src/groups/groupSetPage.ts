@@ -1,8 +1,8 @@
 import { page } from '../core/navigator/page'
-import type { ImGroupId } from '../model/group/ids'
+import type { GroupChat } from '../model/group/GroupChat'
 
 /** A group's settings. */
-export const groupSetPage = page<{ imGroupId: ImGroupId; groupName: string }>(
+export const groupSetPage = page<{ group: GroupChat }>(
   '/GroupSetPage',
   async () => (await import('./settings/GroupSetPage')).GroupSetPage,
 )

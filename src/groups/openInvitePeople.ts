@@ -1,13 +1,9 @@
 import { showInfoToast } from '../core/feedback/toastUtil'
 import { S } from '../l10n/S'
-
-export interface NewGroup {
-  imGroupId: string
-  name: string
-}
+import type { GroupChat } from '../model/group/GroupChat'
 
 /** Lets the user pick the people for a new group; undefined when they have made none. */
-export async function openInvitePeople(): Promise<NewGroup | undefined> {
+export async function openInvitePeople(): Promise<GroupChat | undefined> {
   showInfoToast(S.current.comingSoon)
   return undefined
 }

@@ -1,7 +1,7 @@
-import { when } from 'mobx'
+import { runInAction, when } from 'mobx'
 import { locator } from '../core/ServiceLocator'
+import type { GroupChat } from '../model/group/GroupChat'
 import type { ImGroupId } from '../model/group/ids'
-import type { ImGroup } from '../platform/im/ImClient'
 import { AgoraLogic } from './AgoraLogic'
 
 const patience = 15_000
@@ -11,13 +11,16 @@ const pause = 300
  * A group of which the user has just become a member. The messaging service may learn of it a little later than the
  * back end, and after a start the connection may still be on its way.
  */
-export async function fetchNewGroup(imGroupId: ImGroupId): Promise<ImGroup | undefined> {
+export async function fetchNewGroup(imGroupId: ImGroupId): Promise<GroupChat | undefined> {
   const agora = locator.find(AgoraLogic)
   await when(() => agora.isLoggedIn, { timeout: patience }).catch(() => {})
   for (const wait of [0, pause, 2 * pause, 4 * pause]) {
     await new Promise((resolve) => setTimeout(resolve, wait))
     try {
-      return await agora.client.fetchGroup(imGroupId)
+      const found = await agora.client.fetchGroup(imGroupId)
+      const group = agora.groupOf(imGroupId)
+      runInAction(() => group.takeOver(found))
+      return group
     } catch {
       // The next attempt may find it.
     }

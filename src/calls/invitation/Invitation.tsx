@@ -45,7 +45,7 @@ export class Invitation {
     this.end()
     const write = () => {
       lomuFloatToast.removeCustomToast()
-      void JumpUtils.jumpToGroupChat(group.imGroupId, group.name)
+      void JumpUtils.jumpToGroupChat(group)
     }
     lomuFloatToast.showToast(<DeclinedCard onSendMessage={write} />, 'TOP', 4000)
   }

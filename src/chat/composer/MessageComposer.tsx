@@ -16,7 +16,7 @@ const DictationView = lazy(() => import('./voice/DictationView'))
 
 /** Where the user writes, and puts together what goes with it. */
 export const MessageComposer = observer(function MessageComposer() {
-  const { composer, zorvi } = useConversation()
+  const { composer, group } = useConversation()
   const { dictation, hasChooserValue } = composer
   useEffect(
     () => (hasChooserValue ? undefined : navigator.openWithin(() => composer.closeChooser())),
@@ -69,7 +69,7 @@ export const MessageComposer = observer(function MessageComposer() {
       </div>
       {!hasChooserValue && (
         <MessageInputChooseWidget
-          groupType={zorvi ? 'zovriGroup' : 'ordinaryGroup'}
+          groupType={group.isZorvi ? 'zovriGroup' : 'ordinaryGroup'}
           onChoose={(type) => void composer.choose(type)}
         />
       )}

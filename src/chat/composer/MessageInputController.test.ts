@@ -4,6 +4,7 @@ import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { signInTestUser } from '../../core/signInTestUser'
 import { openTestDatabase } from '../../database/testDatabase'
+import { GroupChat } from '../../model/group/GroupChat'
 import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { localFiles } from '../../platform/files/localFiles'
@@ -40,8 +41,8 @@ beforeEach(() => {
 })
 
 function open() {
-  const chat = new GroupChatMessageController('group')
-  const composer = new MessageInputController(chat, false)
+  const chat = new GroupChatMessageController(new GroupChat('group'))
+  const composer = new MessageInputController(chat)
   composer.onInit()
   return { chat, composer, files: () => chat.uploads.files.map(({ name, status }) => `${name} ${status}`) }
 }

@@ -29,13 +29,10 @@ export class MessageInputController {
   private readonly invitation: GroupInvitation
   private endings: (() => void)[] = []
 
-  constructor(
-    readonly conversation: GroupChatMessageController,
-    /** The user's own chat with the assistant. */
-    readonly zorvi: boolean,
-  ) {
-    this.draft = ComposerDraft.of(conversation.imGroupId)
-    this.invitation = new GroupInvitation(conversation.imGroupId)
+  constructor(readonly conversation: GroupChatMessageController) {
+    const { imGroupId } = conversation.group
+    this.draft = ComposerDraft.of(imGroupId)
+    this.invitation = new GroupInvitation(imGroupId)
     makeObservable(this, {
       hasChooserValue: observable,
       dictation: observableRef,
@@ -52,7 +49,7 @@ export class MessageInputController {
     const { conversation, draft, field } = this
     conversation.quotedMessage ??= draft.quoted
     field.onInserted = (inserted) => {
-      if (inserted === '@' && !this.zorvi) void this.pickMention()
+      if (inserted === '@' && !this.conversation.group.isZorvi) void this.pickMention()
     }
     this.endings = [
       reaction(
@@ -94,13 +91,13 @@ export class MessageInputController {
   }
 
   async send(): Promise<void> {
-    const { conversation, draft, field, zorvi } = this
+    const { conversation, draft, field } = this
     if (this.hasUnfinishedUpload || !(this.hasText || this.hasFiles)) return
     const { text, mentions } = field
     for (const { id, name } of mentions) inAppLogUtil.logInfo(`${id}:${name}`)
     const files = conversation.uploads.onUploadFile()
     field.replace('', [])
-    const sending = conversation.sending.sendMessage({ text, mentions, files }, zorvi)
+    const sending = conversation.sending.sendMessage({ text, mentions, files })
     draft.save()
     if (!(await sending)) draft.takeBack({ text, mentions, files })
   }
@@ -133,7 +130,7 @@ export class MessageInputController {
   toggleChooser(): void {
     this.field.blur()
     this.hasChooserValue = !this.hasChooserValue
-    if (!this.hasChooserValue && !this.zorvi) void this.invitation.load()
+    if (!this.hasChooserValue && !this.conversation.group.isZorvi) void this.invitation.load()
   }
 
   async choose(type: MessageInputChooseType): Promise<void> {

@@ -12,6 +12,7 @@ import { locator } from '../../core/ServiceLocator'
 import { signInTestUser } from '../../core/signInTestUser'
 import { openTestDatabase } from '../../database/testDatabase'
 import { S } from '../../l10n/S'
+import { GroupChat } from '../../model/group/GroupChat'
 import { getGroupUsers } from '../../model/group/groupCalls'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { withdrawMessage } from '../../model/message/messageCalls'
@@ -39,7 +40,7 @@ beforeEach(() => {
   asked = fakeBackend(...calls.map((call): Fake => [call, () => replies[call.path] ?? new Refusing(500)]))
   group = new TestGroup()
   locator.put(GroupMessaging, () => group)
-  chat = new GroupChatMessageController('group')
+  chat = new GroupChatMessageController(new GroupChat('group'))
   chat.onInit()
 })
 afterEach(() => {
@@ -55,7 +56,7 @@ const later = (time = 20) => new Promise((resolve) => setTimeout(resolve, time))
 test('lists months of history page by page, and each message once', async () => {
   for (let day = 0; day < 120; day++) await group.say({ content: `day ${day}` })
   chat.onClose()
-  chat = new GroupChatMessageController('group')
+  chat = new GroupChatMessageController(new GroupChat('group'))
   chat.onInit()
 
   await Promise.all([chat.history.getHistoryMessage(), chat.history.getHistoryMessage()])
@@ -127,7 +128,7 @@ test('a reaction to a message of long ago does not make it the newest', async ()
   const old = await group.say({ content: 'old' })
   for (let day = 0; day < 60; day++) await group.say({ content: `day ${day}` })
   chat.onClose()
-  chat = new GroupChatMessageController('group')
+  chat = new GroupChatMessageController(new GroupChat('group'))
   chat.onInit()
   await chat.history.getHistoryMessage()
   await group.edit(old, { votes: [{ vote_type: '1', count: 1 }] })
@@ -310,7 +311,7 @@ test('a quoted message is found however old it is, or said to be gone', async ()
   const show = vi.spyOn(snackBar, 'show')
   for (let day = 0; day < 130; day++) await group.say({ id: `day ${day}` })
   chat.onClose()
-  chat = new GroupChatMessageController('group')
+  chat = new GroupChatMessageController(new GroupChat('group'))
   const scrolled = vi.fn()
   chat.scrollTo = ({ id }) => scrolled(id)
   await chat.reIndexMessage('day 3')

@@ -7,11 +7,12 @@ import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { S } from '../../l10n/S'
+import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { MediaItem } from '../../model/product/MediaItem'
 import type { VideoItem } from '../../model/product/VideoItem'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
-import { Conversation } from './Conversation'
+import { ConversationParts } from './ConversationParts'
 import { History } from './History'
 import { mediaOf } from './mediaOf'
 import { Receiving } from './Receiving'
@@ -24,8 +25,6 @@ const flash = 1000
 
 /** One open conversation. From `onInit` to `onClose` it follows by itself what happens in its group. */
 export class GroupChatMessageController {
-  /** The back end's id of the group, once the screen knows it. */
-  groupId = ''
   showScrollToBottom = false
   /** A game room that shows only the two newest messages. */
   isCompactMode = false
@@ -39,16 +38,15 @@ export class GroupChatMessageController {
   readonly sending: Sending
   readonly uploads: UploadQueue
   readonly tasks = new TaskProgress()
-  private readonly conversation: Conversation
+  private readonly conversation: ConversationParts
   private endings: (() => void)[] = []
 
   constructor(
-    /** The messaging service's id of the group. */
-    readonly imGroupId: string,
+    readonly group: GroupChat,
     { isGameRoom = false } = {},
   ) {
-    this.uploads = UploadQueue.of(imGroupId)
-    this.conversation = new Conversation(imGroupId, isGameRoom)
+    this.uploads = UploadQueue.of(group.imGroupId)
+    this.conversation = new ConversationParts(group, isGameRoom)
     this.history = new History(this.conversation)
     this.receiving = new Receiving(this.conversation, this.history, this.tasks)
     this.sending = new Sending(this.conversation)

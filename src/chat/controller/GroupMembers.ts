@@ -1,9 +1,9 @@
-import { makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { makeObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
 import type { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
 import { ContactPersonDatabaseController } from '../../groups/ContactPersonDatabaseController'
+import type { GroupChat } from '../../model/group/GroupChat'
 import { getGroupUsers } from '../../model/group/groupCalls'
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
@@ -15,20 +15,17 @@ export class GroupMembers {
   groupUsers: readonly GroupUserBean[] = []
   /** The signed-in user as a member. */
   currentMember: GroupUserBean | undefined
-  /** What the assistant is called in this group. */
-  zorviNickName = 'Zorvi'
-
-  private readonly storage = locator.find(StorageService)
 
   constructor(
-    private readonly imGroupId: string,
+    private readonly group: GroupChat,
     private readonly list: MessageList,
   ) {
-    makeObservable(this, {
-      groupUsers: observableRef,
-      currentMember: observableRef,
-      zorviNickName: observable,
-    })
+    makeObservable(this, { groupUsers: observableRef, currentMember: observableRef })
+  }
+
+  /** What the assistant is called in this group. */
+  get zorviNickName(): string {
+    return this.group.assistantName || 'Zorvi'
   }
 
   /** All but the assistant. */
@@ -38,7 +35,7 @@ export class GroupMembers {
 
   /** False when the back end can't say; nobody is listed then. */
   async getGroupMembers(): Promise<boolean> {
-    const { answer } = await ask(getGroupUsers, { group_id: this.imGroupId })
+    const { answer } = await ask(getGroupUsers, { group_id: this.group.imGroupId })
     runInAction(() => {
       this.groupUsers = answer?.users ?? []
       this.currentMember = answer?.current_user ?? this.currentMember
@@ -54,8 +51,8 @@ export class GroupMembers {
     if (!id) return
     if (id === assistantId) {
       message.nameSender({
-        usernick: this.storage.getZorviNick(this.imGroupId) || usernick,
-        avatar_url: this.storage.getZorviAvatar(this.imGroupId) || avatar_url,
+        usernick: this.group.assistantName || usernick,
+        avatar_url: this.group.assistantAvatar || avatar_url,
       })
       return
     }
@@ -72,14 +69,12 @@ export class GroupMembers {
 
   /** Somebody has given the assistant another name or picture in some group. */
   renameAssistant({ conversationId, isNicknameChanged, nickname, avatarUrl }: ZorviInfoEvent): void {
-    if (conversationId !== this.imGroupId) return
-    const { storage } = this
-    storage.setZorviInfo(
-      conversationId,
-      nickname || storage.getZorviNick(conversationId),
-      avatarUrl || storage.getZorviAvatar(conversationId),
-    )
-    runInAction(() => this.nameAll())
+    const { group } = this
+    if (conversationId !== group.imGroupId) return
+    runInAction(() => {
+      group.nameAssistant(nickname || group.assistantName, avatarUrl || group.assistantAvatar)
+      this.nameAll()
+    })
     if (isNicknameChanged) void this.getGroupMembers()
   }
 
@@ -91,8 +86,6 @@ export class GroupMembers {
     const assistant = this.groupUsers.find((user) => user.id === assistantId)
     if (!assistant) return
     const { usernick, username, avatar_url: avatarUrl = '' } = assistant
-    const nickname = usernick ?? username ?? ''
-    this.zorviNickName = nickname || 'Zorvi'
-    this.storage.setZorviInfo(this.imGroupId, nickname, avatarUrl)
+    this.group.nameAssistant(usernick ?? username ?? '', avatarUrl)
   }
 }

@@ -7,7 +7,7 @@ import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImMessage, ImPage } from '../../platform/im/ImClient'
 import { MessageLikeController } from '../reactions/MessageLikeController'
-import type { Conversation } from './Conversation'
+import type { ConversationParts } from './ConversationParts'
 
 /** What was said before, page by page. */
 export class History {
@@ -24,7 +24,7 @@ export class History {
   /** What has become of messages of which an older copy may be on its way; nothing for those taken back. */
   private readonly changes = new Map<string, ImMessage | undefined>()
 
-  constructor(private readonly conversation: Conversation) {
+  constructor(private readonly conversation: ConversationParts) {
     makeObservable(this, {
       noMoreHistory: observable,
       isLoadingHistory: observable,
@@ -56,7 +56,8 @@ export class History {
   }
 
   private async load(isCountdown: boolean): Promise<void> {
-    const { imGroupId, list, voices } = this.conversation
+    const { group, list, voices } = this.conversation
+    const { imGroupId } = group
     const isFirst = this.cursor === undefined
     runInAction(() => {
       this.isLoadingHistory = true
@@ -79,7 +80,7 @@ export class History {
 
   private async fetch(): Promise<ImPage<ImMessage> | undefined> {
     try {
-      const { imGroupId } = this.conversation
+      const { imGroupId } = this.conversation.group
       return await locator.maybeFind(GroupMessaging)?.fetchHistoryMessages(this.cursor, imGroupId)
     } catch (error) {
       inAppLogUtil.logError(`拉取历史消息失败: ${error}`)

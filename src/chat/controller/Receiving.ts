@@ -7,7 +7,7 @@ import { type GroupChatMessageModel, ZorviLoadingStatus } from '../../model/mess
 import { readMessage } from '../../model/message/readMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { MessageLikeController } from '../reactions/MessageLikeController'
-import type { Conversation } from './Conversation'
+import type { ConversationParts } from './ConversationParts'
 import type { History } from './History'
 import { changesTasks, type TaskProgress } from './TaskProgress'
 
@@ -21,7 +21,7 @@ export class Receiving {
   gameNpcName = ''
 
   constructor(
-    private readonly conversation: Conversation,
+    private readonly conversation: ConversationParts,
     private readonly history: History,
     private readonly tasks: TaskProgress,
   ) {
@@ -82,7 +82,7 @@ export class Receiving {
     for (const item of items) {
       const message = this.conversation.list.find(item.id)
       if (message) this.conversation.list.remove(message)
-      else if (item.conversationId === this.conversation.imGroupId) this.history.awaits(item, true)
+      else if (item.conversationId === this.conversation.group.imGroupId) this.history.awaits(item, true)
     }
   }
 
@@ -92,7 +92,7 @@ export class Receiving {
   }
 
   private read(item: ImMessage): GroupChatMessageModel | undefined {
-    if (item.conversationId !== this.conversation.imGroupId) return undefined
+    if (item.conversationId !== this.conversation.group.imGroupId) return undefined
     const message = readMessage(item)
     if (!message) return undefined
     this.conversation.members.name(message)

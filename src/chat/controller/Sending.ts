@@ -11,7 +11,7 @@ import type { GroupChatMessageModel } from '../../model/message/GroupChatMessage
 import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { withdrawMessage } from '../../model/message/messageCalls'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
-import type { Conversation } from './Conversation'
+import type { ConversationParts } from './ConversationParts'
 import { composeMessage, type Draft } from './composeMessage'
 
 /** What the user says, and takes back. */
@@ -19,7 +19,7 @@ export class Sending {
   /** The message that the next one answers. */
   quotedMessage: GroupChatMessageModel | undefined
 
-  constructor(private readonly conversation: Conversation) {
+  constructor(private readonly conversation: ConversationParts) {
     makeObservable(this, { quotedMessage: observableRef })
   }
 
@@ -27,8 +27,9 @@ export class Sending {
    * Shows the message at once. Without a connection it waits and goes out by itself; when the service refuses it, it
    * is gone again, the user is told why, and the answer is false: the draft belongs back into the composer.
    */
-  async sendMessage(draft: Draft, isZorviGroup = false): Promise<boolean> {
-    const { list, imGroupId } = this.conversation
+  async sendMessage(draft: Draft): Promise<boolean> {
+    const { list, group } = this.conversation
+    const { imGroupId, isZorvi: isZorviGroup } = group
     const quoted = this.quotedMessage
     const sender = this.sender()
     if (!sender.id) {

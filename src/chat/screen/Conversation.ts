@@ -1,4 +1,5 @@
 import { createContext, useContext } from 'react'
+import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { MessageInputController } from '../composer/MessageInputController'
 import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
@@ -7,12 +8,7 @@ import type { GroupChatMessageController } from '../controller/GroupChatMessageC
 export interface Conversation {
   readonly controller: GroupChatMessageController
   readonly composer: MessageInputController
-  /** The messaging service's id of the group; the back end's is `controller.groupId`. */
-  readonly imGroupId: string
-  /** Observable: somebody may rename the group. */
-  readonly groupName: string
-  /** The user's own chat with the assistant. */
-  readonly zorvi: boolean
+  readonly group: GroupChat
   /** The signed-in user's. */
   readonly userId: string
   /** As in the user's own profile; messages may have an older one. */

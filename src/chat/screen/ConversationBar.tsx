@@ -1,8 +1,6 @@
 import { observer } from 'mobx-react-lite'
-import { locator } from '../../core/ServiceLocator'
 import { groupSetPage } from '../../groups/groupSetPage'
 import { personInfoPage } from '../../groups/personInfoPage'
-import { AgoraLogic } from '../../im/AgoraLogic'
 import { S } from '../../l10n/S'
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
@@ -14,16 +12,17 @@ import type { ConversationScreen } from './ConversationScreen'
 
 /** Who the conversation is with, and the way to the group's settings. */
 export const ConversationBar = observer(function ConversationBar({ screen }: { screen: ConversationScreen }) {
-  const { controller, groupName, imGroupId, memberCount, zorvi } = screen
+  const { controller, group } = screen
+  const { name, memberCount, isZorvi } = group
   const assistant = controller.members.groupUsers.find(({ id }) => id === assistantId)
-  const { MBTI, Gender, Zodiac } = locator.maybeFind(AgoraLogic)?.zorviPersonaModel?.dataKey ?? {}
+  const { MBTI, Gender, Zodiac } = group.zorviPersona?.dataKey ?? {}
   return (
     <ComAppBar
-      title={memberCount > 1 && !zorvi ? `${groupName} (${memberCount})` : groupName}
+      title={memberCount > 1 && !isZorvi ? `${name} (${memberCount})` : name}
       titleFontWeight={400}
       titleSpacing={16}
-      exceedMaxLinesReplaceTitle={zorvi ? undefined : `${S.current.groupchat}(${memberCount})`}
-      isZorvi={zorvi}
+      exceedMaxLinesReplaceTitle={isZorvi ? undefined : `${S.current.groupchat}(${memberCount})`}
+      isZorvi={isZorvi}
       badges={<PersonaBadges mbti={MBTI} gender={Gender} zodiac={Zodiac} />}
       onTitlePressed={assistant && (() => void personInfoPage.open({ person: assistant }))}
       actions={
@@ -40,7 +39,7 @@ export const ConversationBar = observer(function ConversationBar({ screen }: { s
           <TapHigh
             className={styles.action}
             aria-label={S.current.more}
-            onTap={() => void groupSetPage.open({ imGroupId, groupName }).then(() => screen.countMembers())}
+            onTap={() => void groupSetPage.open({ group }).then(() => screen.countMembers())}
           >
             <PictureIcon name="ic_group_chat_more" size={24} />
           </TapHigh>

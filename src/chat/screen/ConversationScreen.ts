@@ -1,4 +1,4 @@
-import { makeObservable, observable, runInAction } from 'mobx'
+import { runInAction } from 'mobx'
 import { GroupVoice } from '../../calls/GroupVoice'
 import { groupRtcSelectPeoplePage } from '../../calls/groupRtcSelectPeoplePage'
 import { RtcLogic } from '../../calls/RtcLogic'
@@ -12,6 +12,7 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { AgoraAboutUtils } from '../../im/AgoraAboutUtils'
 import { AgoraLogic } from '../../im/AgoraLogic'
+import type { GroupChat } from '../../model/group/GroupChat'
 import { getGroupId } from '../../model/group/groupCalls'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
@@ -25,7 +26,6 @@ import { MessageSections } from './list/MessageSections'
 
 /** One open conversation, from the moment its page is built until it is closed. */
 export class ConversationScreen implements Conversation {
-  memberCount = 0
   readonly isGameRoom = false
   readonly calls = locator.put(RtcLogic, () => new RtcLogic())
   readonly voice: GroupVoice
@@ -36,18 +36,13 @@ export class ConversationScreen implements Conversation {
   readonly scroll: MessageScroll
   private endings: (() => void)[] = []
 
-  constructor(
-    readonly imGroupId: string,
-    public groupName: string,
-    readonly zorvi: boolean,
-  ) {
-    this.voice = new GroupVoice(imGroupId, this.calls)
-    this.controller = new GroupChatMessageController(imGroupId)
-    this.composer = new MessageInputController(this.controller, zorvi)
+  constructor(readonly group: GroupChat) {
+    this.voice = new GroupVoice(group.imGroupId, this.calls)
+    this.controller = new GroupChatMessageController(group)
+    this.composer = new MessageInputController(this.controller)
     this.sections = new MessageSections(() => this.controller.messageList)
     this.scroll = new MessageScroll(this.controller, this.sections)
     this.controller.scrollTo = (message) => this.scrollToMessage(message)
-    makeObservable(this, { groupName: observable, memberCount: observable })
   }
 
   get userId(): string {
@@ -63,7 +58,8 @@ export class ConversationScreen implements Conversation {
   }
 
   open(): void {
-    const { controller, composer, imGroupId } = this
+    const { controller, composer } = this
+    const { imGroupId } = this.group
     controller.onInit()
     composer.onInit()
     const key = crypto.randomUUID()
@@ -77,7 +73,9 @@ export class ConversationScreen implements Conversation {
     }
     this.endings = [
       () => this.agora?.removeAgoraConnectedListener(key),
-      eventBus.on(GroupInfoEvent, (event) => this.groupChanged(event)),
+      eventBus.on(GroupInfoEvent, ({ refreshMembers, memberLeft }) => {
+        if (refreshMembers || memberLeft) this.loadMembers()
+      }),
       eventBus.on(AgoraMessageEvent, ({ message }) => {
         if (message.conversationId === imGroupId) readWhatIsSeen()
       }),
@@ -103,21 +101,15 @@ export class ConversationScreen implements Conversation {
 
   async countMembers(): Promise<void> {
     if (!this.agora) return
-    const count = await AgoraAboutUtils.getGroupCount(this.imGroupId)
+    const count = await AgoraAboutUtils.getGroupCount(this.group.imGroupId)
     runInAction(() => {
-      this.memberCount = count || this.memberCount
+      this.group.memberCount = count || this.group.memberCount
     })
   }
 
   /** Lets the user pick whom to call; one call is enough. */
   callMembers(): void {
-    const group = this.agora?.groupOf(this.imGroupId)
-    if (group && !this.calls.call) void groupRtcSelectPeoplePage.open({ group })
-  }
-
-  joinCall(): void {
-    const group = this.agora?.groupOf(this.imGroupId)
-    if (group) void this.calls.enter(group)
+    if (!this.calls.call) void groupRtcSelectPeoplePage.open({ group: this.group })
   }
 
   /** The user may have come here before there is a connection to the messaging service. */
@@ -135,21 +127,15 @@ export class ConversationScreen implements Conversation {
     void this.countMembers()
   }
 
-  private groupChanged({ nameChanged, newName, conversationId, refreshMembers, memberLeft }: GroupInfoEvent) {
-    if (nameChanged && (!conversationId || conversationId === this.imGroupId)) {
-      runInAction(() => {
-        this.groupName = newName
-      })
-    }
-    if (refreshMembers || memberLeft) this.loadMembers()
-  }
-
   private async loadTasks(): Promise<void> {
-    const question = { third_chat_group_id: this.imGroupId, third_audio_group_id: '' }
-    const { answer } = await ask(getGroupId, question)
-    if (answer?.group_id === undefined) return
-    this.controller.groupId = answer.group_id
-    this.voice.open(answer.group_id)
-    await this.controller.tasks.getProcessList(answer.group_id)
+    const { group } = this
+    const question = { third_chat_group_id: group.imGroupId, third_audio_group_id: '' }
+    const groupId = (await ask(getGroupId, question)).answer?.group_id
+    if (groupId === undefined) return
+    runInAction(() => {
+      group.groupId = groupId
+    })
+    this.voice.open(groupId)
+    await this.controller.tasks.getProcessList(groupId)
   }
 }

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { SubtitleStrip } from '../../calls/SubtitleStrip'
 import { VoiceCallBanner } from '../../calls/VoiceCallBanner'
+import type { GroupChat } from '../../model/group/GroupChat'
 import { MessageComposer } from '../composer/MessageComposer'
 import { ConversationContext } from './Conversation'
 import { ConversationBar } from './ConversationBar'
@@ -10,18 +11,9 @@ import styles from './GroupChatMessagePage.module.css'
 import { MessageListView } from './list/MessageListView'
 import { TaskBar } from './TaskBar'
 
-interface Props {
-  /** The messaging service's id of the group. */
-  groupId: string
-  /** The group's name, as far as whoever opens it knows. */
-  parentGroupName: string
-  /** The user's own chat with the assistant. */
-  zorvi: boolean
-}
-
 /** People and the assistant talk. */
-export const GroupChatMessagePage = observer(function GroupChatMessagePage(props: Props) {
-  const [screen] = useState(() => new ConversationScreen(props.groupId, props.parentGroupName, props.zorvi))
+export const GroupChatMessagePage = observer(function GroupChatMessagePage({ group }: { group: GroupChat }) {
+  const [screen] = useState(() => new ConversationScreen(group))
   useEffect(() => {
     screen.open()
     return () => screen.close()
@@ -33,7 +25,7 @@ export const GroupChatMessagePage = observer(function GroupChatMessagePage(props
         {/* biome-ignore lint/a11y: only puts away what the composer has opened */}
         <div className={styles.talk} onClick={() => screen.composer.dismiss()}>
           <ConversationBar screen={screen} />
-          <VoiceCallBanner voice={screen.voice} onJoin={() => screen.joinCall()} />
+          <VoiceCallBanner voice={screen.voice} onJoin={() => void screen.calls.enter(group)} />
           <MessageListView sections={screen.sections} scroll={screen.scroll} />
           <SubtitleStrip voice={screen.voice} />
           <TaskBar />

@@ -5,14 +5,14 @@ import { useConversation } from './Conversation'
 
 /** Above the composer, while the assistant is at work for the group. */
 export const TaskBar = observer(function TaskBar() {
-  const { controller } = useConversation()
+  const { controller, group } = useConversation()
   const { processLength, processList } = controller.tasks
   if (processLength === 0) return null
   return (
     <TaskSourceWidget
       taskList={processList}
       taskCount={processLength}
-      onTap={() => void taskSourcePage.open({ groupId: controller.groupId, taskList: processList })}
+      onTap={() => void taskSourcePage.open({ groupId: group.groupId ?? '', taskList: processList })}
     />
   )
 })

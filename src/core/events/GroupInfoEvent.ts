@@ -1,4 +1,4 @@
-/** A group has another name, or other members. */
+/** A group has another name, which its `GroupChat` has already, or other members. */
 export class GroupInfoEvent {
   readonly nameChanged: boolean = false
   readonly newName: string = ''

@@ -6,6 +6,7 @@ import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import { AgoraLogic } from '../../im/AgoraLogic'
 import { fetchNewGroup } from '../../im/fetchNewGroup'
 import { failureText } from '../../l10n/failureText'
 import type { ImGroupId } from '../../model/group/ids'
@@ -84,10 +85,11 @@ const refused = (reply: ApiReply) => ({ refusal: failureText(reply) })
 export async function openJoinedGroup(group: GroupInfoModel): Promise<void> {
   const { third_chat_group_id: imGroupId, group_name: name = '', parent_third_chat_group_id: parent } = group
   if (!imGroupId) return
-  const joined = await fetchNewGroup(imGroupId)
+  await fetchNewGroup(imGroupId)
   navigator.popToFirst()
   if (group.group_type === gameType && parent) open(parent, group.parent_group_name)
-  open(imGroupId, joined?.name ?? name)
+  open(imGroupId, name)
 }
 
-const open = (imGroupId: ImGroupId, name = '') => void JumpUtils.jumpToGroupChat(imGroupId, name)
+const open = (imGroupId: ImGroupId, name?: string) =>
+  void JumpUtils.jumpToGroupChat(locator.find(AgoraLogic).groupOf(imGroupId, name))

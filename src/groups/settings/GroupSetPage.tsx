@@ -1,5 +1,7 @@
+import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { ask } from '../../core/api/ask'
+import type { GroupChat } from '../../model/group/GroupChat'
 import { getGroupUsers } from '../../model/group/groupCalls'
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
@@ -9,14 +11,15 @@ import { personInfoPage } from '../personInfoPage'
 import styles from './GroupSetPage.module.css'
 
 /** Who is in the group. */
-export function GroupSetPage({ imGroupId, groupName }: { imGroupId: string; groupName: string }) {
+export const GroupSetPage = observer(function GroupSetPage({ group }: { group: GroupChat }) {
+  const { imGroupId, name } = group
   const [members, setMembers] = useState<readonly GroupUserBean[]>([])
   useEffect(() => {
     void ask(getGroupUsers, { group_id: imGroupId }).then(({ answer }) => setMembers(answer?.users ?? []))
   }, [imGroupId])
   return (
     <>
-      <ComAppBar title={groupName} />
+      <ComAppBar title={name} />
       <ul className={styles.members}>
         {members.map((member) => (
           <li key={member.id}>
@@ -35,4 +38,4 @@ export function GroupSetPage({ imGroupId, groupName }: { imGroupId: string; grou
       </ul>
     </>
   )
-}
+})

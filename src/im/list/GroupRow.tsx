@@ -16,17 +16,16 @@ interface Props {
 }
 
 export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
-  const { imGroupId, isZorvi } = group
   const open = () => {
     // The list shows before the messaging client has answered.
     if (agora.appKey === '') showFailToast('Chat Server not init')
-    else void JumpUtils.jumpToGroupChat(imGroupId, group.name, isZorvi)
+    else void JumpUtils.jumpToGroupChat(group)
   }
-  const hasMenu = agora.listLoaded && !isZorvi && group.type !== GroupType.persona
+  const hasMenu = agora.listLoaded && !group.isZorvi && group.type !== GroupType.persona
   return (
     <TapHigh
       className={`${styles.row} ${group.isPinned ? styles.pinned : ''}`}
-      onTap={imGroupId ? open : undefined}
+      onTap={group.imGroupId ? open : undefined}
       {...useLongPress(hasMenu ? (row) => openGroupMenu(agora, group, row) : undefined)}
     >
       <ChatItem group={group} />

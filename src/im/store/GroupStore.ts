@@ -1,4 +1,12 @@
-import { action, compareShallow, computed, makeObservable, observable, observableRef } from 'mobx'
+import {
+  action,
+  compareShallow,
+  computed,
+  makeObservable,
+  observable,
+  observableRef,
+  runInAction,
+} from 'mobx'
 import { GroupChat } from '../../model/group/GroupChat'
 import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
 import type { ImGroupId } from '../../model/group/ids'
@@ -61,13 +69,14 @@ export class GroupStore {
     })
   }
 
-  /** The group's one object, also where nothing is known of the group yet. */
-  groupOf(imGroupId: ImGroupId): GroupChat {
+  /** The group's one object. Where the app knows nothing of the group yet, it goes by the given name. */
+  groupOf(imGroupId: ImGroupId, name = ''): GroupChat {
     let group = this.groups.get(imGroupId)
     if (!group) {
       group = new GroupChat(imGroupId)
       this.groups.set(imGroupId, group)
     }
+    if (name && !group.name) runInAction(() => Object.assign(group, { name }))
     return group
   }
 

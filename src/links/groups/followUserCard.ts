@@ -28,15 +28,10 @@ export async function followUserCard(userId: string, userName = '', imGroupId = 
       }),
   })
   if (!wantsToChat) return
-  const group = imGroupId ? await groupIn(imGroupId) : await groupWith(userId)
+  const group = imGroupId ? await fetchNewGroup(imGroupId) : await groupWith(userId)
   if (!group) return
   navigator.popToFirst()
-  void JumpUtils.jumpToGroupChat(group.imGroupId, group.name)
-}
-
-async function groupIn(imGroupId: string) {
-  const group = await fetchNewGroup(imGroupId)
-  return group && { imGroupId, name: group.name }
+  void JumpUtils.jumpToGroupChat(group)
 }
 
 async function groupWith(userId: string) {

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { GroupChatMessageItem } from '../../../chat/bubbles/GroupChatMessageItem'
 import { ConversationContext } from '../../../chat/screen/Conversation'
 import { ConversationScreen } from '../../../chat/screen/ConversationScreen'
+import { GroupChat } from '../../../model/group/GroupChat'
 import { readMessage } from '../../../model/message/readMessage'
 import { testMessage } from '../../../model/message/testMessage'
 import { Piece } from '../Exhibit'
@@ -13,7 +14,9 @@ export const exhibit = {
 }
 
 function Messages() {
-  const [screen] = useState(() => new ConversationScreen('group', 'Lisbon in May', false))
+  const [screen] = useState(
+    () => new ConversationScreen(Object.assign(new GroupChat('group'), { name: 'Lisbon in May' })),
+  )
   const [pieces] = useState(() =>
     Object.entries(messages).map(([name, payloads]) => ({
       name,

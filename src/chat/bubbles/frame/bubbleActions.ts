@@ -48,7 +48,8 @@ export async function openBubbleActions(
   message: GroupChatMessageModel,
   conversation: Conversation,
 ): Promise<void> {
-  const { imGroupId, isGameRoom, userId } = conversation
+  const { group, isGameRoom, userId } = conversation
+  const { imGroupId } = group
   eventBus.fire('showCustomOverlay')
   const currentSelectEmoIndex = await EmojiHelper.getSelectedIndexFromIsar(
     message.imMessageId ?? '',

@@ -13,14 +13,14 @@ export const WithReactions = observer(function WithReactions({
   className = '',
   children,
 }: BodyProps & { className?: string | undefined; children: ReactNode }) {
-  const { imGroupId, isGameRoom, userId } = useConversation()
+  const { group, isGameRoom, userId } = useConversation()
   const votes = isGameRoom ? [] : shownVotes(message.votes)
   return (
     <div className={`${styles.place} ${className}`} data-role={message.getRoleEnum(userId)}>
       {children}
       {votes.length > 0 && (
         <div className={styles.strip}>
-          <MessageLikeDisplayWidget votes={votes} onTap={() => openLikeList(message, imGroupId)} />
+          <MessageLikeDisplayWidget votes={votes} onTap={() => openLikeList(message, group.imGroupId)} />
         </div>
       )}
     </div>

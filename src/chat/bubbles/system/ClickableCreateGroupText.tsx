@@ -29,7 +29,7 @@ async function createGroup(): Promise<void> {
   const group = await openInvitePeople()
   if (!group) return
   navigator.pop()
-  void JumpUtils.jumpToGroupChat(group.imGroupId, group.name)
+  void JumpUtils.jumpToGroupChat(group)
 }
 
 function askForPhoneNumber(): void {

@@ -1,5 +1,6 @@
 import { runInAction } from 'mobx'
 import { currentUserId } from '../../core/currentUserId'
+import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GameVoices } from '../voices/GameVoices'
 import { GroupMembers } from './GroupMembers'
@@ -7,7 +8,7 @@ import { MessageList } from './MessageList'
 import { ProductTracker } from './ProductTracker'
 
 /** What the parts of the conversation's controller have in common. */
-export class Conversation {
+export class ConversationParts {
   readonly currentUserId = currentUserId()
   readonly list = new MessageList()
   readonly members: GroupMembers
@@ -16,12 +17,11 @@ export class Conversation {
   private latestGameMessage: GroupChatMessageModel | undefined
 
   constructor(
-    /** The messaging service's id of the group. */
-    readonly imGroupId: string,
+    readonly group: GroupChat,
     readonly isGameRoom: boolean,
   ) {
-    this.members = new GroupMembers(imGroupId, this.list)
-    this.voices = new GameVoices(imGroupId)
+    this.members = new GroupMembers(group, this.list)
+    this.voices = new GameVoices(group.imGroupId)
   }
 
   isOwn({ sender_user }: GroupChatMessageModel): boolean {
