@@ -1,15 +1,16 @@
+import { withCharacters } from './withCharacters'
+
 /** More than fits where nothing can be laid out. */
 const longest = 1000
 
 /** The words of a Markdown text, for a line or two that have no room for more. */
 export function withoutMarks(text: string): string {
-  return text
+  const words = text
     .slice(0, longest)
     .replace(/^\s*(```.*|[|:\- ]+)$/gm, '')
     .replace(/^\s*(#{1,6}|>|[-*+]( \[[ x]\])?)\s+/gm, '')
     .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
     .replace(/(\*\*|__|~~|`)(?=\S)(.*?\S)\1/g, '$2')
     .replace(/(?<!\w)([*_])(?=\S)(.*?\S)\1(?!\w)/g, '$2')
-    .replace(/\s+/g, ' ')
-    .trim()
+  return withCharacters(words).replace(/\s+/g, ' ').trim()
 }

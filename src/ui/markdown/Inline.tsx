@@ -1,5 +1,6 @@
 import type { MarkedToken, Token } from 'marked'
 import type { ReactNode } from 'react'
+import { withCharacters } from '../../core/format/withCharacters'
 import { WebLink } from '../widgets/text/WebLink'
 
 interface Props {
@@ -38,12 +39,12 @@ function Piece({ token }: { token: MarkedToken }): ReactNode {
       return <br />
     case 'link':
       return (
-        <WebLink href={token.href}>
+        <WebLink href={withCharacters(token.href)}>
           <Inline tokens={token.tokens} />
         </WebLink>
       )
     case 'image':
-      return <WebLink href={token.href}>{token.text}</WebLink>
+      return <WebLink href={withCharacters(token.href)}>{token.text}</WebLink>
     case 'text':
       return token.tokens ? <Inline tokens={token.tokens} /> : withCharacters(token.text)
     case 'escape':
@@ -54,15 +55,3 @@ function Piece({ token }: { token: MarkedToken }): ReactNode {
       return token.raw
   }
 }
-
-const characters: Record<string, string> = {
-  amp: '&',
-  lt: '<',
-  gt: '>',
-  quot: '"',
-  '#39': "'",
-  nbsp: '\u00a0',
-}
-
-const withCharacters = (text: string) =>
-  text.replace(/&(amp|lt|gt|quot|#39|nbsp);/g, (_, name: string) => characters[name]!)
