@@ -28,7 +28,7 @@ const RouteView = observer(function RouteView({
 }) {
   const element = useRef<HTMLDivElement>(null)
   const isHidden = useOnceHidden(isCovered) && !swipeBack.isActive
-  const swipe = useSwipeBack(element, entry)
+  useSwipeBack(element, entry)
   const dialog = useRef<HTMLDivElement>(null)
   useFocusWithin(dialog, entry.kind !== 'page')
 
@@ -66,7 +66,6 @@ const RouteView = observer(function RouteView({
       data-route={entry.name}
       data-leaving={entry.isLeaving || undefined}
       onAnimationEnd={animationEnded}
-      {...swipe}
     >
       {entry.kind === 'page' ? (
         content

@@ -1,6 +1,6 @@
+import { slack } from '../gestures/useDrag'
+
 const shortest = 100
-/** A finger that taps never lies quite still. */
-const slack = 10
 
 /**
  * Browsers wait to see whether a finger means to tap before they call anything `:active`. So whatever can be tapped

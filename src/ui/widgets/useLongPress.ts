@@ -1,9 +1,8 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react'
 import { vibration } from '../../platform/vibration/vibration'
+import { slack } from '../gestures/useDrag'
 
 const hold = 420
-/** A finger never lies quite still. */
-const slack = 10
 
 /** What an element needs to tell a held finger from a tap. `onRelease` runs when the finger that was held lets go. */
 export function useLongPress(

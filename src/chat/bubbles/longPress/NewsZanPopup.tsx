@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite'
-import { type PointerEvent, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { AnalyticsManager } from '../../../core/AnalyticsManager'
 import { locator } from '../../../core/ServiceLocator'
 import { AnalyticEvent } from '../../../platform/analytics/AnalyticEvent'
 import { vibration } from '../../../platform/vibration/vibration'
+import { useDrag } from '../../../ui/gestures/useDrag'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { type EmojiKey, emojiKeys } from '../../reactions/EmojiHelper'
@@ -20,30 +21,32 @@ interface Props {
 export const NewsZanPopup = observer(function NewsZanPopup({ onSelect, currentSelectEmoIndex }: Props) {
   const capsule = useRef<HTMLDivElement>(null)
   const [hoverIndex, setHoverIndex] = useState<number>()
+  const reached = useRef<number>(undefined)
+  const reach = (index: number | undefined) => {
+    reached.current = index
+    setHoverIndex(index)
+  }
   const select = (index: number) => {
     locator.find(AnalyticsManager).event(AnalyticEvent.groupChatUserReacted)
     onSelect(emojiKeys[index]!)
   }
   const slide = (event: PointerEvent) => {
-    if (event.buttons === 0) return
     const { left, width } = capsule.current!.getBoundingClientRect()
     const index = Math.floor(((event.clientX - left) / width) * emojiKeys.length)
-    if (index === hoverIndex || !emojiKeys[index]) return
-    setHoverIndex(index)
+    if (index === reached.current || !emojiKeys[index]) return
+    reach(index)
     vibration.vibrate(10)
   }
-  const release = () => {
-    if (hoverIndex !== undefined) select(hoverIndex)
-    setHoverIndex(undefined)
-  }
+  const attach = useDrag({
+    move: (_, event) => slide(event),
+    end(_, __, { type }) {
+      if (type === 'pointerup' && reached.current !== undefined) select(reached.current)
+      reach(undefined)
+    },
+  })
+  useEffect(() => attach(capsule.current), [attach])
   return (
-    <div
-      ref={capsule}
-      className={styles.capsule}
-      onPointerMove={slide}
-      onPointerUp={release}
-      onPointerCancel={() => setHoverIndex(undefined)}
-    >
+    <div ref={capsule} className={styles.capsule}>
       {emojiKeys.map((key, index) => (
         <TapHigh
           key={key}

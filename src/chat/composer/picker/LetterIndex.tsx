@@ -1,5 +1,6 @@
-import { type CSSProperties, type PointerEvent, useRef } from 'react'
+import { type CSSProperties, useEffect, useRef } from 'react'
 import { vibration } from '../../../platform/vibration/vibration'
+import { keepFinger, useDrag } from '../../../ui/gestures/useDrag'
 import styles from './LetterIndex.module.css'
 import { letterAt } from './letterAt'
 
@@ -12,27 +13,32 @@ interface Props {
 /** The letters of a long list along its edge: a finger on them takes the list there. */
 export function LetterIndex({ letters, onLetter }: Props) {
   const current = useRef('')
-  const follow = ({ currentTarget, clientY }: PointerEvent) => {
-    const { top, height } = currentTarget.getBoundingClientRect()
+  const index = useRef<HTMLDivElement>(null)
+  const follow = ({ clientY }: PointerEvent) => {
+    const { top, height } = index.current!.getBoundingClientRect()
     const letter = letterAt(clientY - top, height, letters)
     if (!letter || letter === current.current) return
     current.current = letter
     vibration.vibrate(10)
     onLetter(letter)
   }
+  const attach = useDrag({
+    starts(event) {
+      current.current = ''
+      keepFinger(event)
+      follow(event)
+      return true
+    },
+    move: (_, event) => follow(event),
+  })
+  useEffect(() => attach(index.current), [attach])
   return (
     <div
+      ref={index}
       className={styles.index}
       style={{ '--letters': letters.length } as CSSProperties}
       aria-hidden
-      onTouchStart={(event) => event.stopPropagation()}
       onMouseDown={(event) => event.preventDefault()}
-      onPointerDown={(event) => {
-        current.current = ''
-        event.currentTarget.setPointerCapture(event.pointerId)
-        follow(event)
-      }}
-      onPointerMove={(event) => event.buttons > 0 && follow(event)}
     >
       {letters.map((letter) => (
         <span key={letter}>{letter}</span>

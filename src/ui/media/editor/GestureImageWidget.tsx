@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
-import { type PointerEvent, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
+import { keepFinger, useDrag } from '../../gestures/useDrag'
 import type { ImageItem } from '../../widgets/images/ImageItem'
 import { NetImagePreload } from '../download/NetImagePreload'
 import { ViewerImage } from '../viewer/ViewerImage'
@@ -21,22 +22,24 @@ export const GestureImageWidget = observer(function GestureImageWidget({ item, t
   }, [item.url])
 
   const point = ({ clientX, clientY, currentTarget }: PointerEvent) => {
-    const { left, top } = currentTarget.getBoundingClientRect()
+    const { left, top } = (currentTarget as Element).getBoundingClientRect()
     return { x: clientX - left, y: clientY - top }
   }
-  const down = (event: PointerEvent) => {
-    event.currentTarget.setPointerCapture(event.pointerId)
-    brush.onPanDown(point(event))
-  }
-  const move = (event: PointerEvent) => {
-    if (event.currentTarget.hasPointerCapture(event.pointerId)) brush.onPanUpdate(point(event))
-  }
-  const gestures = tool === 'brush' && { onPointerDown: down, onPointerMove: move, onPointerUp: move }
+  const paint = useDrag({
+    starts(event) {
+      if (tool !== 'brush') return false
+      keepFinger(event)
+      brush.onPanDown(point(event))
+      return true
+    },
+    move: (_, event) => brush.onPanUpdate(point(event)),
+    end: (_, __, event) => brush.onPanUpdate(point(event)),
+  })
   return (
     <div className={styles.picture}>
       <ViewerImage item={item} />
       {isLoaded && (
-        <svg className={styles.strokes} aria-hidden {...gestures}>
+        <svg ref={paint} className={styles.strokes} aria-hidden>
           {brush.strokes.map((stroke, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: strokes are only added
             <polyline key={index} points={stroke.map(({ x, y }) => `${x},${y}`).join(' ')} />

@@ -1,4 +1,5 @@
 import type { PointerEvent } from 'react'
+import { clearStep, edge, keepFinger } from '../../gestures/useDrag'
 import { containedIn, type Frame, heldWithin, type Point } from './zoom'
 
 export interface PagerOptions {
@@ -24,9 +25,6 @@ export interface Drag {
 
 /** Between two pictures, in pixels. */
 export const gap = 16
-/** Here the finger means the system's or the app's way back. */
-const edge = 24
-const slop = 6
 const arriving = 'cubic-bezier(0.2, 0.9, 0.25, 1)'
 
 /**
@@ -59,13 +57,13 @@ export class PagerGestures {
     this.row = row
     this.placeRow(0)
     // A sheet around it would follow the finger down.
-    const keep = (event: TouchEvent) => this.scale > 1 && event.stopPropagation()
+    const keep = (event: globalThis.PointerEvent) => this.scale > 1 && keepFinger(event)
     // Otherwise the browser takes a swipe for scrolling, and the next tap for the end of that.
     const prevent = (event: TouchEvent) => event.cancelable && event.preventDefault()
-    row.addEventListener('touchstart', keep, { passive: true })
+    row.addEventListener('pointerdown', keep)
     row.addEventListener('touchmove', prevent, { passive: false })
     return () => {
-      row.removeEventListener('touchstart', keep)
+      row.removeEventListener('pointerdown', keep)
       row.removeEventListener('touchmove', prevent)
     }
   }
@@ -114,7 +112,7 @@ export class PagerGestures {
       if (other) this.pinch(finger, to, other)
     } else {
       if (!this.doing) {
-        if (Math.hypot(by.x, by.y) < slop) return
+        if (Math.hypot(by.x, by.y) < clearStep) return
         this.doing = this.meaningOf(by)
         this.capture(event.pointerId)
       }

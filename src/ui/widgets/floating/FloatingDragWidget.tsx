@@ -1,4 +1,5 @@
-import { type PointerEvent, type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
+import { clearStep, keepFinger, useDrag } from '../../gestures/useDrag'
 import { TapHigh } from '../TapHigh'
 import styles from './FloatingDragWidget.module.css'
 
@@ -15,7 +16,7 @@ const margin = 10
 export function FloatingDragWidget({ onTap, label, children }: Props) {
   const button = useRef<HTMLDivElement>(null)
   const position = useRef({ x: 0, y: 0 })
-  const grip = useRef<{ x: number; y: number } | undefined>(undefined)
+  const grip = useRef({ x: 0, y: 0 })
   const wasDragged = useRef(false)
 
   const place = (x: number, y: number, isGliding = false) => {
@@ -42,34 +43,29 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
     return () => clearTimeout(timer)
   }, [])
 
-  const pointerDown = (event: PointerEvent) => {
-    event.stopPropagation()
-    grip.current = { x: event.clientX - position.current.x, y: event.clientY - position.current.y }
-    wasDragged.current = false
-  }
-  const pointerMove = (event: PointerEvent) => {
-    if (!grip.current) return
-    const [x, y] = [event.clientX - grip.current.x, event.clientY - grip.current.y]
-    if (!wasDragged.current && Math.hypot(x - position.current.x, y - position.current.y) < 6) return
-    if (!wasDragged.current) button.current!.setPointerCapture(event.pointerId)
-    wasDragged.current = true
-    button.current!.dataset.dragged = ''
-    place(x, y)
-  }
-  const pointerUp = () => {
-    grip.current = undefined
-    delete button.current!.dataset.dragged
-    if (wasDragged.current) snap()
-  }
+  const attach = useDrag(
+    {
+      starts(event) {
+        keepFinger(event)
+        grip.current = position.current
+        wasDragged.current = false
+        return true
+      },
+      move({ x, y }) {
+        wasDragged.current = true
+        button.current!.dataset.dragged = ''
+        place(grip.current.x + x, grip.current.y + y)
+      },
+      end() {
+        delete button.current!.dataset.dragged
+        snap()
+      },
+    },
+    { firstStep: clearStep },
+  )
+  useEffect(() => attach(button.current), [attach])
   return (
-    <div
-      ref={button}
-      className={styles.button}
-      onPointerDown={pointerDown}
-      onPointerMove={pointerMove}
-      onPointerUp={pointerUp}
-      onPointerCancel={pointerUp}
-    >
+    <div ref={button} className={styles.button}>
       <TapHigh className={styles.face} aria-label={label} onTap={() => wasDragged.current || onTap()}>
         {children}
       </TapHigh>

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
+import { useDrag } from '../../gestures/useDrag'
 
 export type RefreshPhase = 'idle' | 'refreshing' | 'completed'
 
@@ -18,74 +19,55 @@ interface Options {
 
 export function usePullToRefresh({ scroller, content, headerHeight, onRefresh, refreshesAtStart }: Options) {
   const [phase, setPhase] = useState<RefreshPhase>('idle')
-  const refreshing = useRef(onRefresh)
-  refreshing.current = onRefresh
   const isEnabled = onRefresh !== undefined
+  const distance = useRef(0)
+  const isBusy = useRef(false)
 
+  const fullHeight = () => (headerHeight * scroller.current!.clientWidth) / 393
+  const show = (next: number, isSettling = false) => {
+    distance.current = next
+    const { style } = content.current!
+    style.transition = isSettling ? settle : ''
+    style.transform = next ? `translateY(${next}px)` : ''
+    style.setProperty('--turn', String(Math.min(next / fullHeight(), 1)))
+  }
+  const refresh = async () => {
+    isBusy.current = true
+    setPhase('refreshing')
+    show(fullHeight(), true)
+    await onRefresh?.().catch(() => {})
+    if (!content.current) return
+    setPhase('completed')
+    await new Promise((resolve) => setTimeout(resolve, completedTime))
+    if (!content.current) return
+    show(0, true)
+    setPhase('idle')
+    isBusy.current = false
+  }
+
+  const isAtTop = () => scroller.current!.scrollTop <= 0
+  const attach = useDrag(
+    {
+      starts: ({ pointerType }) => pointerType !== 'mouse' && !isBusy.current && isAtTop(),
+      accepts: ({ x, y }) => y > Math.abs(x) && isAtTop(),
+      move({ y }) {
+        const height = fullHeight()
+        // The list is held back more the further it is drawn.
+        show((2.4 * height * Math.max(0, y)) / (y + 4 * height))
+      },
+      end() {
+        if (distance.current >= fullHeight()) void refresh()
+        else show(0, true)
+      },
+    },
+    { holdsScroll: true },
+  )
+  useEffect(() => (isEnabled ? attach(scroller.current) : undefined), [attach, scroller, isEnabled])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the list is there
   useEffect(() => {
-    if (!isEnabled) return
-    const list = scroller.current!
-    const height = (headerHeight * list.clientWidth) / 393
-    let start: Touch | undefined
-    let distance = 0
-    let isBusy = false
-    let isGone = false
-
-    const show = (next: number, isSettling = false) => {
-      distance = next
-      const { style } = content.current!
-      style.transition = isSettling ? settle : ''
-      style.transform = next ? `translateY(${next}px)` : ''
-      style.setProperty('--turn', String(Math.min(next / height, 1)))
-    }
-    const refresh = async () => {
-      isBusy = true
-      setPhase('refreshing')
-      show(height, true)
-      await refreshing.current?.().catch(() => {})
-      if (isGone) return
-      setPhase('completed')
-      await new Promise((resolve) => setTimeout(resolve, completedTime))
-      if (isGone) return
-      show(0, true)
-      setPhase('idle')
-      isBusy = false
-    }
-
-    const touchStart = ({ touches }: TouchEvent) => {
-      start = !isBusy && list.scrollTop <= 0 && touches.length === 1 ? touches[0] : undefined
-    }
-    const touchMove = (event: TouchEvent) => {
-      if (!start) return
-      const down = event.touches[0]!.clientY - start.clientY
-      const aside = Math.abs(event.touches[0]!.clientX - start.clientX)
-      if (!distance && (down <= aside || list.scrollTop > 0)) {
-        start = undefined
-        return
-      }
-      if (event.cancelable) event.preventDefault()
-      // The list is held back more the further it is drawn.
-      show((2.4 * height * Math.max(0, down)) / (down + 4 * height))
-    }
-    const touchEnd = () => {
-      if (start && distance >= height) void refresh()
-      else if (start && distance) show(0, true)
-      start = undefined
-    }
-
-    list.addEventListener('touchstart', touchStart, { passive: true })
-    list.addEventListener('touchmove', touchMove, { passive: false })
-    list.addEventListener('touchend', touchEnd)
-    list.addEventListener('touchcancel', touchEnd)
-    if (refreshesAtStart) void refresh()
-    return () => {
-      isGone = true
-      list.removeEventListener('touchstart', touchStart)
-      list.removeEventListener('touchmove', touchMove)
-      list.removeEventListener('touchend', touchEnd)
-      list.removeEventListener('touchcancel', touchEnd)
-    }
-  }, [scroller, content, headerHeight, isEnabled, refreshesAtStart])
+    if (isEnabled && refreshesAtStart) void refresh()
+  }, [isEnabled, refreshesAtStart])
 
   return phase
 }

@@ -1,0 +1,113 @@
+import { useCallback, useRef } from 'react'
+
+export interface Point {
+  x: number
+  y: number
+}
+
+/** So near to the left edge a finger means the system's or the app's way back. */
+export const edge = 24
+/** A finger that taps or rests never lies quite still. */
+export const slack = 10
+/** So far it goes before it clearly draws something with it. */
+export const clearStep = 6
+
+/** Let go in a movement that goes on, as people throw things away; in pixels and milliseconds. */
+export const isThrown = (distance: number, time: number): boolean => distance > 40 && distance / time > 0.5
+
+export interface Drag {
+  /** A finger or a mouse button goes down. False for one that means something else. */
+  starts?: (event: PointerEvent) => boolean
+  /** Which way it goes first decides whether it is a drag at all. */
+  accepts?: (by: Point) => boolean
+  /** `by` counts from where it went down. */
+  move: (by: Point, event: PointerEvent) => void
+  /** Follows only upon a `move`. The time is that since it went down. */
+  end?: (by: Point, time: number, event: PointerEvent) => void
+}
+
+interface Options {
+  /** So far it goes before it counts: for what can be tapped as well. */
+  firstStep?: number
+  /** The element, or what it lies in, would scroll under the finger otherwise. */
+  holdsScroll?: boolean
+}
+
+/**
+ * Follows one finger over an element: give the element what this returns as its `ref`. Of drags that lie within each
+ * other, the innermost one that accepts the finger has it.
+ */
+export function useDrag(drag: Drag, { firstStep = 0, holdsScroll = false }: Options = {}) {
+  const latest = useRef(drag)
+  latest.current = drag
+  return useCallback(
+    (element: Element | null) => (element ? follow(element, latest, firstStep, holdsScroll) : undefined),
+    [firstStep, holdsScroll],
+  )
+}
+
+const taken = new WeakSet<Event>()
+
+/** Nothing around the element that hears this may follow the finger. */
+export const keepFinger = (event: PointerEvent): void => void taken.add(event)
+
+function follow(
+  element: Element,
+  drag: { current: Drag },
+  firstStep: number,
+  holdsScroll: boolean,
+): () => void {
+  const listening = new AbortController()
+  const { signal } = listening
+  let start: PointerEvent | undefined
+  let isDragging = false
+
+  const isOurs = (event: PointerEvent) => event.pointerId === start?.pointerId
+  const wayOf = ({ clientX, clientY }: PointerEvent) => ({
+    x: clientX - start!.clientX,
+    y: clientY - start!.clientY,
+  })
+  const down = (event: PointerEvent) => {
+    if (isDragging) return
+    const isFree = event.isPrimary && event.button === 0 && !taken.has(event)
+    start = isFree && drag.current.starts?.(event) !== false ? event : undefined
+  }
+  const move = (event: PointerEvent) => {
+    if (!isOurs(event)) return
+    const by = wayOf(event)
+    if (!isDragging) {
+      if (Math.hypot(by.x, by.y) < firstStep) return
+      if (taken.has(event) || drag.current.accepts?.(by) === false) {
+        start = undefined
+        return
+      }
+      isDragging = true
+      // A finger stays with what it has touched, a mouse does not.
+      if (event.pointerType === 'mouse') element.setPointerCapture(event.pointerId)
+    }
+    taken.add(event)
+    drag.current.move(by, event)
+  }
+  const end = (event: PointerEvent) => {
+    if (!isOurs(event)) return
+    const [by, time, wasDragging] = [wayOf(event), event.timeStamp - start!.timeStamp, isDragging]
+    start = undefined
+    isDragging = false
+    if (wasDragging) drag.current.end?.(by, time, event)
+  }
+  const on = <Name extends keyof ElementEventMap>(
+    name: Name,
+    listener: (event: ElementEventMap[Name]) => void,
+  ) => element.addEventListener(name, listener as EventListener, { signal, passive: name !== 'touchmove' })
+  on('pointerdown', down)
+  on('pointermove', move)
+  on('pointerup', end)
+  on('pointercancel', end)
+  if (holdsScroll) on('touchmove', (event) => isDragging && event.cancelable && event.preventDefault())
+  return () => listening.abort()
+}
+
+type ElementEventMap = Pick<
+  GlobalEventHandlersEventMap,
+  'pointerdown' | 'pointermove' | 'pointerup' | 'pointercancel' | 'touchmove'
+>
