@@ -1,4 +1,5 @@
-import { type CSSProperties, type PointerEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { clearStep, useDrag } from '../../ui/gestures/useDrag'
 import styles from './CallFloatingButtonWidget.module.css'
 
 interface Place {
@@ -13,7 +14,6 @@ interface Place {
 export function useDocking(firstTop: number) {
   const view = useRef<HTMLDivElement>(null)
   const [place, setPlace] = useState<Place>({ side: 'right', top: firstTop, isDocked: false })
-  const grip = useRef<{ x: number; y: number; isMoving: boolean } | undefined>(undefined)
   const letGoAt = useRef<DOMRect | undefined>(undefined)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: after each change of the place
@@ -28,9 +28,6 @@ export function useDocking(firstTop: number) {
 
   const letGo = () => {
     const button = view.current!
-    const wasMoving = grip.current?.isMoving
-    grip.current = undefined
-    if (!wasMoving) return
     const from = button.getBoundingClientRect()
     const phone = button.parentElement!.getBoundingClientRect()
     const [left, right] = [from.left - phone.left, phone.right - from.right]
@@ -43,6 +40,17 @@ export function useDocking(firstTop: number) {
     })
   }
 
+  const attach = useDrag(
+    {
+      move({ x, y }) {
+        view.current!.style.transform = `translate(${x}px, ${y}px)`
+      },
+      end: letGo,
+    },
+    { firstStep: clearStep },
+  )
+  useEffect(() => attach(view.current), [attach])
+
   return {
     isDocked: place.isDocked,
     side: place.side,
@@ -52,20 +60,6 @@ export function useDocking(firstTop: number) {
       ref: view,
       className: styles.place,
       style: { top: place.top, [place.side]: place.isDocked ? 0 : 10 } as CSSProperties,
-      onPointerDown({ clientX: x, clientY: y }: PointerEvent) {
-        grip.current = { x, y, isMoving: false }
-      },
-      onPointerMove({ clientX, clientY, pointerId }: PointerEvent) {
-        if (!grip.current) return
-        const [x, y] = [clientX - grip.current.x, clientY - grip.current.y]
-        if (!grip.current.isMoving && Math.hypot(x, y) < 8) return
-        // The button below the finger isn't meant any more.
-        if (!grip.current.isMoving) view.current!.setPointerCapture(pointerId)
-        grip.current.isMoving = true
-        view.current!.style.transform = `translate(${x}px, ${y}px)`
-      },
-      onPointerUp: letGo,
-      onPointerCancel: letGo,
     },
   }
 }
