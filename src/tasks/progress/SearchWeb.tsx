@@ -1,11 +1,11 @@
 import { hostOf } from '../../model/answer/SourceTag'
+import { sourcesDialog } from '../../ui/dialogs/openSources'
 import type { Source } from '../../ui/dialogs/SourcesDialog'
 import { openWebPage } from '../../ui/media/web/openWebPage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { Globe, SiteIcon } from './SiteIcon'
 import styles from './Sources.module.css'
 import { searchWebResults } from './searchWebResults'
-import { sourcesDialog } from './sourcesDialog'
 
 /** What the assistant has read on the web. */
 export function SearchWeb({ text }: { text: string }) {

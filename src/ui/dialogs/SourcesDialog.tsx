@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import { openWebPage } from '../media/web/openWebPage'
-import { picture } from '../pictures/picture'
+import { ErrorLay } from '../widgets/images/ErrorLay'
 import { UrlImage } from '../widgets/images/UrlImage'
 import { TapHigh } from '../widgets/TapHigh'
 import { BottomSheet } from './BottomSheet'
@@ -38,13 +38,7 @@ export const SourcesDialog = observer(function SourcesDialog({ sources }: { sour
 function SourceRow({ source, onTap }: { source: Source; onTap: () => void }) {
   return (
     <TapHigh className={styles.row} onTap={onTap}>
-      <UrlImage
-        url={source.icon}
-        width={24}
-        height={24}
-        radius={12}
-        errorWidget={<img src={picture('ic_defult_icon')} alt="" />}
-      />
+      <UrlImage url={source.icon} width={24} height={24} radius={12} errorWidget={<ErrorLay />} />
       <div className={styles.texts}>
         <h3>{source.title}</h3>
         <p>{source.url}</p>

@@ -1,8 +1,9 @@
 import type { MarkedToken, Token, Tokens } from 'marked'
-import { memo } from 'react'
-import { CodeBlock } from './CodeBlock'
+import { memo, useContext } from 'react'
 import { Inline } from './Inline'
 import styles from './Markdown.module.css'
+import { MarkdownParts } from './MarkdownParts'
+import { Paragraph } from './Paragraph'
 import { TableBlock } from './TableBlock'
 
 interface Props {
@@ -14,15 +15,12 @@ interface Props {
 const deepest = 10
 
 export function Block({ token, depth = 0 }: Props) {
+  const { Code } = useContext(MarkdownParts)
   if (depth > deepest) return token.raw
   const block = token as MarkedToken
   switch (block.type) {
     case 'paragraph':
-      return (
-        <p>
-          <Inline tokens={block.tokens} />
-        </p>
-      )
+      return <Paragraph tokens={block.tokens} />
     case 'heading': {
       const Heading = `h${block.depth}` as 'h1'
       return (
@@ -40,7 +38,7 @@ export function Block({ token, depth = 0 }: Props) {
         </blockquote>
       )
     case 'code':
-      return <CodeBlock code={block.text} language={block.lang} />
+      return <Code code={block.text} language={block.lang ?? ''} />
     case 'table':
       return <TableBlock table={block} />
     case 'hr':

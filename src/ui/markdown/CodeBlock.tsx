@@ -6,13 +6,7 @@ import { PictureIcon } from '../widgets/PictureIcon'
 import { TapHigh } from '../widgets/TapHigh'
 import styles from './Markdown.module.css'
 
-export const CodeBlock = observer(function CodeBlock({
-  code,
-  language = '',
-}: {
-  code: string
-  language?: string | undefined
-}) {
+export const CodeBlock = observer(function CodeBlock({ code, language }: { code: string; language: string }) {
   const copy = async () => {
     if (await clipboard.write(code)) showCopiedSuccessToast(S.current.copied)
   }
@@ -25,7 +19,15 @@ export const CodeBlock = observer(function CodeBlock({
           {S.current.copy}
         </TapHigh>
       </figcaption>
-      <pre>{code}</pre>
+      <pre>
+        {code
+          .replace(/\n$/, '')
+          .split('\n')
+          .map((line, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: lines have nothing but their order
+            <span key={index}>{`${line}\n`}</span>
+          ))}
+      </pre>
     </figure>
   )
 })

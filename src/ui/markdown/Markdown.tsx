@@ -1,15 +1,22 @@
 import { memo, useState } from 'react'
+import article from './Article.module.css'
 import { Block } from './Block'
 import styles from './Markdown.module.css'
 import { MarkdownBlocks } from './MarkdownBlocks'
 
 const SettledBlock = memo(Block)
 
-/** A text as the assistant writes it, set like a page. Its sizes follow the font size around it. */
-export function Markdown({ text }: { text: string }) {
+interface Props {
+  text: string
+  /** For reading at length; otherwise it is set like a message. */
+  isArticle?: boolean
+}
+
+/** A text as the assistant writes it. Its sizes follow the font size around it. */
+export function Markdown({ text, isArticle = false }: Props) {
   const [blocks] = useState(() => new MarkdownBlocks())
   return (
-    <div className={styles.page}>
+    <div className={isArticle ? `${styles.page} ${article.article}` : styles.page}>
       {blocks.read(text).map((token, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
         <SettledBlock key={index} token={token} />

@@ -1,0 +1,54 @@
+import { startTransition, useEffect, useState } from 'react'
+import { units } from '../ui/look/units'
+import { Markdown } from '../ui/markdown/Markdown'
+import { MarkdownParts } from '../ui/markdown/MarkdownParts'
+import { AnswerCode } from './answer/AnswerCode'
+import { PictureGroup } from './answer/PictureGroup'
+
+interface Props {
+  /** Markdown. */
+  text: string
+  fontSize: number
+  /** What a block of JSON is: 1 the outline of slides, 2 the call of a tool. Otherwise it is left out. */
+  layoutType?: number
+}
+
+const OutlineCode = (props: { code: string; language: string }) => <AnswerCode {...props} layoutType={1} />
+const ToolCode = (props: { code: string; language: string }) => <AnswerCode {...props} layoutType={2} />
+const OtherCode = (props: { code: string; language: string }) => <AnswerCode {...props} layoutType={0} />
+
+const parts: readonly MarkdownParts[] = [OtherCode, OutlineCode, ToolCode].map((Code) => ({
+  Code,
+  Pictures: PictureGroup,
+}))
+
+/** What the assistant writes to be read: its reports, and the steps on the way there. */
+export function SearchChatItemWidget({ text, fontSize, layoutType = 0 }: Props) {
+  const shown = useBeginning(text)
+  return (
+    <MarkdownParts value={parts[layoutType] ?? parts[0]!}>
+      <div style={{ fontSize: units(fontSize) }}>
+        <Markdown text={shown} isArticle />
+      </div>
+    </MarkdownParts>
+  )
+}
+
+/** More than a screen, and what a slow phone draws between two frames. */
+const firstPart = 3000
+const nextPart = 6000
+
+/** Of a long text what is seen first; the rest follows while the phone has nothing else to do. */
+function useBeginning(text: string): string {
+  const [length, setLength] = useState(firstPart)
+  const isWhole = length >= text.length
+  useEffect(() => {
+    if (isWhole) return
+    const grow = () => startTransition(() => setLength(length + nextPart))
+    const timer = requestIdleCallback(grow, { timeout: 300 })
+    return () => cancelIdleCallback(timer)
+  }, [length, isWhole])
+  if (isWhole) return text
+  const end = text.lastIndexOf('\n\n', length)
+  return text.slice(0, end > 0 ? end : length)
+}

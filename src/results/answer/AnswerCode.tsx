@@ -1,0 +1,28 @@
+import { CodeBlock } from '../../ui/markdown/CodeBlock'
+import { JsonPPtLay } from './JsonPPtLay'
+import { RecommendLay } from './RecommendLay'
+
+interface Props {
+  code: string
+  language: string
+  layoutType: number
+}
+
+/** Code, or what the assistant says in JSON. While that is still being written, or is none, there is nothing to see. */
+export function AnswerCode({ code, language, layoutType }: Props) {
+  if (language !== 'json') {
+    return code.includes('```json') ? null : <CodeBlock code={code} language={language} />
+  }
+  const data = valueIn(code)
+  if (layoutType === 1) return <JsonPPtLay data={data} />
+  if (layoutType === 2) return <RecommendLay data={data} />
+  return null
+}
+
+function valueIn(json: string): unknown {
+  try {
+    return JSON.parse(json)
+  } catch {
+    return undefined
+  }
+}

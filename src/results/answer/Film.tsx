@@ -1,0 +1,37 @@
+import { useEffect, useRef, useState } from 'react'
+import type { MarkdownPicture } from '../../ui/markdown/MarkdownParts'
+import { ContentFailure } from '../../ui/widgets/ContentFailure'
+import { whenNear } from '../../ui/widgets/whenNear'
+import styles from './PictureGroup.module.css'
+
+/** Stands on its first picture until somebody plays it. */
+export function Film({ film: { url, text, caption } }: { film: MarkdownPicture }) {
+  const frame = useRef<HTMLElement>(null)
+  const [isNear, setNear] = useState(false)
+  const [hasFailed, setFailed] = useState(false)
+  useEffect(() => whenNear(frame.current!, () => setNear(true)), [])
+  return (
+    <figure ref={frame} className={styles.figure}>
+      <div className={`${styles.place} ${styles.film}`}>
+        {hasFailed ? (
+          <ContentFailure onRetry={() => setFailed(false)} />
+        ) : (
+          isNear && (
+            // biome-ignore lint/a11y/useMediaCaption: nobody has written any
+            <video
+              // Up to its first picture: without it some phones show none.
+              src={`${url}#t=0.001`}
+              aria-label={text}
+              preload="metadata"
+              controls
+              controlsList="nodownload noplaybackrate"
+              playsInline
+              onError={() => setFailed(true)}
+            />
+          )
+        )}
+      </div>
+      {caption && <figcaption>{caption}</figcaption>}
+    </figure>
+  )
+}

@@ -1,0 +1,93 @@
+import { observer } from 'mobx-react-lite'
+import { anyAsText, type Decoded, isObject, listOf, recordOf, required, text } from '../../core/json/Codec'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import styles from './JsonPPtLay.module.css'
+import { outlineDialog } from './outlineDialog'
+
+/** One that can't be read keeps its place, so that the chapters after it keep their numbers. */
+const Slide = recordOf({
+  index: anyAsText,
+  subtitle: text,
+  presenter: anyAsText,
+  title: text,
+  sections: listOf(text),
+})
+type Slide = Decoded<typeof Slide>
+
+const Outline = recordOf({ slides: required(listOf({ read: (slide: unknown) => Slide.read(slide) ?? {} })) })
+
+interface Props {
+  data: unknown
+  /** In a dialog of its own, where there is room for more. */
+  isUnfolded?: boolean
+}
+
+/** The outline of slides: their cover, chapters and sections. */
+export const JsonPPtLay = observer(function JsonPPtLay({ data, isUnfolded = false }: Props) {
+  const slides = isObject(data) ? Outline.read(data)?.slides : undefined
+  if (!slides) return null
+  return (
+    <section className={`${styles.card} ${isUnfolded ? styles.unfolded : ''}`}>
+      <header>
+        <h4>{S.current.view}</h4>
+        <span>
+          {slides.length} {S.current.pages}
+        </span>
+        <TapHigh
+          className={styles.fold}
+          aria-label={isUnfolded ? S.current.close : S.current.view}
+          onTap={() => (isUnfolded ? navigator.pop() : void outlineDialog.open({ data }))}
+        >
+          <PictureIcon name={isUnfolded ? 'icon_shrink' : 'icon_unfold'} size={20} />
+        </TapHigh>
+      </header>
+      <div className={styles.slides}>
+        {slides.map((slide, position) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: slides have nothing but their order
+          <Row key={position} slide={slide} position={position} />
+        ))}
+      </div>
+    </section>
+  )
+})
+
+function Row({ slide, position }: { slide: Slide; position: number }) {
+  const isCover = position === 0 && slide.index === '1'
+  return isCover ? <Cover slide={slide} /> : <Chapter slide={slide} position={position} />
+}
+
+function Cover({ slide: { subtitle, presenter = '' } }: { slide: Slide }) {
+  return (
+    <article className={styles.cover}>
+      <h5>
+        <PictureIcon name="ic_process_right" size={16} />
+        P1 {'\u00a0'}
+        {S.current.cover}
+      </h5>
+      <p>{subtitle}</p>
+      <p className={styles.presenter}>Present: {presenter}</p>
+    </article>
+  )
+}
+
+function Chapter({ slide: { index, title, sections = [] }, position }: { slide: Slide; position: number }) {
+  return (
+    <article>
+      <h5>
+        <PictureIcon name="ic_process_right" size={16} />P{index} {'\u00a0'}
+        {S.current.chapter} {position}
+      </h5>
+      <p>{title}</p>
+      {sections.map((section, number) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: sections have nothing but their order
+        <div key={number} className={styles.section}>
+          <h6>Content {number + 1}</h6>
+          {section}
+        </div>
+      ))}
+    </article>
+  )
+}

@@ -1,0 +1,68 @@
+import { anyAsText, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
+import { type ToolCallModel as ToolCall, ToolCallModel } from '../../model/answer/ToolCallModel'
+import { sourcesDialog } from '../../ui/dialogs/openSources'
+import type { Source } from '../../ui/dialogs/SourcesDialog'
+import { hostOf, sourceOf } from '../../ui/dialogs/sourceOf'
+import { openWebPage } from '../../ui/media/web/openWebPage'
+import { ErrorLay } from '../../ui/widgets/images/ErrorLay'
+import { UrlImage } from '../../ui/widgets/images/UrlImage'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import styles from './RecommendLay.module.css'
+
+const shown = 3
+
+/** The assistant searches the web: for what, and where it has looked. */
+export function RecommendLay({ data }: { data: unknown }) {
+  const search = searchIn(ToolCallModel.read(data))
+  if (!search) return null
+  const { query, sources } = search
+  const hasMore = sources.length > shown
+  return (
+    <div className={styles.search}>
+      <p>
+        Searching for {'\u00a0'}
+        <strong>"{query}"</strong>
+      </p>
+      <div className={styles.sources}>
+        {sources.slice(0, shown).map((source, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: one page may be found twice
+          <Chip key={index} source={source} />
+        ))}
+        {hasMore && (
+          <TapHigh
+            className={`${styles.source} ${styles.all}`}
+            onTap={() => void sourcesDialog.open({ sources })}
+          >
+            + {sources.length} sources
+          </TapHigh>
+        )}
+      </div>
+    </div>
+  )
+}
+
+function Chip({ source }: { source: Source }) {
+  if (!hostOf(source.url)) return null
+  return (
+    <TapHigh className={styles.source} onTap={() => openWebPage(source)}>
+      <UrlImage url={source.icon} width={16} height={16} radius={8} errorWidget={<ErrorLay />} />
+      <span>{source.title}</span>
+    </TapHigh>
+  )
+}
+
+const Results = strictly(listOf(recordOf({ url: required(text), title: anyAsText })))
+
+/** Undefined for another tool, and for a search that can't be understood. */
+function searchIn(call: ToolCall | undefined): { query: string; sources: Source[] } | undefined {
+  if (call?.tool_name !== 'tavily_search' || !call.tool_input || call.tool_result === undefined)
+    return undefined
+  const { query = '' } = call.tool_input
+  if (!call.tool_result) return { query, sources: [] }
+  try {
+    const results = Results.read(JSON.parse(call.tool_result))
+    return results && { query, sources: results.map(sourceOf) }
+  } catch {
+    return undefined
+  }
+}

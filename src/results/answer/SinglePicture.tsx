@@ -1,0 +1,72 @@
+import { useEffect, useRef, useState } from 'react'
+import { fileCache } from '../../platform/files/FileCache'
+import type { MarkdownPicture } from '../../ui/markdown/MarkdownParts'
+import { Spinner } from '../../ui/widgets/Spinner'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import { whenNear } from '../../ui/widgets/whenNear'
+import styles from './PictureGroup.module.css'
+
+interface Props {
+  picture: MarkdownPicture
+  onTap: () => void
+  /** It can't be had, or not in a reasonable time. */
+  onGone: () => void
+}
+
+const longestWait = 5000
+
+/** One picture in its own proportions, as wide as the text at most. */
+export function SinglePicture({ picture: { url, text, caption }, onTap, onGone }: Props) {
+  const frame = useRef<HTMLElement>(null)
+  const [shown, setShown] = useState<{ source: string; ratio: number }>()
+  const gone = useRef(onGone)
+  gone.current = onGone
+
+  useEffect(() => {
+    let isWanted = true
+    let timer: ReturnType<typeof setTimeout>
+    const end = (picture?: { source: string; ratio: number }) => {
+      if (!isWanted) return
+      isWanted = false
+      clearTimeout(timer)
+      if (picture) setShown(picture)
+      else gone.current()
+    }
+    const stop = whenNear(frame.current!, () => {
+      timer = setTimeout(end, longestWait)
+      load(url).then(end, () => end())
+    })
+    return () => {
+      isWanted = false
+      clearTimeout(timer)
+      stop()
+    }
+  }, [url])
+
+  return (
+    <figure ref={frame} className={styles.figure}>
+      {shown ? (
+        <TapHigh
+          className={styles.picture}
+          style={{ width: `calc(${203 * shown.ratio} * var(--u))`, aspectRatio: shown.ratio }}
+          aria-label={text}
+          onTap={onTap}
+        >
+          <img src={shown.source} alt="" draggable={false} onError={onGone} />
+        </TapHigh>
+      ) : (
+        <div className={styles.place}>
+          <Spinner size={40} />
+        </div>
+      )}
+      {caption && <figcaption>{caption}</figcaption>}
+    </figure>
+  )
+}
+
+async function load(url: string): Promise<{ source: string; ratio: number }> {
+  const image = new Image()
+  image.src = await fileCache.url(url)
+  await image.decode()
+  return { source: image.src, ratio: image.naturalWidth / image.naturalHeight }
+}

@@ -1,0 +1,79 @@
+// @vitest-environment jsdom
+import { render, screen, waitFor } from '@testing-library/react'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { S } from '../../l10n/S'
+import { SearchChatItemWidget } from '../SearchChatItemWidget'
+
+beforeAll(() => S.load('en'))
+
+const json = (value: unknown) => `before\n\n\`\`\`json\n${JSON.stringify(value)}\n\`\`\``
+const shownOf = (text: string, layoutType: number) => {
+  const { container, unmount } = render(
+    <SearchChatItemWidget text={text} fontSize={16} layoutType={layoutType} />,
+  )
+  const shown = container.textContent!.replaceAll('\u00a0', '').replace(/^before/, '')
+  unmount()
+  return shown
+}
+
+const result = (url: string) => ({ url, title: url.length })
+const search = (results: unknown, name = 'tavily_search') => ({
+  tool_name: name,
+  tool_input: { query: 'q' },
+  tool_result: typeof results === 'string' ? results : JSON.stringify(results),
+})
+const five = ['https://a.b', 'https://a.bc', 'no', 'https://', 'https://x/y'].map(result)
+
+test.each([
+  [search(five), 'Searching for "q"1112+ 5 sources'],
+  [search(five.slice(1, 4)), 'Searching for "q"12'],
+  [search(''), 'Searching for "q"'],
+  [search(five, 'other'), ''],
+  [search([{ url: 5 }]), ''],
+  [{ slides: [] }, ''],
+])('of the call %j a step shows "%s"', (call, shown) => {
+  expect(shownOf(json(call), 2)).toBe(shown)
+})
+
+const chapter = (index: number) => ({ index, title: `t${index}`, sections: ['s'] })
+
+test.each([
+  [
+    { slides: [{ index: 1, subtitle: 'sub', presenter: 'Z' }, chapter(2), chapter(3)] },
+    'View3 PagesP1 CoversubPresent: ZP2 Chapter 1t2Content 1sP3 Chapter 2t3Content 1s',
+  ],
+  [{ slides: [chapter(2), 5] }, 'View2 PagesP2 Chapter 0t2Content 1sP Chapter 1'],
+  [{ slides: 'none' }, ''],
+  [{}, ''],
+])('the outline %j', (outline, shown) => {
+  expect(shownOf(json(outline), 1)).toBe(shown)
+  expect(shownOf(json(outline), 0)).toBe('')
+})
+
+test.each([
+  ['```json\n{"slides": [', ''],
+  ['~~~md\n```json\n{}\n```\n~~~', ''],
+  ['```ts\nlet a\nlet b\n```', 'tsCopylet a\nlet b\n'],
+])('of the code %j there is to see %j', (code, shown) => {
+  expect(shownOf(code, 1)).toBe(shown)
+})
+
+test('pictures with nothing between them stand together, and lead nowhere but to the network', () => {
+  const [a, b, c] = ['a', 'b', 'c'].map((name) => `![${name}](https://x.test/${name}.png)`)
+  const text = `words ${a}\n${b}\n![d](/d.png) ![e](data:x) then ${c}`
+  const { container } = render(<SearchChatItemWidget text={text} fontSize={16} />)
+  expect(screen.getAllByRole('button').map((button) => button.getAttribute('aria-label'))).toEqual(['a', 'b'])
+  expect(container.querySelectorAll('figure')).toHaveLength(1)
+  expect(container.textContent).toBe('wordsthen')
+})
+
+test('a long text is there from its beginning on, and in the end whole', async () => {
+  vi.stubGlobal('requestIdleCallback', (grow: () => void) => setTimeout(grow))
+  vi.stubGlobal('cancelIdleCallback', clearTimeout)
+  const lines = Array.from({ length: 2000 }, (_, line) => `Line ${line}`)
+  const { container } = render(<SearchChatItemWidget text={lines.join('\n\n')} fontSize={16} />)
+  expect(container.textContent).toMatch(/^Line 0Line 1/)
+  expect(container.querySelectorAll('p').length).toBeLessThan(1000)
+  await waitFor(() => expect(container.querySelectorAll('p')).toHaveLength(lines.length), { timeout: 20_000 })
+  expect(container.textContent).toBe(lines.join(''))
+})

@@ -1,0 +1,65 @@
+import type { Token, Tokens } from 'marked'
+import { useContext } from 'react'
+import { Inline } from './Inline'
+import { MarkdownParts, type MarkdownPicture } from './MarkdownParts'
+
+/** Words, and the pictures among them, which stand between the lines. */
+export function Paragraph({ tokens = [] }: { tokens: readonly Token[] | undefined }) {
+  const { Pictures } = useContext(MarkdownParts)
+  if (!Pictures || !tokens.some(isPicture)) {
+    return (
+      <p>
+        <Inline tokens={tokens} />
+      </p>
+    )
+  }
+  return partsOf(tokens).map((part, index) => {
+    const pictures = part.filter(isPicture).map(toPicture)
+    return pictures.length > 0 ? (
+      // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
+      <Pictures key={index} pictures={pictures} />
+    ) : (
+      // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
+      <p key={index}>
+        <Inline tokens={part.map((token, place) => trimmed(token, place === 0, place === part.length - 1))} />
+      </p>
+    )
+  })
+}
+
+/** Without the blanks towards a picture. */
+function trimmed(token: Token, isFirst: boolean, isLast: boolean): Token {
+  if (token.type !== 'text') return token
+  let { text } = token as Tokens.Text
+  if (isFirst) text = text.trimStart()
+  if (isLast) text = text.trimEnd()
+  return { ...token, text } as Token
+}
+
+const isPicture = (token: Token): token is Tokens.Image => token.type === 'image'
+const isBlank = (token: Token) => token.type === 'br' || !token.raw.trim()
+
+const toPicture = ({ href, text, title }: Tokens.Image): MarkdownPicture => ({
+  url: href,
+  text,
+  caption: title || undefined,
+})
+
+/** Runs of either words or pictures; the blanks around pictures say nothing. */
+function partsOf(tokens: readonly Token[]): Token[][] {
+  const parts: Token[][] = []
+  let blanks: Token[] = []
+  for (const token of tokens) {
+    const last = parts.at(-1)
+    if (isBlank(token)) {
+      blanks.push(token)
+    } else if (last && isPicture(last[0]!) === isPicture(token)) {
+      last.push(...blanks, token)
+      blanks = []
+    } else {
+      parts.push([token])
+      blanks = []
+    }
+  }
+  return parts
+}
