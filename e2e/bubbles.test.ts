@@ -55,10 +55,7 @@ test('a held message is copied, answered and liked; everybody sees who likes it'
   await other.close()
 })
 
-test('what the assistant finds, makes and is asked to remix opens from its card', async ({
-  page,
-  context,
-}) => {
+test('what the assistant finds, makes and is asked to remix opens from its card', async ({ page }) => {
   const talk = await openTalk(page, 'chloe@zorvi.test')
 
   await ask(talk, 'search night trains')
@@ -70,11 +67,6 @@ test('what the assistant finds, makes and is asked to remix opens from its card'
   await talk.getByRole('button', { name: 'A lighthouse' }).tap()
   await expect(page.locator('[data-route="/MediaPreviewDialog"] img').first()).toBeVisible()
   await page.goBack()
-
-  await ask(talk, 'research night trains')
-  const opening = context.waitForEvent('page')
-  await talk.getByText('Night trains', { exact: true }).tap()
-  expect((await opening).url()).toContain('/files/assistant/product/')
 
   await ask(talk, 'filter Golden hour')
   await talk.getByText('Remix').tap()

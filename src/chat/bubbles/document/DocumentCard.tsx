@@ -3,7 +3,7 @@ import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
 import type { DocumentBody } from '../../../model/message/MessageBody'
 import { chatAiSlidesPptPage } from '../../../results/chatAiSlidesPptPage'
-import { openReportDetailPage } from '../../../results/openReportDetailPage'
+import { reportDetailPage } from '../../../results/reportDetailPage'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { Cover } from '../cover/Cover'
@@ -20,7 +20,7 @@ export function DocumentCard({
     inAppLogUtil.logInfo(`Opens ${kind} ${product.conversation_id}`)
     const whole = { ...product, link_url: withTestText(product.link_url) }
     if (isSlides) void chatAiSlidesPptPage.open(whole)
-    else openReportDetailPage(whole)
+    else void reportDetailPage.open({ message, product: { ...whole, title, cover: covers[0] } })
   }
   return (
     <TapHigh className={styles.card} onTap={open}>

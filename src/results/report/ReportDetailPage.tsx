@@ -1,0 +1,74 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useRef, useState } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
+import { ShareChatBottomSheet } from '../../groups/ShareChatBottomSheet'
+import { S } from '../../l10n/S'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { ContentFailure } from '../../ui/widgets/ContentFailure'
+import { RotatingLoadingImage } from '../../ui/widgets/images/RotatingLoadingImage'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import type { ReportProps } from '../reportDetailPage'
+import { SearchChatItemWidget } from '../SearchChatItemWidget'
+import { ReportDetailLogic } from './ReportDetailLogic'
+import styles from './ReportDetailPage.module.css'
+import { ReportHorizontalMediaBrowseWidget } from './ReportHorizontalMediaBrowseWidget'
+import { sharedReport } from './sharedReport'
+
+export const ReportDetailPage = observer(function ReportDetailPage({ message, product }: ReportProps) {
+  const [logic] = useState(() => new ReportDetailLogic(product.conversation_id))
+  const bar = useRef<HTMLDivElement>(null)
+  useEffect(() => void logic.fetchReportDetail(), [logic])
+
+  const { report } = logic
+  const darken = ({ currentTarget: { scrollTop, firstElementChild: header } }: React.UIEvent) => {
+    bar.current!.style.setProperty('--way', String(Math.min(1, scrollTop / header!.clientHeight)))
+  }
+  return (
+    <div className={styles.page}>
+      <main className={styles.scroll} onScroll={darken}>
+        <ReportHorizontalMediaBrowseWidget
+          cover={product.cover ?? ''}
+          pictures={report?.imgs_url ?? message.payload?.imgs_url ?? []}
+          title={report?.title ?? product.title ?? ''}
+        />
+        <div className={styles.text}>
+          <Text logic={logic} />
+        </div>
+      </main>
+      <div ref={bar} className={styles.bar}>
+        <ComAppBar
+          height={60}
+          showLeading={false}
+          leading={
+            <TapHigh className={styles.button} aria-label={S.current.back} onTap={() => navigator.pop()}>
+              <PictureIcon name="news_back" size={24} />
+            </TapHigh>
+          }
+          actions={
+            <TapHigh
+              className={styles.button}
+              aria-label={S.current.share}
+              onTap={() => ShareChatBottomSheet.show(sharedReport(message, product))}
+            >
+              <PictureIcon name="icon_news_share" size={20} />
+            </TapHigh>
+          }
+        />
+      </div>
+    </div>
+  )
+})
+
+const Text = observer(function Text({ logic }: { logic: ReportDetailLogic }) {
+  const { report, isLoading, hasFailed } = logic
+  if (isLoading) {
+    return (
+      <div className={styles.loading}>
+        <RotatingLoadingImage name="icon_load" size={50} />
+      </div>
+    )
+  }
+  if (hasFailed) return <ContentFailure onRetry={() => void logic.fetchReportDetail()} />
+  return report?.content ? <SearchChatItemWidget text={report.content} fontSize={16} layoutType={1} /> : null
+})

@@ -1,0 +1,58 @@
+import { useRef, useState } from 'react'
+import type { ReportImageUrl } from '../../model/product/ReportDetailModel'
+import { ImageViewerDialog } from '../../ui/media/viewer/ImageViewerDialog'
+import { picture } from '../../ui/pictures/picture'
+import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
+import type { ImageItem } from '../../ui/widgets/images/ImageItem'
+import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import { downloadMedia } from '../downloadMedia'
+import styles from './ReportHorizontalMediaBrowseWidget.module.css'
+import { ReportHorizontalScrollerChangeWidget } from './ReportHorizontalScrollerChangeWidget'
+
+interface Props {
+  cover: string
+  pictures: readonly Pick<ReportImageUrl, 'url' | 'title'>[]
+  title: string
+}
+
+/** The head of a report: its cover, and before it its title and its pictures. */
+export function ReportHorizontalMediaBrowseWidget({ cover, pictures, title }: Props) {
+  const head = useRef<HTMLDivElement>(null)
+  const [gone, setGone] = useState<readonly string[]>([])
+  const found = pictures.flatMap(({ url, title }): ImageItem[] =>
+    url && !gone.includes(url) ? [{ url, thumbnail: url, title }] : [],
+  )
+  const open = (index: number) => {
+    const items: ImageItem[] = [{ url: cover, thumbnail: cover, source: 'AI Report' }, ...found]
+    const save = (shown: number) => {
+      const { url, title = '' } = items[shown]!
+      void downloadMedia('image', { url, title })
+    }
+    ImageViewerDialog.showToEdit(items, index, save)
+  }
+  const scroll = (way: number) => {
+    head.current!.style.setProperty('--way', String(Math.max(0, way)))
+    head.current!.toggleAttribute('data-passed', way >= 1)
+  }
+  return (
+    <div ref={head} className={styles.head}>
+      <TapHigh className={styles.cover} aria-label={title} onTap={() => open(0)}>
+        <NetworkImage
+          url={cover}
+          placeholder={<BuildShimmerContainer tone="grey" />}
+          errorView={<img className={styles.standIn} src={picture('report_placeholder')} alt="" />}
+          fadesIn
+        />
+      </TapHigh>
+      <ReportHorizontalScrollerChangeWidget
+        title={title}
+        items={found}
+        onTap={(index) => open(index + 1)}
+        onTapBeside={() => open(0)}
+        onGone={(url) => setGone((gone) => [...gone, url])}
+        onScroll={scroll}
+      />
+    </div>
+  )
+}
