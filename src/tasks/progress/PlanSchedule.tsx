@@ -1,11 +1,11 @@
-import { Markdown } from '../../ui/markdown/Markdown'
+import { SearchChatItemWidget } from '../../results/SearchChatItemWidget'
 import styles from './PlanSchedule.module.css'
 import { planIn } from './planIn'
 
 /** A plan in short, as the assistant notes it down before it begins. */
 export function PlanSchedule({ text }: { text: string }) {
   const plan = planIn(text)
-  if (!plan) return <Markdown text={text} />
+  if (!plan) return <SearchChatItemWidget text={text} fontSize={14} layoutType={2} />
   const { title, thought, steps = [] } = plan
   return (
     <div className={styles.card}>

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { RenderTask } from '../../model/answer/RenderTask'
-import { Markdown } from '../../ui/markdown/Markdown'
+import { SearchChatItemWidget } from '../../results/SearchChatItemWidget'
 import { FoundImages } from './FoundImages'
 import { Plan } from './Plan'
 import { PlanSchedule } from './PlanSchedule'
@@ -26,7 +26,7 @@ export const RenderTaskView = observer(function RenderTaskView({ task }: { task:
     case 'slide_design':
       return (
         <div className={`${styles.card} ${styles.design}`}>
-          <Markdown text={content} />
+          <SearchChatItemWidget text={content} fontSize={13} layoutType={2} />
         </div>
       )
     default:
@@ -42,7 +42,7 @@ const Words = observer(function Words({ task: { content, agentName } }: { task: 
   if (fenced !== undefined || /^\s*(```)?\s*$/.test(content)) return null
   return (
     <div className={styles.text}>
-      <Markdown text={content} />
+      <SearchChatItemWidget text={content} fontSize={14} layoutType={2} />
     </div>
   )
 })
