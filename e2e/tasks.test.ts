@@ -1,0 +1,60 @@
+import type { Page } from '@playwright/test'
+import type { StandIn } from './StandIn'
+import { signIn } from './signIn'
+import { expect, test } from './test'
+
+async function ask(page: Page, question: string) {
+  const talk = page.locator('[data-route="/GroupChatMessagePage"]')
+  if (!(await talk.isVisible())) await page.getByText('Lisbon in May').first().tap()
+  await talk.getByRole('button', { name: '@Zorvi' }).tap()
+  await talk.getByRole('textbox').pressSequentially(question)
+  await talk.getByRole('button', { name: 'Send' }).tap()
+  return talk
+}
+
+type Act = (page: Page, standIn: StandIn) => Promise<void>
+
+const breaks: [what: string, act: Act, mend: Act][] = [
+  [
+    'the network is gone',
+    (page) => page.context().setOffline(true),
+    (page) => page.context().setOffline(false),
+  ],
+  ['the back end is started anew', (_, standIn) => standIn.stop(), (_, standIn) => standIn.start()],
+]
+
+for (const [what, act, mend] of breaks) {
+  test(`the work on a task can be watched to its end, though ${what} in the middle`, async ({
+    page,
+    standIn,
+  }) => {
+    // The assistant takes its time.
+    test.slow()
+    await signIn(page)
+    const talk = await ask(page, 'slides about night trains slow')
+    await talk.getByText('AI Slides task in progress...').tap()
+
+    const tasks = page.locator('[data-route="/TaskSourcePage"]')
+    await tasks.getByText(/AI Slides for \d+ seconds/).tap()
+    await expect(tasks.getByText('The story in short')).toBeVisible()
+    await act(page, standIn)
+    await expect(tasks.getByText('Retrieving...')).toBeVisible()
+    await mend(page, standIn)
+
+    await expect(tasks.getByText('What people will take home')).toBeVisible({ timeout: 30_000 })
+    await expect(tasks.getByText('Retrieving...')).toHaveCount(0)
+    const titles = await tasks.locator('section h2').allTextContents()
+    expect(titles).toEqual([...new Set(titles)])
+
+    await page.goBack()
+    await expect(talk.getByText(/in progress/)).toHaveCount(0)
+    await expect(talk.getByText('Night trains', { exact: true }).last()).toBeVisible()
+  })
+}
+
+test('a task that came to nothing is no longer in progress', async ({ page }) => {
+  await signIn(page)
+  const talk = await ask(page, 'draw a lighthouse fail')
+  await expect(talk.getByText(/failed/).last()).toBeVisible()
+  await expect(talk.getByText(/in progress/)).toHaveCount(0)
+})
