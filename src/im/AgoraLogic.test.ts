@@ -205,8 +205,9 @@ test('a deleted conversation comes back with its next message, and stays when th
   expect(names(agora.conversationList)).toBe('1 2')
 })
 
+const mention = (id: string) => ({ message_type: 5, mention_users: [{ id }] })
+
 test('unread mentions are found as they arrive, and at the next start', async () => {
-  const mention = (id: string) => ({ message_type: 5, mention_users: [{ id }] })
   const { agora, client } = await openTestAgora([testConversation('1')])
   client.connect()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
@@ -219,8 +220,37 @@ test('unread mentions are found as they arrive, and at the next start', async ()
   agora.groupOf('1').isMentioned = undefined
   await agora.refresh()
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
+
+  // It stands while it is unread, whoever is mentioned next, and goes when it is taken back.
   client.deliver(say('1', mention('3003')))
+  await eventually(() => expect(agora.unreadTotal).toBe(122))
+  expect(agora.mentionMeMap.get('1')).toBe(true)
+  const [recalled] = client.kept.splice(0, 1)
+  client.tell('chat', 'messagesRecalled', [recalled!])
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(false))
+  client.deliver(say('1', { ...mention(testUserId), message_type: 2 }))
+  await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
+})
+
+test('a new phone finds a mention among the unread messages that only the service has', async () => {
+  const latestMessage = say('1')
+  const unread = { unreadCount: 3, latestMessage, latestReceivedMessage: latestMessage }
+  const { agora, client } = await openTestAgora([testConversation('1', {}, unread)])
+  client.kept.push(latestMessage)
+  const items = [say('1', mention(testUserId)), say('1')]
+  vi.spyOn(client, 'fetchHistory').mockResolvedValue({ items, cursor: '' })
+  client.connect()
+  await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
+})
+
+test('what has happened in a group does not wait to be read', async () => {
+  const { agora, client } = await openTestAgora([testConversation('1')])
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(1))
+  client.deliver(say('1'))
+  client.deliver(say('1', { message_type: 3, translation: { key: 'task_execution_failed' } }))
+  await eventually(() => expect(agora.lastMessageMap.get('1')).toEqual(client.kept[1]))
+  expect(agora.unreadTotal).toBe(1)
 })
 
 test('notices of the back end reach the open pages; those that a member made up do not', async () => {

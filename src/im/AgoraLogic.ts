@@ -159,7 +159,8 @@ export class AgoraLogic extends GroupConversations {
       messagesReceived: (messages) => void this.receiver.receive(messages),
       messagesRecalled: (messages) => {
         eventBus.fire(new MessageRecalled(messages))
-        for (const groupId of new Set(messages.map((message) => message.conversationId))) this.reread(groupId)
+        for (const groupId of new Set(messages.map((message) => message.conversationId)))
+          this.takeBack(groupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
       },
       messageContentChanged: (message) => {
         eventBus.fire(new MessageContentChanged(message))

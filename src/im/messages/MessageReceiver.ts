@@ -5,6 +5,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import type { ImGroupId } from '../../model/group/ids'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { isSignal } from '../../platform/im/protocol'
@@ -14,6 +15,10 @@ import { applyNotice } from './applyNotice'
 
 /** As many at once as leave the screen its time. */
 const batchSize = 100
+
+/** What has happened in a group doesn't wait for anybody, but for pictures and films of a game. */
+const isToBeRead = ({ body, notification_type, sender_user }: GroupChatMessageModel) =>
+  sender_user !== undefined && (body.kind !== 'notice' || notification_type === 'game_aigc_generated')
 
 /**
  * Takes in the messages that arrive, in their order: announces each, and brings their groups up to date once for all
@@ -52,13 +57,11 @@ export class MessageReceiver {
       .map((message) => ({ ...message, model: readMessage(message) }))
 
     for (const { conversationId, id, model } of news) {
-      // Notices that nobody wrote don't wait for being read.
-      if (!model?.sender_user) await this.groups.client.markRead(conversationId, id)
+      if (!model || !isToBeRead(model)) await this.groups.client.markRead(conversationId, id)
     }
     runInAction(() => {
       for (const { conversationId, isRead, model } of news) {
-        const mentionsSomebody = model?.mention_user ?? model?.mention_users?.length
-        if (!isRead && mentionsSomebody) this.groups.groupOf(conversationId).isMentioned = model!.mentionMe
+        if (!isRead && model?.mentionMe) this.groups.groupOf(conversationId).isMentioned = true
       }
     })
     for (const { conversationId, model } of news) {

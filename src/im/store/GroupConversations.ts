@@ -39,14 +39,23 @@ export class GroupConversations extends GroupStore {
     }
     this.showAll(groups, before)
     // It reads messages of many groups: after the list is drawn.
-    setTimeout(() => {
-      this.findMentions().catch((error) => inAppLogUtil.logError(`agora: 查找@我失败 ${error}`))
-    }, 200)
+    setTimeout(() => void this.findMentions(), 200)
   }
 
   /** Reads these conversations of the phone again. */
   async getNewGroupInfo(...imGroupIds: ImGroupId[]): Promise<void> {
     this.show((await this.client.conversations(imGroupIds)).filter(isPresent))
+  }
+
+  /** Somebody has taken messages back, and with them perhaps the mention that the list tells of. */
+  async takeBack(imGroupId: ImGroupId): Promise<void> {
+    await this.getNewGroupInfo(imGroupId)
+    const group = this.groupOf(imGroupId)
+    if (!group.isMentioned) return
+    runInAction(() => {
+      group.isMentioned = undefined
+    })
+    await this.findMention(group)
   }
 
   /** Asks the service for the group's name and picture. */
@@ -161,14 +170,19 @@ export class GroupConversations extends GroupStore {
   /** Looks where nobody has looked yet: of what arrives later, the receiver notes it. */
   private async findMentions(): Promise<void> {
     for (const group of this.conversationList) {
-      const { imGroupId, unreadCount, isMentioned } = group
-      if (unreadCount === 0 || isMentioned !== undefined) continue
-      const note = (isMentioned: boolean) =>
-        runInAction(() => {
-          group.isMentioned = isMentioned
-        })
-      note(false)
-      if (await hasUnreadMention(this.client, imGroupId, unreadCount)) note(true)
+      if (group.unreadCount > 0 && group.isMentioned === undefined) await this.findMention(group)
+    }
+  }
+
+  private async findMention(group: GroupChat): Promise<void> {
+    try {
+      const isFound = await hasUnreadMention(this.client, group.imGroupId, group.unreadCount)
+      runInAction(() => {
+        // Meanwhile somebody may have mentioned the user.
+        group.isMentioned ||= isFound
+      })
+    } catch (error) {
+      inAppLogUtil.logError(`agora: 查找@我失败 ${error}`)
     }
   }
 }

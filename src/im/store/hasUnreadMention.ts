@@ -1,6 +1,5 @@
 import { currentUserId } from '../../core/currentUserId'
-import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
+import type { ImGroupId } from '../../model/group/ids'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImClient, ImMessage } from '../../platform/im/ImClient'
 
@@ -9,21 +8,27 @@ const pageSize = 50
 /** Looks for the user through the unread messages of a conversation, from the newest back. */
 export async function hasUnreadMention(
   client: ImClient,
-  conversationId: string,
+  imGroupId: ImGroupId,
   unreadCount: number,
 ): Promise<boolean> {
-  const { storage } = locator.find(StorageService)
   let oldest: string | undefined
-  for (let seen = 0; seen < unreadCount; seen += pageSize) {
-    const size = Math.min(pageSize, unreadCount - seen)
-    const page = await client.messages(conversationId, oldest, size)
-    if (!page[0]) return false
+  for (let seen = 0; seen < unreadCount; ) {
+    const page = await pageBefore(client, imGroupId, oldest)
+    const unread = page.filter(({ isRead }) => !isRead)
+    if (unread.some(holdsMention)) return true
+    // Own messages lie between the unread ones, but hardly a whole page of them.
+    if (!page[0] || (page.length === pageSize && unread.length === 0)) return false
+    seen += unread.length
     oldest = page[0].id
-    storage.set(`${conversationId}@startMsgId`, oldest)
-    if (page.some((message) => !message.isRead && holdsMention(message))) return true
-    if (page.length < size) return false
   }
   return false
+}
+
+/** A new phone has only the newest message, and the service all others. */
+async function pageBefore(client: ImClient, imGroupId: ImGroupId, before?: string): Promise<ImMessage[]> {
+  const kept = await client.messages(imGroupId, before, pageSize)
+  if (kept.length > 0 || !client.isConnected) return kept
+  return (await client.fetchHistory(imGroupId, before, pageSize)).items
 }
 
 function holdsMention(message: ImMessage): boolean {

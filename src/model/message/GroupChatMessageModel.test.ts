@@ -48,6 +48,7 @@ test('writes all that a phone may say of a message, and nothing that is only the
 test.each([
   [5, { mention_users: [{ id: 'ben' }, { id: 'ana' }] }, true],
   [6, { mention_user: { id: 'ana' } }, true],
+  [2, { mention_users: [{ id: 'ana' }] }, true],
   [5, { mention_user: { id: 'ben' }, mention_users: [{ id: 'ana' }] }, false],
   [1, { mention_users: [{ id: 'ana' }] }, false],
   [5, {}, false],

@@ -93,7 +93,7 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
 
   get mentionMe(): boolean {
     const { message_type: type, mention_user: user, mention_users: users = [] } = this
-    if (type !== GroupChatMessageType.atMember && type !== GroupChatMessageType.atAssistant) return false
+    if (!mentioning.includes(type)) return false
     const userId = currentUserId()
     if (userId === '') return false
     // This one may go by the messaging service's id, which ends with the back end's.
@@ -199,6 +199,11 @@ const annotations = {
   speakWith: action,
 }
 
+const mentioning: unknown[] = [
+  GroupChatMessageType.atMember,
+  GroupChatMessageType.atAssistant,
+  GroupChatMessageType.reply,
+]
 const productActions: unknown[] = [
   GroupAssistantActionType.generateThingStart,
   GroupAssistantActionType.generateThingEnd,
