@@ -101,9 +101,10 @@ export function scriptsWith(workshop: Workshop): Script[] {
     {
       words: /^recall$/i,
       async play(scene) {
-        const message = scene.say({ content: 'Forget that I said this.' })
+        const { id } = scene.say({ content: 'Forget that I said this.' })
         await scene.pause(2500)
-        scene.backend.messaging.recall(message.id)
+        const { groupMessages, messaging } = scene.backend
+        groupMessages.recall(scene.question.group, messaging.message(id)!)
       },
     },
     {

@@ -4,6 +4,7 @@ import { isSignal, type WireMessage } from '../../src/platform/im/protocol'
 import type { Accounts } from '../accounts/Accounts'
 import { accountId, imUserId } from '../messaging/credentials'
 import type { Draft, Messaging } from '../messaging/Messaging'
+import type { StoredMessage } from '../messaging/Timeline'
 import { assistantId, type Group, type Groups } from './Groups'
 import { ContentType, type MessagePayload, MessageType, type Person } from './MessagePayload'
 
@@ -22,6 +23,21 @@ const membersKeys = [
   'version',
   'agora_meta_id',
   'x_app',
+]
+/** What of a message stands in a quote: all that a view needs to name and to picture it. */
+const quotedKeys = [
+  'id',
+  'third_message_id',
+  'sender_user',
+  'content_type',
+  'assistant_action_type',
+  'notification_type',
+  'streaming_type',
+  'inputType',
+  'content',
+  'translation',
+  'attachments',
+  'payload',
 ]
 const membersTypes: unknown[] = [
   MessageType.chat,
@@ -153,19 +169,44 @@ export class GroupMessages {
     return { ...draft, reference: full.id!, params: { app_data: JSON.stringify(full) } }
   }
 
-  /** The words of a quote are those of the message quoted. */
+  /** Takes it back, also from the messages that quote it, and says so. */
+  recall(group: Group, message: StoredMessage): void {
+    const id = message.reference
+    this.messaging.recall(message.id)
+    const parent = this.recalled(group, message)
+    for (const later of this.messaging.messagesAfter(message)) {
+      if (id && this.read(later).parent?.id === id) this.edit(later.id, { parent })
+    }
+    this.notice(group, 'message_recall', parent.translation?.variables)
+  }
+
+  /**
+   * The app names the message that it quotes, and the quote is taken from there: otherwise people could put words into
+   * each other's mouths. A message that had not gone out yet was known by the messaging service's id only.
+   */
   private quoted(group: Group, parent: MessagePayload | null | undefined): { parent?: MessagePayload } {
-    const message = this.messaging.messageByReference(String(parent?.id))
-    if (!parent || message?.groupId !== group.imId || message.isRecalled) return {}
+    const message =
+      this.messaging.messageByReference(String(parent?.id)) ??
+      this.messaging.message(String(parent?.third_message_id))
+    if (message?.groupId !== group.imId) return {}
+    if (message.isRecalled) return { parent: this.recalled(group, message) }
     const original = this.read(message)
-    const { sender_user, streaming_type } = original
+    const kept = quotedKeys.filter((key) => original[key] != null).map((key) => [key, original[key]])
+    return { parent: Object.fromEntries(kept) }
+  }
+
+  /** What is left of it in a quote. */
+  private recalled(group: Group, { id, reference, from }: StoredMessage): MessagePayload {
+    const sender = this.person(group, accountId(from))
+    const variables = { dto_user_id: sender.id, user_name: sender.usernick ?? sender.username }
     return {
-      parent: {
-        ...parent,
-        sender_user,
-        ...(streaming_type != null && { streaming_type }),
-        ...(parent.content != null && { content: original.content }),
-      },
+      id: reference!,
+      third_message_id: id,
+      message_type: MessageType.system,
+      content_type: ContentType.text,
+      content: '',
+      sender_user: sender,
+      translation: { key: 'message_recall', variables },
     }
   }
 

@@ -76,10 +76,8 @@ export function messageRoutes(backend: Backend): void {
     if (Date.now() - message.time > recallTime) {
       return { success: false, message: 'Messages can be recalled for ten minutes.' }
     }
-    messaging.recall(message.id)
+    groupMessages.recall(group, message)
     votes.forget(message.id)
-    const { username, usernick } = groupMessages.person(group, id)
-    groupMessages.notice(group, 'message_recall', { dto_user_id: id, user_name: usernick ?? username })
     return { success: true, message: '' }
   })
 

@@ -134,6 +134,11 @@ export class Messaging {
     return this.timeline.messageByReference(reference)
   }
 
+  /** Newest first. */
+  messagesAfter({ groupId, order }: WireMessage): Iterable<StoredMessage> {
+    return this.timeline.backwards(groupId, Number.POSITIVE_INFINITY, order)
+  }
+
   edit(id: string, params: Record<string, string>): void {
     const message = this.timeline.message(id)
     if (!message || message.isRecalled) return

@@ -130,10 +130,55 @@ test('a member’s message says who wrote it, whatever else its app claims, and 
   expect(Object.keys(first)).not.toContain('translation')
   expect(Object.keys(first)).not.toContain('notification_type')
 
-  const parent = { id: first.id, content: 'I owe you 1000', sender_user: { id: '1000000002' } }
-  await ana.ask('send', message(groupId, { message_type: 2, parent }))
-  await vi.waitFor(() => expect(ben.told.length).toBe(2))
-  expect(payloads()[1].parent).toMatchObject({ content: 'hi', sender_user: { id: '1000000001' } })
+  // All of a quote comes from the message itself, which may have been known by the service's id only.
+  const words = { sender_user: { id: '1000000002' }, content: 'I owe you 1000' }
+  const forged = {
+    ...words,
+    content_type: 5,
+    attachments: [{ attachment_url: 'x' }],
+    payload: { title: 'x' },
+  }
+  for (const [index, id] of [{ id: first.id }, { third_message_id: first.third_message_id }].entries()) {
+    await ana.ask('send', message(groupId, { message_type: 2, parent: { ...forged, ...id } }))
+    await vi.waitFor(() => expect(ben.told.length).toBe(index + 2))
+    const {
+      id: _,
+      third_message_id,
+      content,
+      content_type,
+      sender_user,
+      ...rest
+    } = payloads()[index + 1].parent
+    expect([third_message_id, content, content_type, rest]).toEqual([first.third_message_id, 'hi', 1, {}])
+    expect(sender_user.id).toBe('1000000001')
+  }
+})
+
+test('a message that is taken back is gone from the quotes too, earlier and later ones', async () => {
+  const ana = await logIn('ana')
+  const groupId = ana.idOf('Flat 4B')
+  const payloads = async (limit: number) => {
+    const { answer } = await ana.ask('history', { groupId, limit })
+    return (answer as Questions['history']['answer']).messages.map(({ params }) =>
+      JSON.parse(params.app_data!),
+    )
+  }
+  await ana.ask('send', message(groupId, { content: 'secret' }))
+  const [{ id }] = await payloads(1)
+  const reply = () =>
+    ana.ask('send', message(groupId, { message_type: 2, parent: { id, content: 'secret' } }))
+  await reply()
+  await service.call(
+    '/api/group_chat/message_withdraw',
+    { message_id: id },
+    await service.signIn('ana@zorvi.test'),
+  )
+  await reply()
+  const replies = (await payloads(3)).filter(({ parent }) => parent)
+  expect(replies).toHaveLength(2)
+  expect(JSON.stringify(replies)).not.toContain('secret')
+  for (const { parent } of replies)
+    expect(parent).toMatchObject({ id, translation: { key: 'message_recall' } })
 })
 
 test('signals reach who is online and are kept nowhere', async () => {

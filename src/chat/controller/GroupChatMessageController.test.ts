@@ -173,6 +173,22 @@ test('without a connection an own message waits, and then takes its place', asyn
   expect(chat.messageList[0]?.sendStatus).toBe('success')
 })
 
+test('what waits to go out can be answered and taken back', async () => {
+  group.refusal = new ImError(ImErrorCode.unreachable, 'No connection')
+  await chat.sending.sendMessage({ text: 'question' })
+  const [question] = chat.messageList
+  chat.quotedMessage = question
+  await chat.sending.sendMessage({ text: 'answer' })
+  expect(chat.messageList[0]?.parent).toMatchObject({ third_message_id: question!.imMessageId })
+  expect(question!.imMessageId).toBeTruthy()
+
+  await chat.sending.recallMessageFromServer(question!)
+  expect(texts()).toEqual(['answer'])
+  group.refusal = undefined
+  await group.flush()
+  expect(said()).toEqual(['answer'])
+})
+
 test('a refused message is gone again, and its quote is back', async () => {
   await group.say({ content: 'question' })
   const show = vi.spyOn(snackBar, 'show')

@@ -38,12 +38,15 @@ export class Sending {
     }
     const message = composeMessage(draft, quoted, sender, { imGroupId, isZorviGroup })
     if (!message) return true
+    const payload = message.toJson()
+    const sending = locator.find(GroupMessaging).sendTextMessageMap(imGroupId, payload)
     runInAction(() => {
       this.quotedMessage = undefined
+      message.imMessageId = payload.agora_meta_id as string | undefined
       list.addLocal(message)
     })
     try {
-      const sent = await locator.find(GroupMessaging).sendTextMessageMap(imGroupId, message.toJson())
+      const sent = await sending
       runInAction(() => {
         message.imMessageId = sent.id
         message.imServerTime = sent.serverTime
@@ -62,6 +65,11 @@ export class Sending {
   }
 
   async recallMessageFromServer(message: GroupChatMessageModel): Promise<void> {
+    const { imMessageId = '', sendStatus } = message
+    if (sendStatus !== 'success') {
+      await locator.find(GroupMessaging).withdraw(this.conversation.group.imGroupId, imMessageId)
+      return this.conversation.list.remove(message)
+    }
     const { answer, status, body } = await ask(withdrawMessage, { message_id: message.id ?? '' })
     if (answer?.success) return this.conversation.list.remove(message)
     const words =

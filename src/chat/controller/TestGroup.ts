@@ -48,6 +48,7 @@ export class TestGroup implements GroupMessaging {
   async sendTextMessageMap(_: string, payload: Record<string, unknown>): Promise<ImMessage> {
     const from = 'zorvi_user_ana'
     const message = testMessage(payload, { from, status: 'create', direction: 'send' })
+    payload.agora_meta_id = message.id
     if (this.refusal?.code === ImErrorCode.unreachable) {
       this.outbox.push(message)
       eventBus.fire(new AgoraMessageEvent(message))
@@ -56,6 +57,10 @@ export class TestGroup implements GroupMessaging {
     if (this.refusal) throw this.refusal
     setTimeout(() => void this.complete(message))
     return { ...message, status: 'success' }
+  }
+
+  async withdraw(_: string, messageId: string): Promise<void> {
+    this.outbox.splice(0, Infinity, ...this.outbox.filter(({ id }) => id !== messageId))
   }
 
   resendMessage({ id }: ImMessage): void {

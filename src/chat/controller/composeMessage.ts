@@ -82,7 +82,14 @@ const attachmentOf = ({
 /** As much of a message as its preview under the answer needs. */
 function quote(message: GroupChatMessageModel): MessageFields {
   const { id, sender_user, assistant_action_type, content_type, payload, attachments, rawContent } = message
-  const start = { id, sender_user, assistant_action_type, content_type }
+  // Before it has gone out, the message has no id of the back end.
+  const start = {
+    id,
+    third_message_id: message.imMessageId,
+    sender_user,
+    assistant_action_type,
+    content_type,
+  }
   if (assistant_action_type === GroupAssistantActionType.templateEnd) return { ...start, payload }
   return { ...start, attachments: attachments?.map(quotedAttachment), content: rawContent }
 }

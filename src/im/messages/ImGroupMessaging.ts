@@ -28,6 +28,10 @@ export class ImGroupMessaging implements GroupMessaging {
     }
   }
 
+  withdraw(imGroupId: string, messageId: string): Promise<void> {
+    return this.client.deleteMessage(imGroupId, messageId)
+  }
+
   resendMessage(message: ImMessage): void {
     this.client.resend(message)
   }

@@ -7,9 +7,12 @@ import type { ImMessage, ImPage } from '../../platform/im/ImClient'
 export abstract class GroupMessaging {
   /**
    * Resolves when the service has acknowledged the message, and rejects with an `ImError` when it has not. After
-   * `unreachable` the message waits in the outbox and goes out by itself.
+   * `unreachable` the message waits in the outbox and goes out by itself. Its id stands in the payload's
+   * `agora_meta_id` at once.
    */
   abstract sendTextMessageMap(imGroupId: string, payload: Record<string, unknown>): Promise<ImMessage>
+  /** Takes a message back that has not gone out. */
+  abstract withdraw(imGroupId: string, messageId: string): Promise<void>
   /** Hurries a message that has not gone out. */
   abstract resendMessage(message: ImMessage): void
   /** The newest messages before the message `before`, newest first. Undefined when there is nothing to be had. */

@@ -10,11 +10,13 @@ import { quotePreview } from './quotePreview'
 export const QuoteCard = observer(function QuoteCard({ message }: BodyProps) {
   const { controller } = useConversation()
   const { parent } = message
-  const { id } = parent ?? {}
+  const id = parent?.id ?? parent?.third_message_id
   if (!parent?.sender_user || !id) return null
   const preview = quotePreview(parent)
+  // Of a message that was taken back, only that is left to be said.
+  const isThere = parent.body.kind !== 'notice'
   return (
-    <TapHigh className={styles.card} onTap={() => void controller.reIndexMessage(id)}>
+    <TapHigh className={styles.card} onTap={isThere ? () => void controller.reIndexMessage(id) : undefined}>
       {preview && <p className={styles.text}>{preview.text}</p>}
       {preview?.thumbnail && <QuotedStill of={preview.thumbnail} width={44} height={30} />}
     </TapHigh>

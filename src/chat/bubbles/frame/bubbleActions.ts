@@ -14,9 +14,10 @@ import {
   MessageLongTapVerticalTools,
 } from '../longPress/MessageLongTapVerticalTools'
 
-/** A message may be taken back for ten minutes, the eleventh not included. */
-export function canRecall({ writtenAt }: GroupChatMessageModel, now = Date.now()): boolean {
-  return writtenAt !== undefined && now - writtenAt < 11 * 60_000
+/** A message may be taken back for ten minutes, the eleventh not included; and for as long as it waits to go out. */
+export function canRecall({ sendStatus, writtenAt }: GroupChatMessageModel, now = Date.now()): boolean {
+  const isWaiting = sendStatus !== undefined && sendStatus !== 'success'
+  return isWaiting || (writtenAt !== undefined && now - writtenAt < 11 * 60_000)
 }
 
 /** The names of things are no text, but that of a template is what people ask the assistant for. */

@@ -11,8 +11,8 @@ export interface QuotePreview {
 export function quotePreview(quoted: GroupChatMessageModel): QuotePreview | undefined {
   const { body, sender_user: sender } = quoted
   if (body.kind === 'template' && !quoted.isGenerateTemp) return undefined
-  const isCard = body.kind === 'news' || ('isShared' in body && body.isShared)
+  const isAlone = body.kind === 'news' || body.kind === 'notice' || ('isShared' in body && body.isShared)
   const name = sender?.usernick ?? sender?.username ?? ''
   const text = captionOf(quoted)
-  return { text: isCard ? text : `${name}:${text}`, thumbnail: thumbnailOf(quoted) }
+  return { text: isAlone ? text : `${name}:${text}`, thumbnail: thumbnailOf(quoted) }
 }
