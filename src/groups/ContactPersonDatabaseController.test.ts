@@ -6,7 +6,6 @@ import { openTestDatabase } from '../database/testDatabase'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
 import { getRelationships, setRelationship } from '../model/person/peopleCalls'
 import { ContactPersonDatabaseController } from './ContactPersonDatabaseController'
-import { UserInfoUtil } from './UserInfoUtil'
 
 const answer = vi.fn()
 let asked: ReturnType<typeof fakeBackend>
@@ -33,11 +32,13 @@ test('knows people by the names on the phone until the back end has told others'
   tell({ success: true, data })
   await vi.waitFor(() => expect(contacts.remarkNameOf('ben')).toBe('Benny'))
   expect([contacts.remarkNameOf('cy'), contacts.remarkNameOf('di')]).toEqual([undefined, undefined])
-  await vi.waitFor(async () => expect(await UserInfoUtil.checkNoteNameExist('di')).toBe(true))
-  expect(await UserInfoUtil.checkNoteNameExist('eve')).toBe(false)
-  expect(await UserInfoUtil.getUserName('cy', 'cyrus', '')).toBe('Old friend')
-  expect(await UserInfoUtil.getUserName('di', 'diana', 'Dee')).toBe('Dee')
-  expect(await UserInfoUtil.getUserName('eve', 'eve', '')).toBe('eve')
+  expect(['di', 'eve'].map((id) => contacts.isContact(id))).toEqual([true, false])
+  const people = [
+    { id: 'ben', username: 'ben', usernick: 'Big B' },
+    { id: 'di', username: 'diana', usernick: 'Dee' },
+    { id: 'eve', username: 'eve', usernick: '' },
+  ]
+  expect(people.map((person) => contacts.nameOf(person))).toEqual(['Benny', 'Dee', 'eve'])
 })
 
 test.each([
@@ -48,24 +49,30 @@ test.each([
 ])('%o changes nothing', async (reply) => {
   answer.mockReturnValueOnce(reply)
   const contacts = start()
-  await vi.waitFor(() => expect(contacts.userRelationships.length).toBeGreaterThan(0))
+  await vi.waitFor(() => expect(contacts.isContact('cy')).toBe(true))
   await new Promise((resolve) => setTimeout(resolve, 10))
   expect(contacts.remarkNameOf('cy')).toBe('Old friend')
 })
 
-test('tells the back end what somebody is called', async () => {
-  answer.mockReturnValueOnce({ data: { is_friend: true } })
-  const change = { targetUserId: 'ben', remarkName: 'B', optionType: 3, friendSource: 3 }
-  const contacts = new ContactPersonDatabaseController()
-  expect(await contacts.setContactPersonRemarkName(change)).toMatchObject({ isFriend: true })
+test('a name for somebody shows once the back end has taken it, and at the next start', async () => {
+  answer.mockResolvedValue({ success: true, data: {} })
+  const contacts = start()
+  await vi.waitFor(() => expect(contacts.isContact('cy')).toBe(true))
+  expect(await contacts.rename('cy', 'Cyrus')).toBe(true)
   expect(asked.at(-1)?.[1]).toEqual({
-    target_user_id: 'ben',
+    target_user_id: 'cy',
     relationship_type: 1,
     option_type: 3,
     friend_source: 3,
-    remark_name: 'B',
+    remark_name: 'Cyrus',
     is_toWay: false,
   })
-  answer.mockReturnValueOnce({ success: false, message: 'Gone' })
-  expect(await contacts.setUserRelationShip('ben')).toBe(false)
+  answer.mockResolvedValue(new Refusing(500))
+  expect(await contacts.rename('cy', 'Nobody')).toBe(false)
+  expect(await contacts.add('fay')).toBe(false)
+  expect([contacts.remarkNameOf('cy'), contacts.isContact('fay')]).toEqual(['Cyrus', false])
+
+  locator.delete(ContactPersonDatabaseController)
+  const next = start()
+  await vi.waitFor(() => expect(next.remarkNameOf('cy')).toBe('Cyrus'))
 })

@@ -1,58 +1,107 @@
+import { makeObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../core/api/ask'
+import type { Question } from '../core/api/call'
 import { currentUserId } from '../core/currentUserId'
-import { showInfoToast } from '../core/feedback/toastUtil'
+import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { DBManager } from '../database/DBManager'
 import { UserRelationship } from '../database/UserRelationship'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
+import { failureText } from '../l10n/failureText'
+import type { GroupUserBean } from '../model/person/GroupUserBean'
 import { getRelationships, setRelationship } from '../model/person/peopleCalls'
 import type { UserShipModel } from '../model/person/UserShipModel'
 
 const contact = 1
 
-/** What the back end is told about somebody. Its numbers are its own; each caller has its pair. */
-export interface ContactChange {
-  targetUserId: string
-  remarkName: string
-  optionType: number
-  friendSource: number
-  isTwoWay?: boolean
-}
-
-/** The people whom the signed-in user has among the contacts, and the names that the user gives them. */
+/** The people whom the signed-in user has among the contacts, and the names that the user gives them. Observable. */
 export class ContactPersonDatabaseController {
-  private relationships: readonly UserRelationship[] = []
-  private remarkNames = new Map<string, string>()
+  /** The user's name for each contact, by their ids; empty for those who go by their own. */
+  remarkNames: ReadonlyMap<string, string> = new Map()
+
+  constructor() {
+    makeObservable(this, { remarkNames: observableRef })
+  }
 
   onInit(): void {
     void this.load()
   }
 
-  get userRelationships(): readonly UserRelationship[] {
-    return this.relationships
+  isContact(userId: string | undefined): boolean {
+    return this.remarkNames.has(userId ?? '')
   }
 
   /** Undefined for somebody who has none. */
   remarkNameOf(userId: string | undefined): string | undefined {
-    return this.remarkNames.get(userId ?? '')
+    return this.remarkNames.get(userId ?? '') || undefined
   }
 
-  /** Reads the stored contacts again; call it after storing one. */
-  async queryAllStoredNotes(userId = currentUserId()): Promise<void> {
-    if (userId === '') return
-    await locator.find(DBManager).initCompleter
-    this.show(await UserRelationshipHelper.getAllNotess(userId))
+  /** The name to show: the user's own for them, else their name in the group, else that of their account. */
+  nameOf({ id, username, usernick }: Pick<GroupUserBean, 'id' | 'username' | 'usernick'>): string {
+    return this.remarkNameOf(id) || usernick || username || ''
   }
 
-  /** Fetches the contacts from the back end. Those that it doesn't know stay stored. */
-  async getContactPersonRemarkName(): Promise<void> {
+  /** Makes somebody a contact. False when the back end refuses; the user has been told why. */
+  async add(userId: string): Promise<boolean> {
+    const reply = await this.tell({ target_user_id: userId, option_type: 1, friend_source: 3 })
+    if (reply.answer?.success) await this.store(userId, '')
+    else showInfoToast(failureText(reply))
+    return reply.answer?.success === true
+  }
+
+  /** Gives a contact a name of the user's own. False when the back end refuses; the user has been told why. */
+  async rename(userId: string, name: string): Promise<boolean> {
+    const question = { target_user_id: userId, option_type: 3, friend_source: 3, remark_name: name }
+    const reply = await this.tell(question)
+    if (reply.answer?.data) await this.store(userId, name)
+    else showFailToast(failureText(reply))
+    return reply.answer?.data !== undefined
+  }
+
+  /** Makes two people each other's contacts, and tells how they stood before. Undefined when that fails. */
+  async befriend(userId: string): Promise<UserShipModel | undefined> {
+    const reply = await this.tell({
+      target_user_id: userId,
+      option_type: 1,
+      friend_source: 2,
+      is_toWay: true,
+    })
+    const ship = reply.answer?.data
+    if (!ship) showFailToast(failureText(reply))
+    else if (ship.targetUserIsExist !== false && !ship.isFriend) await this.store(userId, '')
+    return ship
+  }
+
+  private tell(question: Omit<Question<typeof setRelationship.asked>, 'relationship_type'>) {
+    return ask(setRelationship, {
+      relationship_type: contact,
+      remark_name: '',
+      is_toWay: false,
+      ...question,
+    })
+  }
+
+  private async load(): Promise<void> {
     const ownerUserId = currentUserId()
     if (ownerUserId === '') return
+    try {
+      await locator.find(DBManager).initCompleter
+      const kept = await UserRelationshipHelper.getAllNotess(ownerUserId)
+      this.show(kept)
+      const told = await this.fetch(ownerUserId)
+      if (told.length === 0 || ownerUserId !== currentUserId()) return
+      this.show(told)
+      await UserRelationshipHelper.upsertNotesAll(told)
+    } catch (error) {
+      inAppLogUtil.logError(`获取备注名称失败: ${error}`)
+    }
+  }
+
+  private async fetch(ownerUserId: string): Promise<UserRelationship[]> {
     const { answer } = await ask(getRelationships, { relationship_type: contact })
-    if (!answer?.success || ownerUserId !== currentUserId()) return
-    const relationships = (answer.data ?? []).map(
+    return (answer?.success ? (answer.data ?? []) : []).map(
       ({ user_id = '', remark_name = '', relationship_type = contact }) =>
         new UserRelationship({
           ownerUserId,
@@ -61,55 +110,26 @@ export class ContactPersonDatabaseController {
           relationship_type,
         }),
     )
-    if (relationships.length === 0) return
-    this.show(relationships)
-    await locator.find(DBManager).initCompleter
-    await UserRelationshipHelper.upsertNotesAll(relationships)
-  }
-
-  /** Undefined when the back end refuses. Storing the name on the phone is up to the caller. */
-  async setContactPersonRemarkName(change: ContactChange): Promise<UserShipModel | undefined> {
-    return (await this.post(change)).answer?.data
-  }
-
-  /** Makes somebody a contact. When the back end refuses, the user is told why. */
-  async setUserRelationShip(targetUserId: string): Promise<boolean> {
-    const { answer } = await this.post({
-      targetUserId,
-      remarkName: '',
-      optionType: 1,
-      friendSource: 3,
-    })
-    if (!answer) return false
-    if (!answer.success && answer.message !== undefined) showInfoToast(answer.message)
-    return answer.success === true
-  }
-
-  private post({ targetUserId, remarkName, optionType, friendSource, isTwoWay = false }: ContactChange) {
-    return ask(setRelationship, {
-      target_user_id: targetUserId,
-      relationship_type: contact,
-      option_type: optionType,
-      friend_source: friendSource,
-      remark_name: remarkName,
-      is_toWay: isTwoWay,
-    })
-  }
-
-  private async load(): Promise<void> {
-    try {
-      await this.queryAllStoredNotes()
-      await this.getContactPersonRemarkName()
-    } catch (error) {
-      inAppLogUtil.logError(`获取备注名称失败: ${error}`)
-    }
   }
 
   private show(relationships: readonly UserRelationship[]): void {
-    this.relationships = relationships
-    this.remarkNames = new Map(
-      relationships.flatMap(({ targetUserId, notesName }) => (notesName ? [[targetUserId, notesName]] : [])),
-    )
+    runInAction(() => {
+      this.remarkNames = new Map(
+        relationships.map(({ targetUserId, notesName }) => [targetUserId, notesName ?? '']),
+      )
+    })
+  }
+
+  /** The phone only keeps it for the next start: the back end knows it already. */
+  private async store(userId: string, name: string): Promise<void> {
+    runInAction(() => {
+      this.remarkNames = new Map(this.remarkNames).set(userId, name)
+    })
+    try {
+      await UserRelationshipHelper.upsertNotes(name, currentUserId(), userId)
+    } catch (error) {
+      inAppLogUtil.logError(`upsertNotes error: ${error}`)
+    }
   }
 }
 

@@ -8,22 +8,22 @@ const patience = 15_000
 const pause = 300
 
 /**
- * A group of which the user has just become a member. The messaging service may learn of it a little later than the
- * back end, and after a start the connection may still be on its way.
+ * A group of which the user has just become a member, with its name. The messaging service may learn of it a little
+ * later than the back end, and after a start the connection may still be on its way.
  */
-export async function fetchNewGroup(imGroupId: ImGroupId): Promise<GroupChat | undefined> {
+export async function fetchNewGroup(imGroupId: ImGroupId): Promise<GroupChat> {
   const agora = locator.find(AgoraLogic)
+  const group = agora.groupOf(imGroupId)
   await when(() => agora.isLoggedIn, { timeout: patience }).catch(() => {})
   for (const wait of [0, pause, 2 * pause, 4 * pause]) {
     await new Promise((resolve) => setTimeout(resolve, wait))
     try {
-      const found = await agora.client.fetchGroup(imGroupId)
-      const group = agora.groupOf(imGroupId)
-      runInAction(() => group.takeOver(found))
-      return group
+      const fetched = await agora.client.fetchGroup(imGroupId)
+      runInAction(() => group.takeOver(fetched))
+      break
     } catch {
-      // The next attempt may find it.
+      // The next attempt may find it; the conversation opens without a name otherwise.
     }
   }
-  return undefined
+  return group
 }

@@ -5,6 +5,7 @@ import { openAccountSheet } from '../../account/openAccountSheet'
 import { whileInSight } from '../../core/navigator/whileInSight'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
+import { startGroup } from '../../groups/startGroup'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { GroupChatPage } from '../../im/list/GroupChatPage'
 import { S } from '../../l10n/S'
@@ -59,10 +60,26 @@ export const GroupTaskPage = observer(function GroupTaskPage() {
       <PictureIcon name="home_new_set_icon" size={24} />
     </button>
   )
+  const newGroup = (
+    <button
+      type="button"
+      className={styles.settings}
+      aria-label={S.current.createGroupChat}
+      onClick={() => void startGroup()}
+    >
+      <PictureIcon name="home_new_group" size={24} />
+    </button>
+  )
   return (
     // Its frame alone, for a moment, would only flicker.
     <div className={styles.page} style={{ visibility: areGroupsHere ? 'visible' : 'hidden' }}>
-      <ComAppBar title="Zorvi" isConnected={!isWaiting} showLeading={false} leading={settings} />
+      <ComAppBar
+        title="Zorvi"
+        isConnected={!isWaiting}
+        showLeading={false}
+        leading={settings}
+        actions={newGroup}
+      />
       <main className={styles.list}>
         <GroupChatPage areGroupsHere={areGroupsHere} />
       </main>

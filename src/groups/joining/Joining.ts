@@ -6,10 +6,8 @@ import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { AgoraLogic } from '../../im/AgoraLogic'
 import { fetchNewGroup } from '../../im/fetchNewGroup'
 import { failureText } from '../../l10n/failureText'
-import type { ImGroupId } from '../../model/group/ids'
 import {
   type GroupInfoModel,
   joinFanGroup,
@@ -71,25 +69,20 @@ export class Joining {
       group_share_code: code,
     })
     if (!reply.answer) return refused(reply)
-    const { parent_group_name, parent_agora_group_id } = reply.answer.data ?? {}
-    return {
-      parent_group_name: this.group.parent_group_name ?? parent_group_name,
-      parent_third_chat_group_id: this.group.parent_third_chat_group_id ?? parent_agora_group_id,
-    }
+    const parent = this.group.parent_third_chat_group_id ?? reply.answer.data?.parent_agora_group_id
+    return { parent_third_chat_group_id: parent }
   }
 }
 
 const refused = (reply: ApiReply) => ({ refusal: failureText(reply) })
 
 /** Above the first page: a game above the conversation from which it was started. */
-export async function openJoinedGroup(group: GroupInfoModel): Promise<void> {
-  const { third_chat_group_id: imGroupId, group_name: name = '', parent_third_chat_group_id: parent } = group
+export async function openJoinedGroup(joined: GroupInfoModel): Promise<void> {
+  const { third_chat_group_id: imGroupId, parent_third_chat_group_id: parentId } = joined
   if (!imGroupId) return
-  await fetchNewGroup(imGroupId)
+  const group = await fetchNewGroup(imGroupId)
+  const parent = joined.group_type === gameType && parentId ? await fetchNewGroup(parentId) : undefined
   navigator.popToFirst()
-  if (group.group_type === gameType && parent) open(parent, group.parent_group_name)
-  open(imGroupId, name)
+  if (parent) void JumpUtils.jumpToGroupChat(parent)
+  void JumpUtils.jumpToGroupChat(group)
 }
-
-const open = (imGroupId: ImGroupId, name?: string) =>
-  void JumpUtils.jumpToGroupChat(locator.find(AgoraLogic).groupOf(imGroupId, name))

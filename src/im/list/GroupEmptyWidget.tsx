@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite'
+import { startGroup } from '../../groups/startGroup'
 import { S } from '../../l10n/S'
 import { picture } from '../../ui/pictures/picture'
+import { CustomButton } from '../../ui/widgets/CustomButton'
 import styles from './GroupEmptyWidget.module.css'
 
 interface Props {
@@ -16,6 +18,11 @@ export const GroupEmptyWidget = observer(function GroupEmptyWidget({ isNarrowed,
     <div className={styles.empty}>
       <img src={picture('group_chat_empty')} alt="" />
       <p>{isNarrowed ? S.current.noResult : reason}</p>
+      {!isNarrowed && !hasFailed && (
+        <CustomButton type="primary" className={styles.start} onPressed={() => void startGroup()}>
+          {S.current.createGroupChat}
+        </CustomButton>
+      )}
     </div>
   )
 })

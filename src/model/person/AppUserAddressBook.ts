@@ -1,17 +1,8 @@
+import type { PhoneContact } from '../../platform/contacts/PhoneContacts'
 import { indexLetter } from '../../platform/pinyin/indexLetter'
 import type { Pinyin } from '../../platform/pinyin/Pinyin'
 
-/** Somebody in the phone's address book. */
-export interface PhoneContact {
-  identifier?: string
-  displayName?: string
-  givenName?: string
-  familyName?: string
-  phones: readonly string[]
-  emails: readonly string[]
-}
-
-/** The same as the invitation lists need it. */
+/** Somebody in the phone's address book, as the invitation lists need them. */
 export interface AppUserAddressBook {
   identifier: string
   name: string

@@ -66,6 +66,7 @@ export type PictureName =
   | 'group_game_icon'
   | 'group_member_disable'
   | 'group_member_select'
+  | 'home_new_group'
   | 'home_new_set_icon'
   | 'ic_account_delete_bg'
   | 'ic_add_role'

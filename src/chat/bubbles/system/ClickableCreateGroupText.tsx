@@ -3,7 +3,7 @@ import { openAccountSheet } from '../../../account/openAccountSheet'
 import { navigator } from '../../../core/navigator/Navigator'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
-import { openInvitePeople } from '../../../groups/openInvitePeople'
+import { invitePeoplePage } from '../../../groups/invitePeoplePage'
 import { S } from '../../../l10n/S'
 import { MessageDialog } from '../../../ui/dialogs/MessageDialog'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
@@ -26,7 +26,7 @@ export const ClickableCreateGroupText = observer(function ClickableCreateGroupTe
 
 async function createGroup(): Promise<void> {
   if (!locator.find(StorageService).getUserInfoData().userPhone) return askForPhoneNumber()
-  const group = await openInvitePeople()
+  const group = await invitePeoplePage.open({})
   if (!group) return
   navigator.pop()
   void JumpUtils.jumpToGroupChat(group)

@@ -1,0 +1,104 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import type { GroupChat } from '../../model/group/GroupChat'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
+import { Spinner } from '../../ui/widgets/Spinner'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import { addPeopleTo, createGroupWith } from '../createGroup'
+import { newContactPage } from '../newContactPage'
+import { PersonRow } from '../people/PersonRow'
+import styles from './InvitePeople.module.css'
+import { InvitePeopleLogic } from './InvitePeopleLogic'
+import { openContactsDialog } from './openContactsDialog'
+import { SelectedMembersBar } from './SelectedMembersBar'
+
+/** Picks the people for a new group, or for the one that is given. */
+export const InvitePeople = observer(function InvitePeople({ group }: { group?: GroupChat }) {
+  const [logic] = useState(() => new InvitePeopleLogic(group?.groupId))
+  const { selectedMembers, contactList, isContactsLoaded } = logic
+  useEffect(() => {
+    void logic.loadContacts()
+    if (logic.isNewToContacts) openContactsDialog(logic)
+  }, [logic])
+
+  const done = async () => {
+    const page = navigator.top!
+    if (!group) {
+      const created = await createGroupWith(selectedMembers)
+      if (created) navigator.remove(page, created)
+    } else if (await addPeopleTo(group, selectedMembers)) navigator.remove(page)
+  }
+  const addSomebodyElse = async () => {
+    if (await newContactPage.open({})) await logic.loadContacts()
+  }
+  const count = selectedMembers.length
+  return (
+    <div className={styles.page}>
+      <ComAppBar
+        title={group ? S.current.addPeopleToChat : S.current.createGroupChat}
+        actions={
+          count > 0 && (
+            <TapHigh className={styles.done} onTap={() => void done()}>
+              {S.current.done}({count})
+            </TapHigh>
+          )
+        }
+      />
+      <SearchGroupsField
+        hintText={S.current.inviteByUsernameEmailOrPhoneNumber}
+        onChanged={(text) => logic.onTextChanged(text)}
+      />
+      <SelectedMembersBar logic={logic} />
+      <header className={styles.head}>
+        <h2>{S.current.contact}</h2>
+        <TapHigh className={styles.newContact} onTap={() => void addSomebodyElse()}>
+          <PictureIcon name="add_newPeople" size={20} />
+          {S.current.newContact}
+        </TapHigh>
+      </header>
+      {isContactsLoaded ? (
+        <div className={styles.contacts}>
+          <ul>
+            {contactList.map((person) => (
+              <li key={person.user_id}>
+                <PersonRow
+                  person={person}
+                  isChecked={logic.isSelected(person)}
+                  onTap={person.is_member ? undefined : () => logic.toggleMemberSelected(person)}
+                >
+                  <PictureIcon name={markOf(person.is_member, logic.isSelected(person))} size={20} />
+                </PersonRow>
+              </li>
+            ))}
+          </ul>
+          {contactList.length === 0 && <p className={styles.nobody}>{S.current.noResult}</p>}
+          {logic.canAskForContacts && (
+            <div className={styles.offer}>
+              <p>
+                {
+                  S.current
+                    .zorviNeedsPermissionForFullContactAccessToEnsureYouCanCreateGroupChatsDirectlyFromYourContacts
+                }
+              </p>
+              <CustomButton type="outlined" onPressed={() => void logic.pickContacts()}>
+                {S.current.enableContactsAccess}
+              </CustomButton>
+            </div>
+          )}
+        </div>
+      ) : (
+        <Spinner size={28} />
+      )}
+    </div>
+  )
+})
+
+function markOf(isMember = false, isSelected: boolean) {
+  if (isMember) return 'group_member_disable'
+  return isSelected ? 'group_member_select' : 'unselected'
+}

@@ -1,0 +1,141 @@
+import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { ask } from '../../core/api/ask'
+import { currentUserId } from '../../core/currentUserId'
+import { type Decoded, listOf, objectIn, recordOf, required, text } from '../../core/json/Codec'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import type { GroupId } from '../../model/group/ids'
+import { AppUserAddressBook } from '../../model/person/AppUserAddressBook'
+import { checkAddressBook } from '../../model/person/peopleCalls'
+import { SearchUserBean } from '../../model/person/SearchUserBean'
+import { browserContacts, type PhoneContacts } from '../../platform/contacts/PhoneContacts'
+import { GroupManageUtils } from '../GroupManageUtils'
+import { matchContacts } from './matchContacts'
+
+const Contact = recordOf({ name: required(text), phone: required(text), email: required(text) })
+/** What the phone remembers between two invitations. */
+const Kept = recordOf({
+  /** Picked from the phone book. */
+  contacts: required(listOf(Contact, { most: 5000 })),
+  /** Whom the back end knew the last time. */
+  people: required(listOf(SearchUserBean)),
+})
+
+/** Who can be invited into a group, and who is. */
+export class InvitePeopleLogic {
+  /** In the order in which they were chosen. */
+  selectedMembers: readonly SearchUserBean[] = []
+  isContactsLoaded = false
+  searchText = ''
+  /** The user has handed over people of the phone book, now or earlier. */
+  hasPermission = false
+  private allContacts: readonly SearchUserBean[] = []
+
+  constructor(
+    /** Empty while the group is still to be made. */
+    private readonly groupId: GroupId = '',
+    private readonly phoneContacts: PhoneContacts = browserContacts,
+  ) {
+    makeObservable<this, 'allContacts'>(this, {
+      selectedMembers: observableRef,
+      isContactsLoaded: observable,
+      searchText: observable,
+      hasPermission: observable,
+      allContacts: observableRef,
+      contactList: computed,
+      toggleMemberSelected: action,
+      onTextChanged: action,
+    })
+  }
+
+  /** With a search, also people who were chosen in an earlier one. */
+  get contactList(): readonly SearchUserBean[] {
+    const words = this.searchText.replace(/\s/g, '').toLowerCase()
+    if (words === '') return this.allContacts
+    if (!GroupManageUtils.isValidSearchInput(words)) return []
+    const known = new Set(this.allContacts.map(({ user_id }) => user_id))
+    const others = this.selectedMembers.filter(({ user_id }) => !known.has(user_id))
+    return [...this.allContacts, ...others].filter(
+      ({ appUserName, user_name, user_phone, registration_credential }) =>
+        [appUserName, user_name, user_phone, registration_credential].some((value) =>
+          value?.replace(/\s/g, '').toLowerCase().includes(words),
+        ),
+    )
+  }
+
+  /** The phone has a phone book of which the user has given nobody yet. */
+  get canAskForContacts(): boolean {
+    return this.phoneContacts.isAvailable && !this.hasPermission
+  }
+
+  /** True the first time, when the user is to be told what the phone book is good for. */
+  get isNewToContacts(): boolean {
+    return this.canAskForContacts && locator.find(StorageService).getContactDialogShown() === 0
+  }
+
+  isSelected({ user_id: id }: SearchUserBean): boolean {
+    return this.selectedMembers.some(({ user_id }) => user_id === id)
+  }
+
+  onTextChanged(text: string): void {
+    this.searchText = text
+  }
+
+  toggleMemberSelected(person: SearchUserBean): void {
+    this.selectedMembers = this.isSelected(person)
+      ? this.selectedMembers.filter(({ user_id }) => user_id !== person.user_id)
+      : [...this.selectedMembers, person]
+  }
+
+  /** Those of the last time at once; then whom the back end suggests and knows of the phone book. */
+  async loadContacts(): Promise<void> {
+    const { contacts, people } = this.kept
+    runInAction(() => {
+      this.hasPermission = contacts.length > 0
+      if (this.allContacts.length === 0) this.allContacts = people
+      this.isContactsLoaded = this.allContacts.length > 0
+    })
+    const address_book = contacts.flatMap(({ phone }) => phone || [])
+    const { answer } = await ask(checkAddressBook, { address_book, group_id: this.groupId })
+    runInAction(() => {
+      if (answer) this.allContacts = matchContacts(contacts, answer)
+      this.isContactsLoaded = true
+    })
+    if (answer) this.keep(contacts)
+  }
+
+  /** The user declined to hand over anybody, and isn't asked again unasked. */
+  declineContacts(): void {
+    locator.find(StorageService).setContactDialogShown(2)
+  }
+
+  /** Call it from a tap. */
+  async pickContacts(): Promise<void> {
+    const picked = await this.phoneContacts.pick()
+    locator.find(StorageService).setContactDialogShown(picked ? 1 : 2)
+    if (!picked) return
+    const known = new Map(this.kept.contacts.map((contact) => [contact.phone + contact.email, contact]))
+    for (const contact of picked.map((one) => AppUserAddressBook.fromContact(one))) {
+      if (contact.phone || contact.email) known.set(contact.phone + contact.email, contact)
+    }
+    this.keep([...known.values()])
+    await this.loadContacts()
+  }
+
+  private get kept(): Decoded<typeof Kept> {
+    const text = locator.find(StorageService).storage.get(this.cacheKey)
+    return Kept.read(objectIn(String(text))) ?? { contacts: [], people: [] }
+  }
+
+  private keep(contacts: readonly Decoded<typeof Contact>[]): void {
+    // Who is a member already depends on the group.
+    const people = this.allContacts.map((person) => ({ ...person, is_member: false }))
+    const kept = { contacts: contacts.map(({ name, phone, email }) => ({ name, phone, email })), people }
+    locator.find(StorageService).storage.set(this.cacheKey, JSON.stringify(kept))
+  }
+
+  /** The next user of this phone has friends of their own. */
+  private get cacheKey(): string {
+    return `new_invite_people_contacts_cache-${currentUserId()}`
+  }
+}

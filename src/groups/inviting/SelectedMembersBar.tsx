@@ -1,0 +1,48 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useRef } from 'react'
+import { S } from '../../l10n/S'
+import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import type { InvitePeopleLogic } from './InvitePeopleLogic'
+import styles from './SelectedMembersBar.module.css'
+
+/** Who has been chosen, the last one in sight. Takes no room while it is nobody. */
+export const SelectedMembersBar = observer(function SelectedMembersBar({
+  logic,
+}: {
+  logic: InvitePeopleLogic
+}) {
+  const { selectedMembers } = logic
+  const list = useRef<HTMLUListElement>(null)
+  const count = selectedMembers.length
+  const lastCount = useRef(0)
+  useEffect(() => {
+    const element = list.current
+    if (element && count > lastCount.current) {
+      element.scrollTo({ left: element.scrollWidth, behavior: 'smooth' })
+    }
+    lastCount.current = count
+  }, [count])
+
+  if (count === 0) return null
+  return (
+    <ul ref={list} className={styles.bar}>
+      {selectedMembers.map((person) => {
+        const name = person.user_name || person.appUserName || person.user_phone
+        return (
+          <li key={person.user_id}>
+            <button
+              type="button"
+              aria-label={`${S.current.remove} ${name}`}
+              onClick={() => logic.toggleMemberSelected(person)}
+            >
+              <GroupMemberAvatar avatarUrl={person.avatar_url ?? ''} width={40} height={40} radius={4} />
+              <PictureIcon className={styles.remove} name="close" size={16} />
+              <span>{name}</span>
+            </button>
+          </li>
+        )
+      })}
+    </ul>
+  )
+})

@@ -1,0 +1,91 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useRef, useState } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import { qrCodeScanPage } from '../../links/qrCodeScanPage'
+import type { SearchUserBean } from '../../model/person/SearchUserBean'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { Spinner } from '../../ui/widgets/Spinner'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import { ContactPersonDatabaseController } from '../ContactPersonDatabaseController'
+import { NewContactController } from './NewContactController'
+import styles from './NewContactPage.module.css'
+import { PersonRow } from './PersonRow'
+import { SearchEmptyStateView } from './SearchEmptyStateView'
+
+/** Finds somebody among all who are here, and makes them a contact; whoever isn't here can be invited. */
+export const NewContactPage = observer(function NewContactPage() {
+  const [controller] = useState(() => new NewContactController())
+  const { searchText, searchResult } = controller
+  const field = useRef<HTMLInputElement>(null)
+  useEffect(() => {
+    field.current!.focus({ preventScroll: true })
+    return () => controller.stop()
+  }, [controller])
+
+  const people = searchResult.isLoading ? [] : searchResult.data
+  const isIdle = !searchResult.isLoading && people.length === 0
+  return (
+    <section className={styles.sheet}>
+      <ComAppBar title={S.current.newContact} />
+      <div className={styles.results}>
+        {searchResult.isLoading && <Spinner size={28} />}
+        {people.length > 0 && (
+          <ul>
+            {people.map((person) => (
+              <li key={person.user_id}>
+                <PersonRow person={person}>
+                  <button
+                    type="button"
+                    className={styles.add}
+                    disabled={person.is_friend}
+                    onClick={() => void makeContact(person)}
+                  >
+                    {S.current.add}
+                  </button>
+                </PersonRow>
+              </li>
+            ))}
+          </ul>
+        )}
+        {isIdle && searchText !== '' && <SearchEmptyStateView text={searchText} />}
+      </div>
+      {isIdle && (
+        <TapHigh
+          className={`${styles.scan} ${searchText ? '' : styles.alone}`}
+          onTap={() => void qrCodeScanPage.open({ isFromContacts: true })}
+        >
+          <PictureIcon name="groupChat_qrcodeIcon" size={searchText ? 24 : 56} />
+          {S.current.addViaQrCode}
+          {!searchText && <small>{S.current.scanToAddFriendsOrSearchBelow}</small>}
+        </TapHigh>
+      )}
+      <label className={styles.search}>
+        <PictureIcon name="search" size={20} />
+        <input
+          ref={field}
+          type="text"
+          inputMode="search"
+          enterKeyHint="search"
+          autoComplete="off"
+          placeholder={S.current.searchByNameEmailOrPhone}
+          value={searchText}
+          onChange={(event) => controller.search(event.target.value)}
+        />
+        {searchText && (
+          <button type="button" aria-label={S.current.clear} onClick={() => controller.search('')}>
+            <PictureIcon name="closed" size={18} />
+          </button>
+        )}
+      </label>
+    </section>
+  )
+})
+
+async function makeContact(person: SearchUserBean): Promise<void> {
+  const sheet = navigator.top!
+  const isContact = await locator.find(ContactPersonDatabaseController).add(person.user_id ?? '')
+  if (isContact) navigator.remove(sheet, person)
+}
