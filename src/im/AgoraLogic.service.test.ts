@@ -13,7 +13,7 @@ import { TestDevice } from '../platform/im/testing/TestDevice'
 import { TestService } from '../platform/im/testing/TestService'
 import { AgoraAboutUtils } from './AgoraAboutUtils'
 import { AgoraLogic } from './AgoraLogic'
-import { sendShareMessage } from './sendShareMessage'
+import { sendShareMessage, sendShareNote } from './sendShareMessage'
 
 const service = new TestService()
 beforeAll(() => service.start())
@@ -76,7 +76,8 @@ test('two people write to each other through the stand-in, and the list follows'
     content_type: 6,
     payload: { shareUrl: 'https://a/b' },
   })
-  expect(await sendShareMessage(group, card, 'Look')).toBe(true)
+  expect(await sendShareMessage(group, card)).toBe(true)
+  expect(await sendShareNote(group, 'Look')).toBe(true)
   await vi.waitFor(() => expect(lastText()).toBe('Look'))
   const history = await messaging.fetchHistoryMessages(undefined, group)
   const texts = history?.items.map((message) => readMessage(message)?.content)

@@ -1,34 +1,40 @@
 import { showFailToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
+import { UrlParameterUtil } from '../links/UrlParameterUtil'
+import type { ImGroupId } from '../model/group/ids'
 import { GroupChatMentionUserModel } from '../model/message/GroupChatMentionUserModel'
 import { GroupChatMessageContentType } from '../model/message/GroupChatMessageContentType'
 import type { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
 import { GroupChatMessageType } from '../model/message/GroupChatMessageType'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { ImError } from '../platform/im/ImClient'
+import { AgoraAboutUtils } from './AgoraAboutUtils'
 import { AgoraLogic } from './AgoraLogic'
 
-/** Sends a card into a group, and after it the user's words, if any. False when not all of it has arrived. */
-export async function sendShareMessage(
-  imGroupId: string,
-  card: GroupChatMessageModel,
-  words: string,
-): Promise<boolean> {
+const { shareReport, shareSlides, shareTemplate, text } = GroupChatMessageContentType
+const withLink: unknown[] = [shareReport, shareSlides]
+
+/** Sends a card into a group. False when it has not arrived; the user has been told why, and it won't come later. */
+export async function sendShareMessage(imGroupId: ImGroupId, card: GroupChatMessageModel): Promise<boolean> {
   const message = { ...card.toJson(), ...common(imGroupId) }
-  if (card.content_type === GroupChatMessageContentType.shareTemplate) {
-    const payload = message.payload as Record<string, unknown> | null
-    // A template travels as text.
+  const payload = message.payload as Record<string, unknown> | null
+  if (payload && withLink.includes(card.content_type)) {
+    const shareUrl = UrlParameterUtil.addUserIdParameter(String(payload.shareUrl ?? ''))
+    message.payload = { ...payload, shareUrl }
+  }
+  // A template travels as text.
+  if (card.content_type === shareTemplate) {
     message.payload = { ...payload, template_dict: JSON.stringify(payload?.template_dict ?? null) }
   }
-  const isSent = await send(imGroupId, message)
-  if (words === '') return isSent
-
-  const note = { content: words, content_type: GroupChatMessageContentType.text, attachments: [] }
-  return (await send(imGroupId, { ...note, ...common(imGroupId) })) && isSent
+  return send(imGroupId, message)
 }
 
-function common(imGroupId: string): Record<string, unknown> {
+/** Sends what the user says to a card that is there already. */
+export const sendShareNote = (imGroupId: ImGroupId, words: string): Promise<boolean> =>
+  send(imGroupId, { content: words, content_type: text, attachments: [], ...common(imGroupId) })
+
+function common(imGroupId: ImGroupId): Record<string, unknown> {
   const storage = locator.find(StorageService)
   const { id, username, avatarUrl } = storage.getUserInfoData()
   return {
@@ -41,12 +47,15 @@ function common(imGroupId: string): Record<string, unknown> {
   }
 }
 
-async function send(imGroupId: string, message: Record<string, unknown>): Promise<boolean> {
+async function send(imGroupId: ImGroupId, message: Record<string, unknown>): Promise<boolean> {
+  const given = Object.entries(message).filter(([, value]) => value !== null && value !== undefined)
+  const payload = Object.fromEntries(given)
   try {
-    const given = Object.entries(message).filter(([, value]) => value !== null && value !== undefined)
-    await locator.find(GroupMessaging).sendTextMessageMap(imGroupId, Object.fromEntries(given))
+    await locator.find(GroupMessaging).sendTextMessageMap(imGroupId, payload)
   } catch (error) {
     showFailToast(error instanceof ImError ? error.description : String(error))
+    // Otherwise it would go out by itself some day, and once more when the user tries again.
+    await AgoraAboutUtils.removeLocalMessageWithId(String(payload.agora_meta_id), imGroupId)
     return false
   }
   locator.find(StorageService).addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)

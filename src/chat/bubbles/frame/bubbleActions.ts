@@ -80,7 +80,7 @@ const actions: Record<MessageItemVerticalType, Action> = {
     if (text && (await clipboard.write(text))) showCopiedSuccessToast(S.current.copied)
   },
   recall: (message, { controller }) => controller.sending.recallMessageFromServer(message),
-  forward: (message) => ShareChatBottomSheet.show(message),
+  forward: (message) => ShareChatBottomSheet.show(message, { showShare: false }),
   report: () => DialogUtils.showFanKuiDialog(),
   translation() {},
 }

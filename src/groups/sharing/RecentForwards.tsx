@@ -1,0 +1,38 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { GroupAvatar } from './GroupAvatar'
+import styles from './RecentForwards.module.css'
+import type { ShareController } from './ShareController'
+
+/** The groups that get most; several can be chosen. */
+export const RecentForwards = observer(function RecentForwards({
+  controller,
+}: {
+  controller: ShareController
+}) {
+  return (
+    <section className={styles.section}>
+      <h2>{S.current.recentForwards}</h2>
+      <ul>
+        {controller.recentForwards.map((group) => {
+          const isSelected = controller.selected.includes(group)
+          return (
+            <li key={group.imGroupId}>
+              <button
+                type="button"
+                role="checkbox"
+                aria-checked={isSelected}
+                onClick={() => controller.toggle(group)}
+              >
+                <GroupAvatar avatars={group.avatars} size={56} />
+                {isSelected && <PictureIcon className={styles.mark} name="share_selected" size={20} />}
+                <span>{group.name}</span>
+              </button>
+            </li>
+          )
+        })}
+      </ul>
+    </section>
+  )
+})

@@ -1,0 +1,71 @@
+import { observer } from 'mobx-react-lite'
+import { showInfoToast } from '../../core/feedback/toastUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { thumbnailOf } from '../../model/message/thumbnailOf'
+import { vibration } from '../../platform/vibration/vibration'
+import { picture } from '../../ui/pictures/picture'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
+import { Spinner } from '../../ui/widgets/Spinner'
+import styles from './SendPanel.module.css'
+import type { ShareController } from './ShareController'
+
+/** What goes to the chosen groups, with words of the user's own. */
+export const SendPanel = observer(function SendPanel({ controller }: { controller: ShareController }) {
+  const { isSending } = controller
+  const send = async () => {
+    vibration.vibrate(40)
+    const sheet = navigator.top!
+    controller.report('chat')
+    if (!(await controller.sendToSelectedGroups())) return
+    navigator.remove(sheet)
+    showInfoToast(S.current.sent)
+  }
+  return (
+    <div className={styles.panel}>
+      <label className={styles.note}>
+        <textarea
+          placeholder={S.current.sendMessage}
+          value={controller.note}
+          onChange={({ target }) => controller.setNote(target.value)}
+        />
+        <Cover controller={controller} />
+      </label>
+      <div className={styles.buttons}>
+        <CustomButton type="outlined" borderWidth={1} onPressed={() => navigator.pop()}>
+          {S.current.cancel}
+        </CustomButton>
+        <CustomButton type="primary" onPressed={isSending ? undefined : () => void send()}>
+          {S.current.send}
+          {isSending && <Spinner size={16} />}
+        </CustomButton>
+      </div>
+    </div>
+  )
+})
+
+function Cover({ controller: { message } }: { controller: ShareController }) {
+  const { attachments: [first] = [] } = message
+  const url = first?.attachment_thumbail_url || first?.attachment_url || thumbnailOf(message)?.url
+  if (!url) return null
+  const placeholders = { 6: 'report_placeholder', 7: 'ppt_placeholder' } as const
+  const kind = message.content_type as keyof typeof placeholders
+  const placeholder = (
+    <img
+      className={styles.placeholder}
+      src={picture(placeholders[kind] ?? 'template_list_image_placeholder')}
+      alt=""
+    />
+  )
+  return (
+    <NetworkImage
+      url={url}
+      width={56}
+      height={56}
+      radius={4}
+      placeholder={placeholder}
+      errorView={placeholder}
+    />
+  )
+}

@@ -1,0 +1,135 @@
+import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { AgoraLogic } from '../../im/AgoraLogic'
+import { forwardMessageToGroup } from '../../im/forwardMessageToGroup'
+import { sendShareMessage, sendShareNote } from '../../im/sendShareMessage'
+import type { GroupChat } from '../../model/group/GroupChat'
+import { GroupChatMessageContentType } from '../../model/message/GroupChatMessageContentType'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+
+const { shareNews, shareReport } = GroupChatMessageContentType
+
+/** A message that is being handed on, and the groups that are to have it. */
+export class ShareController {
+  /** In the order in which they were chosen. */
+  selected: readonly GroupChat[] = []
+  note = ''
+  searchText = ''
+  isSending = false
+  /** Groups that have the message, with the note if there was one. */
+  private sent: readonly GroupChat[] = []
+  /** Groups that have the card, though the note may not have got there. */
+  private readonly haveCard = new Set<GroupChat>()
+  private readonly agora = locator.find(AgoraLogic)
+  /** The order stays as it was: what one taps on must not move away. */
+  private readonly recentIds = locator
+    .find(StorageService)
+    .forwardList(this.agora.agoraUserId)
+    .map(([id]) => id)
+
+  constructor(
+    readonly message: GroupChatMessageModel,
+    /** A card that is sent; otherwise a message that is forwarded. */
+    readonly isCard: boolean,
+  ) {
+    makeObservable<this, 'sent'>(this, {
+      selected: observableRef,
+      note: observable,
+      searchText: observable,
+      isSending: observable,
+      sent: observableRef,
+      groups: computed,
+      recentForwards: computed,
+      toggle: action,
+      setNote: action,
+      searchGroups: action,
+    })
+  }
+
+  /** All but games, as the list of conversations has them; with a search, those whose name has its words. */
+  get groups(): readonly GroupChat[] {
+    const words = this.searchText.trim().toLowerCase()
+    return this.agora.conversationList.filter(
+      (group) => !group.isGame && (words === '' || group.name.toLowerCase().includes(words)),
+    )
+  }
+
+  /** Those that the user has shared with most. */
+  get recentForwards(): readonly GroupChat[] {
+    const listed = new Map(this.agora.conversationList.map((group) => [group.imGroupId, group]))
+    return this.recentIds.flatMap((id) => listed.get(id) ?? []).filter((group) => !group.isGame)
+  }
+
+  isSent(group: GroupChat): boolean {
+    return this.sent.includes(group)
+  }
+
+  toggle(group: GroupChat): void {
+    this.selected = this.selected.includes(group)
+      ? this.selected.filter((other) => other !== group)
+      : [...this.selected, group]
+  }
+
+  setNote(note: string): void {
+    this.note = note
+  }
+
+  searchGroups(text: string): void {
+    this.searchText = text
+  }
+
+  /** True when all of them have it. Those that don't stay chosen, and the user has been told why. */
+  async sendToSelectedGroups(): Promise<boolean> {
+    const groups = this.selected
+    const arrived = await this.send(groups, this.note.trim())
+    runInAction(() => {
+      this.selected = groups.filter((group) => !arrived.includes(group))
+    })
+    return arrived.length === groups.length
+  }
+
+  async sendTo(group: GroupChat, note = ''): Promise<boolean> {
+    return (await this.send([group], note)).length > 0
+  }
+
+  /** `to` is "chat" or "other". */
+  report(to: 'chat' | 'other'): void {
+    const { content_type: kind } = this.message
+    const type = kind === shareNews ? 'explore' : kind === shareReport ? 'research' : 'slides'
+    locator.find(AnalyticsManager).event(AnalyticEvent.shareClickApp, { type, to })
+  }
+
+  private async send(groups: readonly GroupChat[], note: string): Promise<readonly GroupChat[]> {
+    runInAction(() => {
+      this.isSending = true
+    })
+    const arrived = this.isCard ? await this.sendCard(groups, note) : await this.forward(groups, note)
+    runInAction(() => {
+      this.isSending = false
+      this.sent = [...this.sent, ...arrived]
+    })
+    return arrived
+  }
+
+  private async forward(groups: readonly GroupChat[], note: string): Promise<readonly GroupChat[]> {
+    const ids = groups.map(({ imGroupId }) => imGroupId)
+    const isForwarded = await forwardMessageToGroup([this.message.imMessageId ?? ''], ids, note)
+    return isForwarded ? groups : []
+  }
+
+  /** Where only the note is missing, only the note is sent again. */
+  private async sendCard(groups: readonly GroupChat[], note: string): Promise<readonly GroupChat[]> {
+    const outcomes = groups.map(async (group) => {
+      const { imGroupId } = group
+      if (!this.haveCard.has(group) && !(await sendShareMessage(imGroupId, this.message))) return []
+      this.haveCard.add(group)
+      if (note && !(await sendShareNote(imGroupId, note))) return []
+      this.haveCard.delete(group)
+      return [group]
+    })
+    return (await Promise.all(outcomes)).flat()
+  }
+}

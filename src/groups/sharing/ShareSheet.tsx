@@ -1,0 +1,79 @@
+import { observer } from 'mobx-react-lite'
+import { showCopiedSuccessToast, showInfoToast } from '../../core/feedback/toastUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { UrlParameterUtil } from '../../links/UrlParameterUtil'
+import { captionOf } from '../../model/message/summary'
+import { clipboard } from '../../platform/clipboard/clipboard'
+import { browserShare } from '../../platform/share/browserShare'
+import { vibration } from '../../platform/vibration/vibration'
+import { BottomSheet } from '../../ui/dialogs/BottomSheet'
+import { invitePeoplePage } from '../invitePeoplePage'
+import { defaultThirdShareOptions, ShareActionListWidget, ShareOptionData } from '../ShareActionListWidget'
+import { RecentForwards } from './RecentForwards'
+import { SendPanel } from './SendPanel'
+import type { ShareController } from './ShareController'
+import { shareForwardPage } from './shareForwardPage'
+
+/** Where a message can go: to the groups that get most, to all others, to a new one, and out of the app. */
+export const ShareSheet = observer(function ShareSheet({ controller }: { controller: ShareController }) {
+  const { message, isCard, recentForwards, selected } = controller
+  const url = message.payload?.shareUrl ?? ''
+  const closeThen = (act: () => void) => () => {
+    vibration.vibrate(40)
+    // Sharing and the clipboard are only open to what comes right after the tap.
+    act()
+    navigator.pop()
+  }
+  const sendToNewGroup = async () => {
+    vibration.vibrate(40)
+    const sheet = navigator.top!
+    const group = await invitePeoplePage.open({})
+    if (!group || !(await controller.sendTo(group))) return
+    navigator.remove(sheet)
+    showInfoToast(S.current.sent)
+  }
+  const copyLink = async () => {
+    if (url && (await clipboard.write(url))) showCopiedSuccessToast(S.current.copied)
+  }
+  const shareMore = () => {
+    controller.report('other')
+    const shared = {
+      title: captionOf(message),
+      ...(message.payload && { url: UrlParameterUtil.addUserIdParameter(url) }),
+    }
+    void browserShare.withAnyApp(shared)
+  }
+  const options: ShareOptionData[] = [
+    {
+      icon: 'tazuri',
+      label: S.current.sendToTazuri,
+      onTap: () => {
+        vibration.vibrate(40)
+        controller.report('chat')
+        void shareForwardPage.openInstead({ controller })
+      },
+    },
+    { icon: 'new_group', label: S.current.newChat, onTap: () => void sendToNewGroup() },
+    ...(url ? [ShareOptionData.copyLink(closeThen(() => void copyLink()))] : []),
+    ...(isCard && browserShare.canShare({ url: location.href })
+      ? [{ icon: 'share_more', label: S.current.shareMore, onTap: closeThen(shareMore) } as const]
+      : []),
+  ]
+  return (
+    <BottomSheet>
+      {recentForwards.length > 0 && <RecentForwards controller={controller} />}
+      {selected.length > 0 ? (
+        <SendPanel controller={controller} />
+      ) : (
+        <ShareActionListWidget
+          apps={defaultThirdShareOptions}
+          options={options}
+          onTap={({ app }) => {
+            if (app) closeThen(() => browserShare.withApp(app, { text: captionOf(message), url }))()
+          }}
+        />
+      )}
+    </BottomSheet>
+  )
+})
