@@ -50,7 +50,7 @@ export function groupRoutes(backend: Backend): void {
         id: member.userId,
         user_phone: account?.phone ?? null,
         email: account?.email ?? null,
-        authentication: account !== undefined,
+        authentication: false,
         avatar_url,
         username,
         usernick: usernick ?? null,

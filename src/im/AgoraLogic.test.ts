@@ -322,12 +322,13 @@ test('what could not be sent shows in the open chat, or the user hears why it ne
   client.connect()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
   const shown: string[] = []
+  const show = vi.spyOn(snackBar, 'show')
   const stop = eventBus.on(AgoraMessageEvent, ({ message }) => shown.push(message.id))
   const waiting = say('1')
   client.tell('send', 'error', waiting.id, waiting, outOfReach())
   client.tell('send', 'error', 'x', say('1'), new ImError(ImErrorCode.refused, 'Too long'))
   await eventually(() => expect(shown).toEqual([waiting.id]))
-  expect(snackBar.current?.text).toBe('Too long')
+  expect(show.mock.lastCall?.[0].text).toBe('Too long')
   stop()
 })
 

@@ -56,6 +56,7 @@ export class GroupChatMessageController {
   onInit(): void {
     const { receiving, conversation } = this
     this.endings = [
+      conversation.members.follow(),
       eventBus.on(AgoraMessageEvent, ({ message }) => receiving.appendMessage(message)),
       eventBus.on(MessageContentChanged, ({ message }) => receiving.replaceMessage(message)),
       eventBus.on(MessageRecalled, ({ messages }) => receiving.removeRecalled(messages)),

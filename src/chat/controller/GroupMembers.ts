@@ -1,10 +1,9 @@
-import { makeObservable, observableRef, runInAction } from 'mobx'
-import { ask } from '../../core/api/ask'
+import { reaction, runInAction } from 'mobx'
 import type { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { locator } from '../../core/ServiceLocator'
 import { ContactPersonDatabaseController } from '../../groups/ContactPersonDatabaseController'
+import { loadMembers } from '../../groups/loadGroup'
 import type { GroupChat } from '../../model/group/GroupChat'
-import { getGroupUsers } from '../../model/group/groupCalls'
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
@@ -12,15 +11,18 @@ import type { MessageList } from './MessageList'
 
 /** Who is in the conversation, and what they are called here. */
 export class GroupMembers {
-  groupUsers: readonly GroupUserBean[] = []
-  /** The signed-in user as a member. */
-  currentMember: GroupUserBean | undefined
-
   constructor(
     private readonly group: GroupChat,
     private readonly list: MessageList,
-  ) {
-    makeObservable(this, { groupUsers: observableRef, currentMember: observableRef })
+  ) {}
+
+  get groupUsers(): readonly GroupUserBean[] {
+    return this.group.members
+  }
+
+  /** The signed-in user as a member. */
+  get currentMember(): GroupUserBean | undefined {
+    return this.group.currentMember
   }
 
   /** What the assistant is called in this group. */
@@ -28,21 +30,20 @@ export class GroupMembers {
     return this.group.assistantName || 'Zorvi'
   }
 
-  /** All but the assistant. */
-  get humanMembers(): GroupUserBean[] {
-    return this.groupUsers.filter(({ id, role_id }) => id !== assistantId && role_id !== assistantId)
+  /** Names people anew when the user gives them other names. To be called back at the end. */
+  follow(): () => void {
+    const contacts = locator.maybeFind(ContactPersonDatabaseController)
+    return reaction(
+      () => contacts?.remarkNames,
+      () => runInAction(() => this.nameAll()),
+    )
   }
 
-  /** False when the back end can't say; nobody is listed then. */
+  /** False when the back end can't say. */
   async getGroupMembers(): Promise<boolean> {
-    const { answer } = await ask(getGroupUsers, { group_id: this.group.imGroupId })
-    runInAction(() => {
-      this.groupUsers = answer?.users ?? []
-      this.currentMember = answer?.current_user ?? this.currentMember
-      this.noteAssistant()
-      this.nameAll()
-    })
-    return answer !== undefined
+    const isKnown = await loadMembers(this.group)
+    runInAction(() => this.nameAll())
+    return isKnown
   }
 
   /** The assistant goes by the name and picture it has here, people by the name that the user gives them. */
@@ -80,12 +81,5 @@ export class GroupMembers {
 
   private nameAll(): void {
     for (const message of this.list.messages) this.name(message)
-  }
-
-  private noteAssistant(): void {
-    const assistant = this.groupUsers.find((user) => user.id === assistantId)
-    if (!assistant) return
-    const { usernick, username, avatar_url: avatarUrl = '' } = assistant
-    this.group.nameAssistant(usernick ?? username ?? '', avatarUrl)
   }
 }

@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite'
 import { groupSetPage } from '../../groups/groupSetPage'
 import { personInfoPage } from '../../groups/personInfoPage'
 import { S } from '../../l10n/S'
-import { assistantId } from '../../model/message/GroupChatMentionUserModel'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { PersonaBadges } from '../../ui/widgets/persona/PersonaBadges'
@@ -12,9 +11,8 @@ import type { ConversationScreen } from './ConversationScreen'
 
 /** Who the conversation is with, and the way to the group's settings. */
 export const ConversationBar = observer(function ConversationBar({ screen }: { screen: ConversationScreen }) {
-  const { controller, group } = screen
-  const { name, memberCount, isZorvi } = group
-  const assistant = controller.members.groupUsers.find(({ id }) => id === assistantId)
+  const { group } = screen
+  const { name, memberCount, isZorvi, assistant } = group
   const { MBTI, Gender, Zodiac } = group.zorviPersona?.dataKey ?? {}
   return (
     <ComAppBar
@@ -24,7 +22,7 @@ export const ConversationBar = observer(function ConversationBar({ screen }: { s
       exceedMaxLinesReplaceTitle={isZorvi ? undefined : `${S.current.groupchat}(${memberCount})`}
       isZorvi={isZorvi}
       badges={<PersonaBadges mbti={MBTI} gender={Gender} zodiac={Zodiac} />}
-      onTitlePressed={assistant && (() => void personInfoPage.open({ person: assistant }))}
+      onTitlePressed={assistant && (() => void personInfoPage.open({ person: assistant, group }))}
       actions={
         <>
           {screen.calls.audioChatEnabled && !screen.voice.canJoin && (

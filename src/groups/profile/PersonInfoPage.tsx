@@ -1,23 +1,100 @@
+import { observer } from 'mobx-react-lite'
+import { createElement } from 'react'
+import { currentUserId } from '../../core/currentUserId'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import type { GroupChat } from '../../model/group/GroupChat'
 import { assistantId, type GroupChatMentionUserModel } from '../../model/message/GroupChatMentionUserModel'
+import { MediaPreviewDialog } from '../../results/MediaPreviewDialog'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
+import { CommonInputConfirmDialog } from '../../ui/dialogs/CommonInputConfirmDialog'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { ContactPersonDatabaseController } from '../ContactPersonDatabaseController'
+import { PersonaTags } from '../persona/PersonaTags'
+import { zorviInfoEditPage } from '../persona/pages'
 import styles from './PersonInfoPage.module.css'
 
-/** Who somebody is. */
-export function PersonInfoPage({ person }: { person: GroupChatMentionUserModel }) {
-  const { id, avatar_url: avatarUrl = '', username = '', usernick, user_remark: remark } = person
-  const name = remark || usernick || username
+interface Props {
+  person: GroupChatMentionUserModel
+  group: GroupChat
+}
+
+/** Who somebody is. People can be made contacts and given a name; the assistant can be changed. */
+export const PersonInfoPage = observer(function PersonInfoPage({ person, group }: Props) {
+  const contacts = locator.find(ContactPersonDatabaseController)
+  const { id = '' } = person
+  const isAssistant = id === assistantId
+  const member = group.members.find((member) => member.id === id) ?? {}
+  const { authentication, user_phone, email } = { ...person, ...member }
+  const avatarUrl = isAssistant ? group.assistantAvatar : (person.avatar_url ?? '')
+  const view = () => {
+    const item = { url: avatarUrl, type: 'image', cover: '', thumbnail: avatarUrl } as const
+    void MediaPreviewDialog.show({ mediaItems: [{ ...item, size: 0, isTemplate: false }] })
+  }
   return (
     <BottomSheet className={styles.card}>
-      <GroupMemberAvatar
-        avatarUrl={avatarUrl}
-        width={88}
-        height={88}
-        radius={20}
-        isAssistant={id === assistantId}
-      />
-      <h2>{name}</h2>
-      {username !== name && <p>{username}</p>}
+      <div className={styles.avatar}>
+        <button type="button" aria-label={S.current.fullImage} disabled={!avatarUrl} onClick={view}>
+          <GroupMemberAvatar
+            avatarUrl={avatarUrl}
+            width={72}
+            height={72}
+            radius={8}
+            isAssistant={isAssistant}
+          />
+        </button>
+        {isAssistant ? (
+          <button
+            type="button"
+            className={styles.edit}
+            aria-label={S.current.zorviInformation}
+            onClick={() => void zorviInfoEditPage.open({ group })}
+          >
+            <PictureIcon name="mine_edit_avatar" size={24} />
+          </button>
+        ) : (
+          authentication && <PictureIcon className={styles.verified} name="ic_big_v" size={16} />
+        )}
+      </div>
+      <h2>{isAssistant ? group.assistantName : contacts.nameOf(person)}</h2>
+      {!isAssistant && <p>{user_phone || person.phone || email}</p>}
+      {isAssistant && <PersonaTags group={group} />}
+      {!isAssistant && id !== currentUserId() && (
+        <button
+          type="button"
+          className={styles.contact}
+          onClick={() => (contacts.isContact(id) ? rename(id) : void contacts.add(id))}
+        >
+          {contacts.isContact(id) ? S.current.editName : S.current.saveToContact}
+        </button>
+      )}
     </BottomSheet>
   )
+})
+
+/** Asks what the user wants to call somebody. The card shows it when both are closed. */
+function rename(userId: string): void {
+  const card = navigator.top!
+  const confirm = async (name: string) => {
+    const dialog = navigator.top!
+    if (name.trim() === '') return
+    if (!(await locator.find(ContactPersonDatabaseController).rename(userId, name))) return
+    navigator.remove(dialog)
+    navigator.remove(card)
+  }
+  void navigator.push({
+    name: '/CommonInputConfirmDialog',
+    kind: 'dialog',
+    render: () =>
+      createElement(CommonInputConfirmDialog, {
+        title: S.current.editName,
+        hint: S.current.inputName,
+        cancelText: S.current.cancel,
+        confirmText: S.current.confirm,
+        onCancel: () => navigator.pop(),
+        onConfirm: (name: string) => void confirm(name),
+      }),
+  })
 }

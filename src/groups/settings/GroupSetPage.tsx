@@ -1,41 +1,91 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
-import { ask } from '../../core/api/ask'
+import { whileInSight } from '../../core/navigator/whileInSight'
+import { reportPageUsage } from '../../core/reportPageUsage'
+import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
-import { getGroupUsers } from '../../model/group/groupCalls'
-import { assistantId } from '../../model/message/GroupChatMentionUserModel'
-import type { GroupUserBean } from '../../model/person/GroupUserBean'
+import { askToConfirm } from '../../ui/dialogs/askToConfirm'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
-import { personInfoPage } from '../personInfoPage'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { Switch } from '../../ui/widgets/Switch'
+import { GroupFilesPreviewSection } from '../files/GroupFilesPreviewSection'
+import { groupSetPage } from '../groupSetPage'
+import { ZorviPersonaPreviewSection } from '../persona/ZorviPersonaPreviewSection'
+import { GroupChatSetLogic } from './GroupChatSetLogic'
+import { GroupMemberSection } from './GroupMemberSection'
 import styles from './GroupSetPage.module.css'
 
-/** Who is in the group. */
+import { editAliasPage, editNamePage, groupFilesPage, shareGroupPage } from './pages'
+import { SettingCard, SettingRow } from './SettingRow'
+
+/** A group's settings; in the user's own chat with the assistant, those that make sense there. */
 export const GroupSetPage = observer(function GroupSetPage({ group }: { group: GroupChat }) {
-  const { imGroupId, name } = group
-  const [members, setMembers] = useState<readonly GroupUserBean[]>([])
-  useEffect(() => {
-    void ask(getGroupUsers, { group_id: imGroupId }).then(({ answer }) => setMembers(answer?.users ?? []))
-  }, [imGroupId])
+  const [logic] = useState(() => new GroupChatSetLogic(group))
+  useEffect(() => void logic.load(), [logic])
+  useEffect(() => whileInSight(groupSetPage.name, reportPageUsage('group_setting')), [])
+
+  const leave = () =>
+    void askToConfirm({
+      content: S.current.leavingGroupChatGroupname(group.name),
+      note: S.current.otherGroupMembersWontBeNotifiedWhenYouLeave,
+      confirmText: S.current.leave,
+      onConfirm: () => void logic.exitGroup(),
+    })
   return (
-    <>
-      <ComAppBar title={name} />
-      <ul className={styles.members}>
-        {members.map((member) => (
-          <li key={member.id}>
-            <button type="button" onClick={() => void personInfoPage.open({ person: member })}>
-              <GroupMemberAvatar
-                avatarUrl={member.avatar_url ?? ''}
-                width={48}
-                height={48}
-                radius={4}
-                isAssistant={member.id === assistantId}
-              />
-              <span>{member.remark_name || member.usernick || member.username}</span>
-            </button>
-          </li>
-        ))}
-      </ul>
-    </>
+    <div className={styles.page}>
+      <ComAppBar title={S.current.chatSettings} />
+      <main className={styles.cards}>
+        {!group.isZorvi && <GroupMemberSection logic={logic} />}
+        <ZorviPersonaPreviewSection group={group} />
+        {!group.isZorvi && (
+          <SettingCard>
+            <SettingRow title={S.current.myAliasInGroup} onTap={() => void editAliasPage.open({ logic })}>
+              {logic.myAlias}
+            </SettingRow>
+            <SettingRow title={S.current.groupName} onTap={() => void editNamePage.open({ logic })}>
+              {group.name}
+            </SettingRow>
+          </SettingCard>
+        )}
+        <GroupFilesPreviewSection
+          files={logic.groupFiles}
+          onTap={() => void groupFilesPage.open({ logic })}
+        />
+        {!group.isZorvi && (
+          <SettingCard>
+            <SettingRow title={S.current.qrCode} onTap={() => void shareGroupPage.open({ logic })}>
+              <PictureIcon name="icon_qr" size={20} />
+            </SettingRow>
+          </SettingCard>
+        )}
+        <SettingCard>
+          <Toggle
+            title={S.current.muteNotifications}
+            isOn={group.isMuted}
+            onToggle={() => logic.toggleMute()}
+          />
+          <Toggle title={S.current.pinChat} isOn={group.isPinned} onToggle={() => logic.togglePin()} />
+        </SettingCard>
+        {!group.isZorvi && (
+          <CustomButton type="primary" onPressed={leave}>
+            {S.current.leave}
+          </CustomButton>
+        )}
+      </main>
+    </div>
   )
 })
+
+interface ToggleProps {
+  title: string
+  isOn: boolean
+  onToggle: () => Promise<void>
+}
+
+const Toggle = ({ title, isOn, onToggle }: ToggleProps) => (
+  <div className={styles.toggle}>
+    {title}
+    <Switch isOn={isOn} label={title} onToggle={() => void onToggle()} />
+  </div>
+)

@@ -1,9 +1,11 @@
 import { eventBus } from '../../core/EventBus'
 import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
+import { showInfoToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import { S } from '../../l10n/S'
 import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
 import type { ImGroupId } from '../../model/group/ids'
 import type { ImGroup, ImGroupEvents } from '../../platform/im/ImClient'
@@ -46,11 +48,11 @@ export class GroupEvents implements Partial<ImGroupEvents> {
   }
 
   userRemoved(imGroupId: ImGroupId): void {
-    this.leave(imGroupId)
+    this.leave(imGroupId, S.current.youHaveBeenRemovedFromTheGroupChat)
   }
 
   destroyed(imGroupId: ImGroupId): void {
-    this.leave(imGroupId)
+    this.leave(imGroupId, S.current.thisGroupChatHasBeenDisbanded)
   }
 
   specificationUpdated(group: ImGroup): void {
@@ -67,9 +69,12 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     this.joins.clear()
   }
 
-  private leave(imGroupId: ImGroupId): void {
+  private leave(imGroupId: ImGroupId, reason: string): void {
     // A game room tells its players itself that the game is over.
-    if (!this.groups.groupOf(imGroupId).isGame) navigator.popToFirst()
+    const group = this.groups.groupOf(imGroupId)
+    if (!group.isGame) navigator.popToFirst()
+    if (!group.isGame && !group.isBeingLeft) showInfoToast(reason)
+    group.isBeingLeft = false
     this.run(() => this.groups.removeTargetMessage(imGroupId))
   }
 

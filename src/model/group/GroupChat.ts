@@ -2,6 +2,8 @@ import { observed } from '../../core/observed'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import type { ImGroup, ImMessage } from '../../platform/im/ImClient'
+import { assistantId } from '../message/GroupChatMentionUserModel'
+import type { GroupUserBean } from '../person/GroupUserBean'
 import { type GroupExtension, GroupType, readGroupExtension } from './GroupExtension'
 import type { GroupId, ImGroupId } from './ids'
 import { PersonaInfo } from './PersonaInfo'
@@ -16,6 +18,10 @@ const fields = {
   avatars: [] as readonly string[],
   /** The assistant counts too; 0 while nobody knows. */
   memberCount: 0,
+  /** Who is in it, the assistant too, as the back end lists them; empty until somebody has asked. */
+  members: [] as readonly GroupUserBean[],
+  /** The signed-in user among them. */
+  currentMember: undefined as GroupUserBean | undefined,
   /** What the back end keeps with the group. */
   extension: {} as GroupExtension,
   /** The user's own group with the assistant: nobody else is there. */
@@ -43,12 +49,24 @@ const fields = {
 export class GroupChat extends observed(fields) {
   /** The extension as the messaging service has it. */
   extensionText = ''
+  /** The user has asked to leave, and need not be told of it. */
+  isBeingLeft = false
 
   constructor(readonly imGroupId: ImGroupId) {
     super()
     const storage = locator.find(StorageService)
     this.assistantName = storage.getZorviNick(imGroupId)
     this.assistantAvatar = storage.getZorviAvatar(imGroupId)
+  }
+
+  /** The members but for the assistant, and for those who only serve it. */
+  get people(): readonly GroupUserBean[] {
+    return this.members.filter(({ id, role_id }) => id !== assistantId && role_id !== assistantId)
+  }
+
+  /** The assistant as a member. */
+  get assistant(): GroupUserBean | undefined {
+    return this.members.find(({ id }) => id === assistantId)
   }
 
   /** One of `GroupType`. */

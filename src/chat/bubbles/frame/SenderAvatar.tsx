@@ -12,7 +12,7 @@ import { senderName } from './SenderName'
 
 /** Beside a bubble. A tap tells more about the person; held, it mentions them. */
 export const SenderAvatar = observer(function SenderAvatar({ message }: BodyProps) {
-  const { composer, ownAvatarUrl, userId } = useConversation()
+  const { composer, group, ownAvatarUrl, userId } = useConversation()
   const { sender_user: sender } = message
   const isOwn = message.getRoleEnum(userId) === 'me'
   const name = senderName(message)
@@ -21,7 +21,7 @@ export const SenderAvatar = observer(function SenderAvatar({ message }: BodyProp
   return (
     <TapHigh
       className={styles.avatar}
-      onTap={sender && (() => void personInfoPage.open({ person: sender }))}
+      onTap={sender && (() => void personInfoPage.open({ person: sender, group }))}
       // The bubble beside it has a menu of its own.
       onPointerDown={(event) => {
         event.stopPropagation()

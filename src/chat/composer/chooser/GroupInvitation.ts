@@ -1,13 +1,8 @@
-import { AnalyticsManager } from '../../../core/AnalyticsManager'
 import { ask } from '../../../core/api/ask'
-import { Global } from '../../../core/environment/Global'
-import { showCopiedSuccessToast, showFailToast } from '../../../core/feedback/toastUtil'
-import { locator } from '../../../core/ServiceLocator'
+import { showFailToast } from '../../../core/feedback/toastUtil'
+import { shareGroupLink } from '../../../groups/shareGroupLink'
 import { S } from '../../../l10n/S'
 import { getGroupInfo } from '../../../model/group/groupCalls'
-import { AnalyticEvent } from '../../../platform/analytics/AnalyticEvent'
-import { clipboard } from '../../../platform/clipboard/clipboard'
-import { browserShare } from '../../../platform/share/browserShare'
 
 /** The link by which others join a group. */
 export class GroupInvitation {
@@ -23,13 +18,8 @@ export class GroupInvitation {
   }
 
   async shareWithAnotherApp(): Promise<void> {
-    locator.find(AnalyticsManager).event(AnalyticEvent.shareClickApp, { type: 'invite', to: 'other' })
     await this.load()
-    if (!this.shareCode) return showFailToast(S.current.shareFailed)
-    const url = `${Global.globalBaseUrl}/g/${encodeURIComponent(this.shareCode)}`
-    const shared = { url, title: S.current.shareLink }
-    if (browserShare.canShare(shared)) await browserShare.withAnyApp(shared)
-    else if (await clipboard.write(url)) showCopiedSuccessToast(S.current.linkCopied)
+    if (this.shareCode) await shareGroupLink(this.shareCode)
     else showFailToast(S.current.shareFailed)
   }
 }

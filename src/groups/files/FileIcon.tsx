@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react'
+import { FileKind, type GroupChatFile } from '../../model/group/GroupChatFile'
+import { VideoThumbnailWidget } from '../../ui/media/video/VideoThumbnailWidget'
+import type { PictureName } from '../../ui/pictures/PictureName'
+import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import styles from './FileIcon.module.css'
+
+interface KindLook {
+  icon: PictureName
+  label: string
+  color: string
+}
+
+const looks: Record<number, KindLook> = {
+  [FileKind.pdf]: { icon: 'icon_pdf', label: 'PDF', color: '#e53935' },
+  [FileKind.report]: { icon: 'groupChat_icon_report', label: 'REPORT', color: '#43a047' },
+  [FileKind.sheet]: { icon: 'icon_xlsx', label: 'XLSX', color: '#43a047' },
+  [FileKind.slides]: { icon: 'icon_slides', label: 'PPT', color: '#ff7043' },
+  [FileKind.webPage]: { icon: 'icon_html', label: 'HTML', color: '#43a047' },
+  [FileKind.markdown]: { icon: 'icon_md', label: 'MD', color: '#5c6bc0' },
+  [FileKind.video]: { icon: 'icon_video', label: 'VIDEO', color: '#5c6bc0' },
+  [FileKind.image]: { icon: 'icon_png', label: 'IMAGE', color: '#039be5' },
+  [FileKind.picture]: { icon: 'icon_image', label: 'FILE', color: '#78909c' },
+}
+const unknown: KindLook = { icon: 'icon_unknown', label: 'FILE', color: '#78909c' }
+
+export const kindOf = ({ icon_type = FileKind.webPage }: GroupChatFile): number => icon_type
+
+interface Props {
+  file: GroupChatFile
+  size: number
+  /** A sheet with the kind's name stands in for the picture, rather than the kind's sign. */
+  isLabelled?: boolean
+}
+
+/** What a file looks like; where no picture of it can be had, of what kind it is. */
+export function FileIcon({ file, size, isLabelled = false }: Props) {
+  const kind = kindOf(file)
+  const look = looks[kind] ?? unknown
+  const standIn: ReactNode = isLabelled ? <Sheet {...look} /> : <PictureIcon name={look.icon} size={size} />
+  const { artifact_url: url = '', cover = '' } = file
+  if (kind === FileKind.video && url) {
+    return (
+      <span className={styles.icon}>
+        <VideoThumbnailWidget
+          url={url}
+          width={size}
+          height={size}
+          maxWidth={320}
+          maxHeight={320}
+          placeholder={standIn}
+          errorWidget={standIn}
+        />
+      </span>
+    )
+  }
+  const source = kind === FileKind.image ? url : cover
+  if (!source) return standIn
+  return (
+    <NetworkImage
+      url={source}
+      width={size}
+      height={size}
+      radius={isLabelled ? 8 : 4}
+      placeholder={standIn}
+      errorView={standIn}
+    />
+  )
+}
+
+/** A sheet of paper with a folded corner. */
+const Sheet = ({ label, color }: KindLook) => (
+  <svg className={styles.sheet} viewBox="0 0 40 40" aria-hidden>
+    <path d="M4 0H30L40 10V36Q40 40 36 40H4Q0 40 0 36V4Q0 0 4 0Z" fill="#fff" />
+    <path d="M30 0V10H40Z" fill="#e0e0e0" />
+    <path d="M0 31.2H40V36Q40 40 36 40H4Q0 40 0 36Z" fill={color} />
+    <text x="20" y="20" fill={color}>
+      {label}
+    </text>
+  </svg>
+)

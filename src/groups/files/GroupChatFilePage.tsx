@@ -1,0 +1,67 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect } from 'react'
+import { S } from '../../l10n/S'
+import { FileKind, type GroupChatFile } from '../../model/group/GroupChatFile'
+import { chatAiSlidesPptPage } from '../../results/chatAiSlidesPptPage'
+import { MediaPreviewDialog } from '../../results/MediaPreviewDialog'
+import { openWebPage } from '../../ui/media/web/openWebPage'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { EmptyWidget } from '../../ui/widgets/lists/EmptyWidget'
+import { LongList } from '../../ui/widgets/lists/LongList'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import type { GroupChatSetLogic } from '../settings/GroupChatSetLogic'
+import { FileIcon, kindOf } from './FileIcon'
+import styles from './GroupChatFilePage.module.css'
+
+/** All that the assistant has made in the group. */
+export const GroupChatFilePage = observer(function GroupChatFilePage({
+  logic,
+}: {
+  logic: GroupChatSetLogic
+}) {
+  const { groupFiles } = logic
+  useEffect(() => void logic.getGroupFiles(), [logic])
+  return (
+    <div className={styles.page}>
+      <ComAppBar title={S.current.groupFiles} />
+      {groupFiles.length === 0 ? (
+        <EmptyWidget image="file_empty" imageWidth={130} text={S.current.noMoreFiles} topPadding={100} />
+      ) : (
+        <div className={styles.files}>
+          <LongList items={groupFiles} keyOf={({ id }) => id} rowHeight={64}>
+            {(file) => (
+              <TapHigh className={styles.file} onTap={() => openFile(file)}>
+                <FileIcon file={file} size={32} />
+                <p>
+                  <b>{file.title}</b>
+                  <small>{formatDate(file.created_at)}</small>
+                </p>
+              </TapHigh>
+            )}
+          </LongList>
+        </div>
+      )}
+    </div>
+  )
+})
+
+function openFile(file: GroupChatFile): void {
+  const { artifact_url: url = '', title, object_id } = file
+  if (!url) return
+  const kind = kindOf(file)
+  if (kind === FileKind.slides) {
+    void chatAiSlidesPptPage.open({ link_url: url, title, conversation_id: object_id })
+  } else if (kind === FileKind.image || kind === FileKind.video) {
+    const type = kind === FileKind.video ? 'video' : 'image'
+    const item = { url, type, cover: file.cover ?? '', thumbnail: '', size: 0, isTemplate: false } as const
+    void MediaPreviewDialog.show({ mediaItems: [item] })
+  } else openWebPage({ url, title })
+}
+
+/** The way the language in force writes a day and a time. */
+function formatDate(time: string): string {
+  const date = new Date(time)
+  if (Number.isNaN(date.getTime())) return ''
+  const parts = { month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit', hour12: false } as const
+  return date.toLocaleString(S.language, parts)
+}

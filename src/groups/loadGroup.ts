@@ -1,0 +1,32 @@
+import { runInAction } from 'mobx'
+import { ask } from '../core/api/ask'
+import type { GroupChat } from '../model/group/GroupChat'
+import { getGroupId, getGroupUsers } from '../model/group/groupCalls'
+import type { GroupId } from '../model/group/ids'
+
+/** Asks who is in the group. False when the back end can't say; those who were known stay. */
+export async function loadMembers(group: GroupChat): Promise<boolean> {
+  const { answer } = await ask(getGroupUsers, { group_id: group.imGroupId })
+  if (!answer) return false
+  runInAction(() => {
+    group.members = answer.users
+    group.currentMember = answer.current_user ?? group.currentMember
+    const { usernick, username = '', avatar_url = '' } = group.assistant ?? {}
+    if (group.assistant) group.nameAssistant(usernick ?? username, avatar_url)
+  })
+  return true
+}
+
+/** The back end's id of the group, which it has to be asked for once. Empty when it can't say. */
+export async function groupIdOf(group: GroupChat): Promise<GroupId> {
+  if (group.groupId) return group.groupId
+  const { imGroupId } = group
+  const { answer } = await ask(getGroupId, {
+    third_chat_group_id: imGroupId,
+    third_audio_group_id: imGroupId,
+  })
+  runInAction(() => {
+    group.groupId = answer?.group_id
+  })
+  return answer?.group_id ?? ''
+}

@@ -1,0 +1,41 @@
+import { observer } from 'mobx-react-lite'
+import type { GroupChat } from '../../model/group/GroupChat'
+import { PersonaIconUtils } from '../../ui/widgets/persona/PersonaIconUtils'
+import styles from './PersonaTags.module.css'
+import { personaChoicePage } from './pages'
+import { type PersonaSide, personaSides } from './personaSides'
+
+interface Props {
+  group: GroupChat
+  /** Signs go by their English names, as on the page where they are chosen. */
+  isZodiacByKey?: boolean
+}
+
+/** The assistant's character in a group; each side of it can be changed. */
+export const PersonaTags = observer(function PersonaTags({ group, isZodiacByKey = false }: Props) {
+  const { data = {}, dataKey = {} } = group.zorviPersona ?? {}
+  return (
+    <div className={styles.tags}>
+      {personaSides.map((side) => {
+        const name = (isZodiacByKey && side.icon === 'zodiac' ? dataKey : data)[side.type] || ''
+        return (
+          <button
+            key={side.type}
+            type="button"
+            className={styles.tag}
+            onClick={() => void personaChoicePage.open({ group, side })}
+          >
+            <small>{(side.icon && name) || side.title()}</small>
+            <span>{signOf(side, dataKey[side.type]) ?? (name || '-')}</span>
+          </button>
+        )
+      })}
+    </div>
+  )
+})
+
+/** A value without a sign is told by its name. */
+function signOf({ icon }: PersonaSide, key: string | undefined) {
+  if (!icon || !key) return undefined
+  return icon === 'gender' ? PersonaIconUtils.getGenderIcon(key, 22) : PersonaIconUtils.getIcon(icon, key, 22)
+}

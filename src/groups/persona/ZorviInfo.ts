@@ -1,0 +1,127 @@
+import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { ask } from '../../core/api/ask'
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { ThrottleUtils } from '../../core/feedback/ThrottleUtils'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { locator } from '../../core/ServiceLocator'
+import { failureText } from '../../l10n/failureText'
+import { S } from '../../l10n/S'
+import type { GroupChat } from '../../model/group/GroupChat'
+import { updateZorviNicknameAndImg } from '../../model/group/settingCalls'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { fileCache } from '../../platform/files/FileCache'
+import { photos } from '../../platform/media/photos'
+import { uprightPhoto } from '../../platform/media/uprightPhoto'
+import { CommonUploadModel } from '../../ui/media/upload/CommonUploadModel'
+import { FileUploadService } from '../../ui/media/upload/FileUploadService'
+
+import { updateZorviInGroupIntoIsar } from '../updateZorviInGroupIntoIsar'
+
+/** The new picture is to be on the phone before its page closes, unless that takes longer. */
+const patience = 2000
+
+/** The assistant's name and picture in one group while somebody changes them. */
+export class ZorviInfo {
+  nickname: string
+  /** Shows the picture that was picked. */
+  pickedUrl = ''
+  private image: File | undefined
+  /** A picture that is stored already needs no second upload when the rest is tried again. */
+  private uploaded: { image: File; url: string } | undefined
+
+  constructor(private readonly group: GroupChat) {
+    this.nickname = group.assistantName
+    makeObservable<this, 'image'>(this, {
+      nickname: observable,
+      pickedUrl: observable,
+      image: observableRef,
+      isChanged: computed,
+    })
+  }
+
+  get isChanged(): boolean {
+    return this.image !== undefined || this.newNickname !== ''
+  }
+
+  private get newNickname(): string {
+    const nickname = this.nickname.trim()
+    return nickname === this.group.assistantName ? '' : nickname
+  }
+
+  setNickname(nickname: string): void {
+    runInAction(() => {
+      this.nickname = nickname
+    })
+  }
+
+  async pickImage(): Promise<void> {
+    const [picked] = await photos.pick({ several: false })
+    if (!picked) return
+    const image = await uprightPhoto(picked)
+    if (!image) return showFailToast(S.current.unsupportedFileType)
+    this.close()
+    runInAction(() => {
+      this.image = image
+      this.pickedUrl = URL.createObjectURL(image)
+    })
+  }
+
+  close(): void {
+    if (this.pickedUrl) URL.revokeObjectURL(this.pickedUrl)
+  }
+
+  /** False when it could not be saved; the user has been told why, and nothing has changed. */
+  async save(): Promise<boolean> {
+    let isSaved = false
+    await ThrottleUtils.throttleAsync(async () => {
+      LoadingUtil.show()
+      isSaved = await this.store()
+      LoadingUtil.dismiss()
+    }, 'zorvi_info_edit_save')
+    return isSaved
+  }
+
+  private async store(): Promise<boolean> {
+    const { group, newNickname, image } = this
+    const analytics = locator.find(AnalyticsManager)
+    if (image) analytics.event(AnalyticEvent.groupChatZorviAvatarChanged)
+    const picture = image && (await this.upload(image))
+    if (image && !picture) {
+      showFailToast('Failed to upload image')
+      return false
+    }
+    if (newNickname) analytics.event(AnalyticEvent.groupChatZorviNicknameChanged)
+    const reply = await ask(updateZorviNicknameAndImg, {
+      third_chat_group_id: group.imGroupId,
+      ...(newNickname && { zorvi_nickname: newNickname }),
+      ...(picture && { img_url: picture }),
+    })
+    if (!reply.answer?.success) {
+      showFailToast(failureText(reply))
+      return false
+    }
+    if (picture) {
+      const tooLong = new Promise((resolve) => setTimeout(resolve, patience))
+      await Promise.race([fileCache.preload(picture), tooLong])
+    }
+    runInAction(() => {
+      group.nameAssistant(newNickname || group.assistantName, picture || group.assistantAvatar)
+      if (group.isZorvi && newNickname) group.name = newNickname
+    })
+    void updateZorviInGroupIntoIsar(group.assistantAvatar, group.assistantName, group.imGroupId)
+    return true
+  }
+
+  private async upload(image: File): Promise<string | undefined> {
+    if (this.uploaded?.image === image) return this.uploaded.url
+    const file = new CommonUploadModel(image, image.type || 'image/jpeg', image.name, image.name)
+    try {
+      await new FileUploadService().uploadFiles([file])
+    } catch {
+      return undefined
+    }
+    if (file.fileUrl) this.uploaded = { image, url: file.fileUrl }
+    return file.fileUrl
+  }
+}

@@ -1,0 +1,66 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import type { GroupChat } from '../../model/group/GroupChat'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { ZorviInfo } from './ZorviInfo'
+import styles from './ZorviInfoEditPage.module.css'
+
+/** What the assistant is called and looks like in this group. */
+export const ZorviInfoEditPage = observer(function ZorviInfoEditPage({ group }: { group: GroupChat }) {
+  const [info] = useState(() => new ZorviInfo(group))
+  useEffect(() => () => info.close(), [info])
+  const save = async () => {
+    const page = navigator.top!
+    if (await info.save()) navigator.remove(page)
+  }
+  return (
+    <form
+      className={styles.page}
+      onSubmit={(event) => {
+        event.preventDefault()
+        if (info.isChanged) void save()
+      }}
+    >
+      <ComAppBar title={S.current.zorviInformation} />
+      <button type="button" className={styles.avatar} onClick={() => void info.pickImage()}>
+        <span>
+          {info.pickedUrl ? (
+            <img src={info.pickedUrl} alt="" />
+          ) : (
+            <GroupMemberAvatar
+              avatarUrl={group.assistantAvatar}
+              width={100}
+              height={100}
+              radius={20}
+              isAssistant
+            />
+          )}
+          <PictureIcon className={styles.badge} name="ic_icon_user_edit" size={24} />
+        </span>
+        {S.current.editAvatar}
+      </button>
+      <input
+        type="text"
+        className={styles.field}
+        enterKeyHint="done"
+        autoComplete="off"
+        aria-label={S.current.zorviNickname}
+        placeholder={S.current.zorviNickname}
+        value={info.nickname}
+        onChange={({ target }) => info.setNickname(target.value)}
+      />
+      <CustomButton
+        type={info.isChanged ? 'primary' : 'disabled'}
+        className={styles.ok}
+        onPressed={info.isChanged ? () => void save() : undefined}
+      >
+        {S.current.ok}
+      </CustomButton>
+    </form>
+  )
+})

@@ -1,0 +1,91 @@
+import { observer } from 'mobx-react-lite'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import type { GroupChat } from '../../model/group/GroupChat'
+import type { PersonaOption } from '../../model/group/ZorviPersonaModel'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { type PersonaIconType, PersonaIconUtils } from '../../ui/widgets/persona/PersonaIconUtils'
+import { type PersonaSide, setPersona } from './personaSides'
+import styles from './ZorviPersonSelectListPage.module.css'
+
+interface Props {
+  group: GroupChat
+  side: PersonaSide
+}
+
+export const ZorviPersonSelectListPage = observer(function ZorviPersonSelectListPage({ group, side }: Props) {
+  const model = group.zorviPersona ?? {}
+  const options = side.options(model) ?? []
+  const current = options.find(({ name }) => name && name === model.data?.[side.type])
+  const choose = async (option: PersonaOption) => {
+    const page = navigator.top!
+    if (option === current || (await setPersona(group, side, option))) navigator.remove(page)
+  }
+  const choices = options.map((option) => ({
+    option,
+    isChosen: option === current,
+    onTap: () => void choose(option),
+  }))
+  return (
+    <div className={styles.page}>
+      <ComAppBar title={side.title()} />
+      <main className={styles.options}>
+        {side.icon ? (
+          <>
+            <Heading icon={side.icon} />
+            <div className={`${styles.grid} ${styles[side.icon]}`}>
+              {choices.map((choice) => (
+                <Tile key={choice.option.key} icon={side.icon!} {...choice} />
+              ))}
+            </div>
+          </>
+        ) : (
+          <div className={styles.list}>
+            {choices.map(({ option, isChosen, onTap }) => (
+              <button key={option.key} type="button" aria-pressed={isChosen} onClick={onTap}>
+                {option.name}
+                {isChosen && <PictureIcon name="choose" size={20} />}
+              </button>
+            ))}
+          </div>
+        )}
+      </main>
+    </div>
+  )
+})
+
+const Heading = observer(function Heading({ icon }: { icon: PersonaIconType }) {
+  const [title, subtitle] = {
+    mbti: [S.current.pleaseSelectMbti, S.current.clickTheIconBelowToSelect],
+    zodiac: [S.current.pleaseSelectAZodiacSign, S.current.clickTheIconBelowToSelectYourZodiacSign],
+    gender: [S.current.pleaseSelectGender, S.current.clickTheIconBelowToSelect],
+  }[icon]
+  return (
+    <header className={styles.heading}>
+      <h2>{title}</h2>
+      <p>{subtitle}</p>
+    </header>
+  )
+})
+
+interface TileProps {
+  icon: PersonaIconType
+  option: PersonaOption
+  isChosen: boolean
+  onTap: () => void
+}
+
+function Tile({ icon, option: { key, name }, isChosen, onTap }: TileProps) {
+  const size = icon === 'gender' ? 48 : 56
+  const dates = icon === 'zodiac' && PersonaIconUtils.getZodiacDateRange(key)
+  return (
+    <button type="button" className={styles.tile} aria-pressed={isChosen} onClick={onTap}>
+      {icon === 'gender'
+        ? PersonaIconUtils.getGenderIcon(key, size)
+        : PersonaIconUtils.getIcon(icon, key, size)}
+      <b>{icon === 'zodiac' ? key : name}</b>
+      {dates && <small>{dates}</small>}
+    </button>
+  )
+}

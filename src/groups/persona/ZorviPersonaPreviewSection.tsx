@@ -1,0 +1,31 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import type { GroupChat } from '../../model/group/GroupChat'
+import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { PersonaTags } from './PersonaTags'
+import { zorviInfoEditPage } from './pages'
+import styles from './ZorviPersonaPreviewSection.module.css'
+
+/** Who the assistant is in this group. */
+export const ZorviPersonaPreviewSection = observer(function ZorviPersonaPreviewSection({
+  group,
+}: {
+  group: GroupChat
+}) {
+  return (
+    <section className={styles.section}>
+      <h2>{S.current.zorviPersona}</h2>
+      <button
+        type="button"
+        className={styles.assistant}
+        onClick={() => void zorviInfoEditPage.open({ group })}
+      >
+        <GroupMemberAvatar avatarUrl={group.assistantAvatar} width={40} height={40} radius={8} isAssistant />
+        <b>{group.assistantName}</b>
+        <PictureIcon name="ic_icon_edit_nick_name" size={20} />
+      </button>
+      <PersonaTags group={group} isZodiacByKey />
+    </section>
+  )
+})

@@ -1,0 +1,148 @@
+import { computed, makeObservable, observableRef, runInAction } from 'mobx'
+import type { ApiReply } from '../../core/ApiProvider'
+import { ask } from '../../core/api/ask'
+import { currentUserId } from '../../core/currentUserId'
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { AgoraLogic } from '../../im/AgoraLogic'
+import { failureText } from '../../l10n/failureText'
+import type { GroupChat } from '../../model/group/GroupChat'
+import type { GroupChatFile } from '../../model/group/GroupChatFile'
+import type { GroupSetInfo } from '../../model/group/GroupSetInfo'
+import { getGroupInfo } from '../../model/group/groupCalls'
+import { deleteMembers, quitGroup } from '../../model/group/memberCalls'
+import {
+  getGroupFiles,
+  renameGroup,
+  setGroupDisturb,
+  updateGroupNickname,
+} from '../../model/group/settingCalls'
+import type { GroupUserBean } from '../../model/person/GroupUserBean'
+import { GroupManageUtils } from '../GroupManageUtils'
+import { groupIdOf, loadMembers } from '../loadGroup'
+
+/**
+ * What the settings of one group need and do. What can be known of the group elsewhere is in the group itself.
+ * Whatever fails tells the user why, and changes nothing.
+ */
+export class GroupChatSetLogic {
+  groupFiles: readonly GroupChatFile[] = []
+  groupInfo: GroupSetInfo | undefined
+  private readonly roleList = locator.find(StorageService).getRoleInfoData()
+  private readonly agora = locator.find(AgoraLogic)
+
+  constructor(readonly group: GroupChat) {
+    makeObservable(this, {
+      groupFiles: observableRef,
+      groupInfo: observableRef,
+      canCurrentUserEditRole: computed,
+    })
+  }
+
+  async load(): Promise<void> {
+    const { group } = this
+    await Promise.all([
+      loadMembers(group),
+      this.agora.getZorviGroupPersona(group.imGroupId),
+      this.loadInfo(),
+      this.getGroupFiles(),
+    ])
+  }
+
+  async getGroupFiles(): Promise<void> {
+    const { answer } = await ask(getGroupFiles, { group_id: await groupIdOf(this.group) })
+    if (!answer) return
+    runInAction(() => {
+      this.groupFiles = answer.files
+    })
+  }
+
+  /** The user's own name in the group. */
+  get myAlias(): string {
+    const { usernick, username } = this.group.currentMember ?? {}
+    return usernick || username || ''
+  }
+
+  /** The user owns the group. */
+  get canCurrentUserEditRole(): boolean {
+    return this.isMemberGroupOwner(this.group.currentMember)
+  }
+
+  isMemberGroupOwner(member: GroupUserBean | undefined): boolean {
+    return GroupManageUtils.isGroupOwner(this.roleList, member?.role_id)
+  }
+
+  /** The user may send the member away. */
+  canEditMemberRole(member: GroupUserBean): boolean {
+    return this.canCurrentUserEditRole && !this.isMemberGroupOwner(member)
+  }
+
+  async renameGroup(name: string): Promise<boolean> {
+    const group_id = await groupIdOf(this.group)
+    const isDone = await this.run(ask(renameGroup, { group_id, new_name: name }))
+    if (isDone) {
+      runInAction(() => {
+        this.group.name = name.trim()
+      })
+    }
+    return isDone
+  }
+
+  async renameGroupNickName(alias: string): Promise<boolean> {
+    const group_id = await groupIdOf(this.group)
+    const question = { group_nickname: alias, group_id, user_id: currentUserId() }
+    const isDone = await this.run(ask(updateGroupNickname, question))
+    const { currentMember } = this.group
+    if (isDone && currentMember) {
+      runInAction(() => {
+        this.group.currentMember = { ...currentMember, usernick: alias.trim() }
+      })
+      void loadMembers(this.group)
+    }
+    return isDone
+  }
+
+  /** The phone keeps it; the back end holds back its notifications. */
+  async toggleMute(): Promise<void> {
+    const { group, agora } = this
+    const isMuted = !group.isMuted
+    void groupIdOf(group).then((group_id) => ask(setGroupDisturb, { group_id, is_disturb: Number(isMuted) }))
+    await agora.setGroupMessageNotification(group.imGroupId, isMuted ? '1' : '0')
+  }
+
+  async togglePin(): Promise<void> {
+    await this.agora.setPinConversation(this.group.imGroupId)
+  }
+
+  /** The messaging service then tells that the user has left, and that leads back to the first page. */
+  async exitGroup(): Promise<void> {
+    this.group.isBeingLeft = true
+    this.group.isBeingLeft = await this.run(ask(quitGroup, { group_id: await groupIdOf(this.group) }))
+  }
+
+  async removeMember({ id, role_id = '', registration_credential = '', auth_type }: GroupUserBean) {
+    const info = { role_id, registration_credential, auth_type: auth_type === 'phone' ? 'phone' : 'email' }
+    const group_id = await groupIdOf(this.group)
+    if (!(await this.run(ask(deleteMembers, { group_id, user_infos: [info] })))) return
+    runInAction(() => {
+      this.group.members = this.group.members.filter((member) => member.id !== id)
+    })
+  }
+
+  private async loadInfo(): Promise<void> {
+    const { answer } = await ask(getGroupInfo, { third_chat_group_id: this.group.imGroupId })
+    runInAction(() => {
+      this.groupInfo = answer?.data ?? this.groupInfo
+    })
+  }
+
+  private async run(asking: Promise<ApiReply>): Promise<boolean> {
+    LoadingUtil.show()
+    const reply = await asking
+    LoadingUtil.dismiss()
+    if (reply.status !== 200) showFailToast(failureText(reply))
+    return reply.status === 200
+  }
+}

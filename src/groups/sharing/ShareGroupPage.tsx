@@ -1,0 +1,55 @@
+import { observer } from 'mobx-react-lite'
+import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
+import { S } from '../../l10n/S'
+import { clipboard } from '../../platform/clipboard/clipboard'
+import { picture } from '../../ui/pictures/picture'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { QrCode } from '../../ui/widgets/images/QrCode'
+import type { GroupChatSetLogic } from '../settings/GroupChatSetLogic'
+import { groupLink, shareGroupLink } from '../shareGroupLink'
+import styles from './ShareGroupPage.module.css'
+
+/** A card that invites into the group: to scan, to read out, or to send. */
+export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logic: GroupChatSetLogic }) {
+  const code = logic.groupInfo?.share_code ?? ''
+  const link = groupLink(code)
+  const copyCode = async () => {
+    if (await clipboard.write(code)) showCopiedSuccessToast(S.current.copied)
+  }
+  return (
+    <div className={styles.page}>
+      <ComAppBar />
+      <main className={styles.card}>
+        <img className={styles.welcome} src={picture('ic_welcome')} alt="" />
+        <h1>
+          <img src={picture('ic_mask_group')} alt="" />
+          <span>{logic.group.name}</span>
+        </h1>
+        <div className={styles.invitation} style={{ backgroundImage: `url(${picture('ic_code_bg')})` }}>
+          <div className={styles.code}>{code && <QrCode text={link} />}</div>
+          <button
+            type="button"
+            className={styles.letters}
+            style={{ backgroundImage: `url(${picture('ic_codebg')})` }}
+            onClick={() => void copyCode()}
+          >
+            {code}
+          </button>
+          <p>
+            {S.current.scanQrCodeToJoinTheGroup}
+            <br />
+            {S.current.useInvitationCodeToJoinThisGroup}
+          </p>
+        </div>
+      </main>
+      <CustomButton
+        type="primary"
+        className={styles.share}
+        onPressed={code ? () => void shareGroupLink(code) : undefined}
+      >
+        {S.current.shareLink}
+      </CustomButton>
+    </div>
+  )
+})

@@ -1,0 +1,30 @@
+import { createElement } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { ConfirmationDialog } from './ConfirmationDialog'
+
+interface Question {
+  title?: string
+  content: string
+  note?: string
+  confirmText: string
+  /** With it the dialog stays until somebody closes it: what is done may fail. */
+  onConfirm?: () => void
+}
+
+/** True when the user agrees. */
+export async function askToConfirm({ title = '', onConfirm, ...texts }: Question): Promise<boolean> {
+  const answer = await navigator.push<boolean>({
+    name: '/ConfirmationDialog',
+    kind: 'dialog',
+    render: () =>
+      createElement(ConfirmationDialog, {
+        title,
+        ...texts,
+        cancelText: S.current.cancel,
+        onCancel: () => navigator.pop(false),
+        onConfirm: onConfirm ?? (() => navigator.pop(true)),
+      }),
+  })
+  return answer === true
+}
