@@ -13,13 +13,21 @@ interface Ears {
   openMicrophones(): number
 }
 
-/** Somebody with a phone of their own, whose microphone hums at this frequency, or is silent at 0. */
+/** Somebody who has signed in on a phone of their own, and whose ears can be asked; see `openPage`. */
 export async function openPhone(
   chromium: BrowserType,
   address: string,
   email: string,
   frequency: number,
 ): Promise<Page> {
+  const page = await openPage(chromium, address, frequency)
+  await page.addInitScript(growEars)
+  await signIn(page, email)
+  return page
+}
+
+/** In a browser of its own, whose microphone hums at this frequency, or is silent at 0. */
+export async function openPage(chromium: BrowserType, address: string, frequency: number): Promise<Page> {
   const { launchOptions, ...phone } = config.use!
   const browser = await chromium.launch({
     ...launchOptions,
@@ -36,8 +44,8 @@ export async function openPhone(
     serviceWorkers: 'block',
   })
   const page = await context.newPage()
-  await page.addInitScript(growEars)
-  await signIn(page, email)
+  // The benchmarks compile functions with this helper around them.
+  await page.addInitScript('globalThis.__name = (named) => named')
   return page
 }
 
@@ -46,12 +54,16 @@ export const earsOf = (page: Page) => ({
   openMicrophones: () => page.evaluate(() => (window as unknown as { ears: Ears }).ears.openMicrophones()),
 })
 
-/** Humming in short bursts: the browser takes what never stops for noise, and leaves it out. */
+/** Humming as a voice does, in syllables that waver: the browser takes a steady tone for noise, and leaves it out. */
 function soundOf(frequency: number): string {
   const rate = 48_000
-  const samples = Int16Array.from({ length: rate * 2 }, (_, index) =>
-    index % 24_000 < 12_000 ? 12_000 * Math.sin((2 * Math.PI * frequency * index) / rate) : 0,
-  )
+  let phase = 0
+  const samples = Int16Array.from({ length: rate * 4 }, (_, index) => {
+    const time = index / rate
+    phase += (2 * Math.PI * frequency * (1 + 0.02 * Math.sin(31 * time) + 0.01 * Math.sin(7 * time))) / rate
+    const syllable = Math.abs(Math.sin(Math.PI * 4 * time))
+    return frequency ? 14_000 * syllable * (Math.sin(phase) + 0.4 * Math.sin(2 * phase)) : 0
+  })
   const header = Buffer.alloc(44)
   header.write('RIFF')
   header.writeUInt32LE(36 + samples.byteLength, 4)

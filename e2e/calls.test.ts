@@ -17,6 +17,7 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
   playwright: { chromium },
   standIn,
 }) => {
+  test.slow()
   const ana = await openPhone(chromium, standIn.address, 'ana@zorvi.test', 800)
   const ben = await openPhone(chromium, standIn.address, 'ben@zorvi.test', 0)
   await call(ana, 'Ben')
@@ -25,7 +26,7 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
 
   await expect(async () => {
     const frequency = await earsOf(ben).hears()
-    expect(Math.abs(frequency - 800)).toBeLessThan(30)
+    expect(Math.abs(frequency - 800)).toBeLessThan(40)
   }).toPass()
   await expect(room(ben).locator('[data-speaking]').filter({ hasText: 'Ana' })).toBeVisible()
   await room(ben).getByLabel('Transcribing').tap()

@@ -19,8 +19,9 @@ export async function openMicrophoneLevel(): Promise<MicrophoneLevel> {
 
 /** Of a microphone that somebody else has opened, and will close. */
 export function levelOf(stream: MediaStream): MicrophoneLevel {
-  const context = new AudioContext()
-  const analyser = new AnalyserNode(context, { fftSize: 1024 })
+  // A voice is as loud below 4 kHz, and costs the phone a sixth to listen to.
+  const context = new AudioContext({ sampleRate: 8000 })
+  const analyser = new AnalyserNode(context, { fftSize: 256 })
   context.createMediaStreamSource(stream).connect(analyser)
   const samples = new Float32Array(analyser.fftSize)
   return {

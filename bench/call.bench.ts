@@ -1,0 +1,117 @@
+import { chromium, type Page } from '@playwright/test'
+import { readyPassword } from '../backend/accounts/readyAccounts'
+import { openPage, openPhone } from '../e2e/callers'
+import type { StandIn } from '../e2e/StandIn'
+import { signIn } from '../e2e/signIn'
+import type { VoicePlace } from '../src/platform/rtc/VoiceChannel'
+import type { Benchmark } from './Benchmark'
+import type { CallPage } from './call/page'
+import { median } from './median'
+import { servePage } from './servePage'
+
+/** How soon friends hear each other, and what a large call asks of the phone. */
+export const benchmark: Benchmark = async ({ standIn }) => {
+  const first = await median(5, () => timeToSound(standIn))
+  const { inApp, bare } = await costOfEight(standIn)
+  return [
+    { name: 'From "answer" to the first sound', value: first, unit: 'ms', limit: 1000 },
+    { name: 'A call of eight, against its connections alone', value: inApp / bare, unit: '×', limit: 1.3 },
+  ]
+}
+
+const close = (...pages: Page[]) => Promise.all(pages.map((page) => page.context().browser()!.close()))
+
+async function timeToSound(standIn: StandIn): Promise<number> {
+  const ana = await openPhone(chromium, standIn.address, 'ana@zorvi.test', 800)
+  const ben = await openPhone(chromium, standIn.address, 'ben@zorvi.test', 0)
+  await ana.getByText('Lisbon in May').first().click()
+  await ana.getByLabel('Voice', { exact: true }).click()
+  await ana.getByRole('checkbox').filter({ hasText: 'Ben' }).click()
+  await ana.getByText('Done (1)').click()
+  await ben.getByLabel('Answer Call').waitFor()
+  // Their microphone takes its time to open.
+  await ana.locator('[data-speaking]').first().waitFor()
+  const time = await ben.evaluate(async () => {
+    const start = performance.now()
+    document.querySelector<HTMLElement>('[aria-label="Answer Call"]')!.click()
+    const { ears } = window as unknown as { ears: { hears(): number } }
+    while (!ears.hears()) await new Promise((resolve) => setTimeout(resolve, 5))
+    return performance.now() - start
+  })
+  await close(ana, ben)
+  return time
+}
+
+/** Seven talk; then Ana joins them, once with the app and once with nothing but the connections. */
+async function costOfEight(standIn: StandIn): Promise<{ inApp: number; bare: number }> {
+  const site = await servePage('call')
+  const call = async (path: string, bearer: string, body?: object) => {
+    const reply = await fetch(standIn.address + path, {
+      method: body ? 'POST' : 'GET',
+      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${bearer}` },
+      ...(body && { body: JSON.stringify(body) }),
+    })
+    return (await reply.json()) as Record<string, string>
+  }
+  const account = { email: 'ana@zorvi.test', password: readyPassword }
+  const ana = (await call('/api/auth/token_by_email', '', account)).access_token!
+  const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1, group_name: 'Reunion' }
+  const group = await call('/api/group_chat/create_group', ana, question)
+  const placeOf = async (bearer: string): Promise<VoicePlace> => {
+    const place = await call(`/api/agora/generate_rtc_user_token/${group.third_chat_group_id}`, bearer)
+    return { token: place.token!, channelId: place.channel_id!, userId: Number(place.rtc_user_id) }
+  }
+  const others: VoicePlace[] = []
+  for (let friend = 1; friend <= 7; friend++) {
+    const email = `friend${friend}@zorvi.test`
+    await call('/api/validation/code/send', '', { email, is_registry: true })
+    const verification_code = await standIn.verificationCode(email)
+    const { access_token } = await call('/api/auth/register', '', {
+      email,
+      password: 'secret-1',
+      verification_code,
+    })
+    const user_infos = [
+      { registration_credential: email, auth_type: 'email', role_id: '1749889100646-6f01c486' },
+    ]
+    await call('/api/group_chat/add_members', ana, { group_id: group.cooperation_group_id, user_infos })
+    others.push(await placeOf(access_token!))
+  }
+  const wire = `${standIn.address.replace('http', 'ws')}/rtc`
+  const company = await openPage(chromium, site.address, 500)
+  await company.goto('/')
+  await company.evaluate(
+    ([wire, others]) => (window as unknown as { page: CallPage }).page.answerAs(wire, others),
+    [wire, others] as const,
+  )
+
+  const app = await openPage(chromium, standIn.address, 800)
+  await signIn(app, 'ana@zorvi.test')
+  await app.getByText('Reunion').first().click()
+  await app.getByText('Join', { exact: true }).click()
+  const inApp = await processorTime(app)
+  await close(app)
+  const page = await openPage(chromium, site.address, 800)
+  await page.goto('/')
+  await page.evaluate(([wire, place]) => (window as unknown as { page: CallPage }).page.callAs(wire, place), [
+    wire,
+    await placeOf(ana),
+  ] as const)
+  const bare = await processorTime(page)
+  await close(page, company)
+  await site.close()
+  return { inApp, bare }
+}
+
+/** Of all that the browser does in ten seconds, once the call has settled. */
+async function processorTime(page: Page): Promise<number> {
+  const browser = await page.context().browser()!.newBrowserCDPSession()
+  const used = async () => {
+    const { processInfo } = await browser.send('SystemInfo.getProcessInfo')
+    return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime, 0)
+  }
+  await page.waitForTimeout(5000)
+  const before = await used()
+  await page.waitForTimeout(10_000)
+  return (await used()) - before
+}
