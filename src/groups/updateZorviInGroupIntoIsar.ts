@@ -2,12 +2,13 @@ import { currentUserId } from '../core/currentUserId'
 import { inAppLogUtil } from '../core/inAppLogUtil'
 import { ZorviInGroup } from '../database/ZorviInGroup'
 import { ZorviInGroupHelper } from '../database/ZorviInGroupHelper'
+import type { ImGroupId } from '../model/group/ids'
 
 /** Notes the name and the picture that a member has given the assistant in a group. */
 export async function updateZorviInGroupIntoIsar(
   zorviAvatar: string,
   zorviName: string,
-  imGroupId: string,
+  imGroupId: ImGroupId,
 ): Promise<void> {
   const userId = currentUserId()
   if (userId === '') return

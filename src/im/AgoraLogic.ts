@@ -18,6 +18,7 @@ import { signOut } from '../core/signOut'
 import { S } from '../l10n/S'
 import { createDefaultGame } from '../model/game/gameCalls'
 import { getPersonaOptions } from '../model/group/groupCalls'
+import type { ImGroupId } from '../model/group/ids'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { type ImClient, ImErrorCode, type ImHandlers, type ImMessage } from '../platform/im/ImClient'
 import { im } from '../platform/im/im'
@@ -136,7 +137,7 @@ export class AgoraLogic extends GroupConversations {
     this.connectedListeners.delete(key)
   }
 
-  async getZorviGroupPersona(imGroupId: string): Promise<void> {
+  async getZorviGroupPersona(imGroupId: ImGroupId): Promise<void> {
     const { answer } = await ask(getPersonaOptions, { third_group_id: imGroupId })
     if (!answer) return
     runInAction(() => {
@@ -159,8 +160,8 @@ export class AgoraLogic extends GroupConversations {
       messagesReceived: (messages) => void this.receiver.receive(messages),
       messagesRecalled: (messages) => {
         eventBus.fire(new MessageRecalled(messages))
-        for (const groupId of new Set(messages.map((message) => message.conversationId)))
-          this.takeBack(groupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
+        for (const imGroupId of new Set(messages.map((message) => message.conversationId)))
+          this.takeBack(imGroupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
       },
       messageContentChanged: (message) => {
         eventBus.fire(new MessageContentChanged(message))
@@ -252,8 +253,8 @@ export class AgoraLogic extends GroupConversations {
     })
   }
 
-  private reread(groupId: string): void {
-    this.getNewGroupInfo(groupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
+  private reread(imGroupId: ImGroupId): void {
+    this.getNewGroupInfo(imGroupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
   }
 
   private async leaveToOtherDevice(): Promise<void> {

@@ -1,6 +1,7 @@
 import { action, makeObservable, observableShallow } from 'mobx'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
+import type { ImGroupId } from '../../model/group/ids'
 import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
 import { fileName } from '../../platform/files/localFiles'
 import { mimeType } from '../../platform/files/mimeType'
@@ -18,7 +19,7 @@ const queues = new Map<string, UploadQueue>()
 /** What the composer has attached, and how far it is uploaded. */
 export class UploadQueue {
   /** A conversation's own. It goes on while the user looks at something else. */
-  static of(imGroupId: string): UploadQueue {
+  static of(imGroupId: ImGroupId): UploadQueue {
     const queue = queues.get(imGroupId) ?? new UploadQueue()
     queues.set(imGroupId, queue)
     return queue

@@ -1,4 +1,5 @@
 import { ApiProvider } from '../../core/ApiProvider'
+import type { ImGroupId } from '../../model/group/ids'
 import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
 import { AttachmentCode, type GroupChatAttachmentsModel } from '../../model/message/GroupChatAttachmentsModel'
 import { assistantId, type GroupChatMentionUserModel } from '../../model/message/GroupChatMentionUserModel'
@@ -17,7 +18,7 @@ export interface Draft {
 }
 
 export interface Recipient {
-  imGroupId: string
+  imGroupId: ImGroupId
   /** Nobody is there but the user and the assistant, who answers without being asked for. */
   isZorviGroup: boolean
 }

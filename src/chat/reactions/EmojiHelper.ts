@@ -3,6 +3,7 @@ import { locator } from '../../core/ServiceLocator'
 import { DBManager } from '../../database/DBManager'
 import type { Emoji } from '../../database/MsgEmojiAppend'
 import { MsgEmojiAppendHelper } from '../../database/MsgEmojiAppendHelper'
+import type { ImGroupId } from '../../model/group/ids'
 
 /** The faces by name; the place of each is its id. */
 export const emojiKeys = ['likes', 'love', 'found_funny', 'were_surprised', 'were_sad', 'were_angry'] as const
@@ -14,7 +15,7 @@ export type EmojiKey = (typeof emojiKeys)[number]
  */
 export const EmojiHelper = {
   /** The face that the user has given a message. */
-  async getSelectedIndexFromIsar(imMessageId: string, imGroupId: string): Promise<number | undefined> {
+  async getSelectedIndexFromIsar(imMessageId: string, imGroupId: ImGroupId): Promise<number | undefined> {
     try {
       const row = await store().findByMessageIdAndGroupAgoraId(imMessageId, imGroupId)
       return idOf(row?.emojisFromMe?.[0])
@@ -25,7 +26,7 @@ export const EmojiHelper = {
   },
 
   /** Undefined takes the reaction back. */
-  async select(emojiId: number | undefined, imMessageId: string, imGroupId: string): Promise<void> {
+  async select(emojiId: number | undefined, imMessageId: string, imGroupId: ImGroupId): Promise<void> {
     const emojis = emojiId === undefined ? [] : [{ emojiId, emojiType: 'emotion' }]
     try {
       await store().updateEmojisFromMe(emojis, imGroupId, imMessageId)

@@ -5,6 +5,7 @@ import { eventBus } from '../../core/EventBus'
 import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
+import type { ImGroupId } from '../../model/group/ids'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { MessageVoteModel } from '../../model/message/MessageVoteModel'
 import { getOwnVotes, getVoters, voteMessage } from '../../model/message/messageCalls'
@@ -21,7 +22,7 @@ const mostRetries = 3
 /** What the user does with one message. Faces are missing where there is none. */
 interface Intent {
   readonly message: GroupChatMessageModel
-  readonly imGroupId: string
+  readonly imGroupId: ImGroupId
   /** The face that the user had before is known. */
   readonly ready: Promise<void>
   /** What the back end has. */
@@ -34,7 +35,7 @@ interface Intent {
 }
 
 interface Unsent {
-  readonly imGroupId: string
+  readonly imGroupId: ImGroupId
   readonly target: number | undefined
   retries: number
 }
@@ -69,7 +70,7 @@ export class MessageLikeController {
   }
 
   /** Shows the change at once, and tells the back end when the user has made up their mind. */
-  async messageVote(message: GroupChatMessageModel, imGroupId: string, face: EmojiKey): Promise<void> {
+  async messageVote(message: GroupChatMessageModel, imGroupId: ImGroupId, face: EmojiKey): Promise<void> {
     const id = message.imMessageId
     if (!id) return
     const intent = this.intents.get(id) ?? this.open(id, message, imGroupId)
@@ -94,14 +95,14 @@ export class MessageLikeController {
   }
 
   /** Brings the user's own reactions in a group from the back end onto this phone. */
-  async syncGroupVotes(imGroupId: string): Promise<void> {
+  async syncGroupVotes(imGroupId: ImGroupId): Promise<void> {
     for (const [id, face] of (await this.ownVotes(imGroupId)) ?? []) {
       if (!this.intents.has(id)) await EmojiHelper.select(face, id, imGroupId)
     }
   }
 
   /** Finds out who has reacted to a message. */
-  async getUserVote(imGroupId: string, imMessageId: string): Promise<void> {
+  async getUserVote(imGroupId: ImGroupId, imMessageId: string): Promise<void> {
     const { answer } = await ask(getVoters, {
       user_id: currentUserId(),
       third_message_id: imMessageId,
@@ -125,7 +126,7 @@ export class MessageLikeController {
     this.isProcessingQueue = false
   }
 
-  private open(id: string, message: GroupChatMessageModel, imGroupId: string): Intent {
+  private open(id: string, message: GroupChatMessageModel, imGroupId: ImGroupId): Intent {
     const intent: Intent = {
       message,
       imGroupId,
@@ -183,7 +184,7 @@ export class MessageLikeController {
    */
   private async deliver(
     id: string,
-    imGroupId: string,
+    imGroupId: ImGroupId,
     target: number | undefined,
     confirmed?: number,
   ): Promise<boolean> {
@@ -205,7 +206,7 @@ export class MessageLikeController {
   }
 
   /** The user's faces by message; undefined when the back end can't say. */
-  private async ownVotes(imGroupId: string): Promise<Map<string, number> | undefined> {
+  private async ownVotes(imGroupId: ImGroupId): Promise<Map<string, number> | undefined> {
     const { answer } = await ask(getOwnVotes, { third_group_id: imGroupId })
     if (!answer) return undefined
     const votes = answer.data ?? []

@@ -1,3 +1,4 @@
+import type { ImGroupId } from '../../model/group/ids'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { playedVoices } from './playedVoices'
 import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
@@ -7,7 +8,7 @@ const silence = 4000
 
 /** Lets the messages of a game speak. */
 export class GameVoices {
-  constructor(private readonly imGroupId: string) {}
+  constructor(private readonly imGroupId: ImGroupId) {}
 
   /** A message has arrived. */
   hear(message: GroupChatMessageModel): void {

@@ -1,6 +1,7 @@
 import { action, makeObservable, observable } from 'mobx'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import type { ImGroupId } from '../../model/group/ids'
 import { AudioPlayerManager, type PlayerStatus } from '../../platform/media/AudioPlayerManager'
 import { playedVoices } from './playedVoices'
 
@@ -50,7 +51,7 @@ export class VoicePlayerManagerMulti {
   }
 
   /** Begins with the voices of a game that is opened, oldest first. What is heard from now on is noted for the group. */
-  setPlaylist(urls: readonly string[], imGroupId: string): void {
+  setPlaylist(urls: readonly string[], imGroupId: ImGroupId): void {
     this.playlist = [...urls]
     this.imGroupId = imGroupId
     this.playNext(0)

@@ -1,6 +1,7 @@
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import type { ImGroupId } from '../../model/group/ids'
 import type { GroupMessaging } from '../../model/message/GroupMessaging'
 import type { ImClient, ImMessage, ImPage } from '../../platform/im/ImClient'
 
@@ -15,7 +16,7 @@ export class ImGroupMessaging implements GroupMessaging {
     private readonly isServiceUsable: () => boolean,
   ) {}
 
-  async sendTextMessageMap(imGroupId: string, payload: Record<string, unknown>): Promise<ImMessage> {
+  async sendTextMessageMap(imGroupId: ImGroupId, payload: Record<string, unknown>): Promise<ImMessage> {
     const message = this.client.createMessage(imGroupId, 'group_chat', {})
     payload.agora_meta_id = message.id
     payload.x_app = 'rilk'
@@ -38,7 +39,7 @@ export class ImGroupMessaging implements GroupMessaging {
 
   async fetchHistoryMessages(
     before: string | undefined,
-    imGroupId: string,
+    imGroupId: ImGroupId,
   ): Promise<ImPage<ImMessage> | undefined> {
     const kept = (await this.client.messages(imGroupId, before, pageSize)).reverse()
     const oldest = kept.at(-1)?.id
@@ -57,21 +58,21 @@ export class ImGroupMessaging implements GroupMessaging {
   }
 
   /** With it, the phone has the whole conversation and need not ask the service. */
-  private firstMessageOf(imGroupId: string): unknown {
+  private firstMessageOf(imGroupId: ImGroupId): unknown {
     return locator.find(StorageService).storage.get(this.firstMessageKey(imGroupId))
   }
 
-  private noteFirstMessage(imGroupId: string, id: string | undefined): void {
+  private noteFirstMessage(imGroupId: ImGroupId, id: string | undefined): void {
     if (id) locator.find(StorageService).storage.set(this.firstMessageKey(imGroupId), id)
   }
 
   /** Where a conversation begins is another place for each user of the phone. */
-  private firstMessageKey(imGroupId: string): string {
+  private firstMessageKey(imGroupId: ImGroupId): string {
     return `firstMessage.${this.client.currentUserId}.${imGroupId}`
   }
 
   /** Brings what was said in the group before onto the phone. */
-  async syncMessages(imGroupId: string): Promise<void> {
+  async syncMessages(imGroupId: ImGroupId): Promise<void> {
     let before: string | undefined
     do {
       before = (await this.client.fetchHistory(imGroupId, before, pageSize)).cursor

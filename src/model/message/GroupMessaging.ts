@@ -1,4 +1,5 @@
 import type { ImMessage, ImPage } from '../../platform/im/ImClient'
+import type { ImGroupId } from '../group/ids'
 
 /**
  * How a conversation reaches the other members. Whoever holds the connection registers itself under this class, with
@@ -10,14 +11,14 @@ export abstract class GroupMessaging {
    * `unreachable` the message waits in the outbox and goes out by itself. Its id stands in the payload's
    * `agora_meta_id` at once.
    */
-  abstract sendTextMessageMap(imGroupId: string, payload: Record<string, unknown>): Promise<ImMessage>
+  abstract sendTextMessageMap(imGroupId: ImGroupId, payload: Record<string, unknown>): Promise<ImMessage>
   /** Takes a message back that has not gone out. */
-  abstract withdraw(imGroupId: string, messageId: string): Promise<void>
+  abstract withdraw(imGroupId: ImGroupId, messageId: string): Promise<void>
   /** Hurries a message that has not gone out. */
   abstract resendMessage(message: ImMessage): void
   /** The newest messages before the message `before`, newest first. Undefined when there is nothing to be had. */
   abstract fetchHistoryMessages(
     before: string | undefined,
-    imGroupId: string,
+    imGroupId: ImGroupId,
   ): Promise<ImPage<ImMessage> | undefined>
 }

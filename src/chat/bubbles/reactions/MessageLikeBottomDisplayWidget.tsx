@@ -2,6 +2,7 @@ import { runInAction } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { S } from '../../../l10n/S'
+import type { ImGroupId } from '../../../model/group/ids'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { BottomSheet } from '../../../ui/dialogs/BottomSheet'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
@@ -12,7 +13,7 @@ import styles from './MessageLikeBottomDisplayWidget.module.css'
 
 interface Props {
   message: GroupChatMessageModel
-  imGroupId: string
+  imGroupId: ImGroupId
 }
 
 /** Who has reacted to a message, and how. Stays blank when the back end can't say. */

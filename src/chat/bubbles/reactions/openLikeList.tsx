@@ -1,5 +1,6 @@
 import { lazy } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
+import type { ImGroupId } from '../../../model/group/ids'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 
 const MessageLikeBottomDisplayWidget = lazy(() =>
@@ -9,7 +10,7 @@ const MessageLikeBottomDisplayWidget = lazy(() =>
 )
 
 /** Tells who has reacted to a message. */
-export function openLikeList(message: GroupChatMessageModel, imGroupId: string): void {
+export function openLikeList(message: GroupChatMessageModel, imGroupId: ImGroupId): void {
   void navigator.push({
     name: '/MessageLikeBottomDisplayWidget',
     kind: 'sheet',

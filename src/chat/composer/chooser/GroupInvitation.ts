@@ -3,12 +3,13 @@ import { showFailToast } from '../../../core/feedback/toastUtil'
 import { shareGroupLink } from '../../../groups/shareGroupLink'
 import { S } from '../../../l10n/S'
 import { getGroupInfo } from '../../../model/group/groupCalls'
+import type { ImGroupId } from '../../../model/group/ids'
 
 /** The link by which others join a group. */
 export class GroupInvitation {
   private shareCode = ''
 
-  constructor(private readonly imGroupId: string) {}
+  constructor(private readonly imGroupId: ImGroupId) {}
 
   /** Do it before the user wants to share: the browser allows that only right after a tap. */
   async load(): Promise<void> {

@@ -3,6 +3,7 @@ import { currentUserId } from '../../../core/currentUserId'
 import { locator } from '../../../core/ServiceLocator'
 import { session } from '../../../core/Session'
 import { StorageService } from '../../../core/StorageService'
+import type { ImGroupId } from '../../../model/group/ids'
 import { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import type { MessageAtModel } from '../../../model/message/MessageAtModel'
 import { MessageFields } from '../../../model/message/MessageFields'
@@ -26,7 +27,7 @@ const drafts = new Map<string, ComposerDraft>()
 
 /** What the user has put together in one conversation and not sent yet. It outlives the screen, and the app. */
 export class ComposerDraft {
-  static of(imGroupId: string): ComposerDraft {
+  static of(imGroupId: ImGroupId): ComposerDraft {
     const draft = drafts.get(imGroupId) ?? new ComposerDraft(imGroupId)
     drafts.set(imGroupId, draft)
     return draft
@@ -39,7 +40,7 @@ export class ComposerDraft {
   private readonly key: string
   private readonly endings: (() => void)[]
 
-  private constructor(imGroupId: string) {
+  private constructor(imGroupId: ImGroupId) {
     this.key = `${prefix}${currentUserId()}-${imGroupId}`
     this.uploads = UploadQueue.of(imGroupId)
     makeObservable(this, { quoted: observableRef })
