@@ -43,14 +43,9 @@ class Session {
   /** The one clean-up for every kind of sign-out: credentials of the outside services, connections, marks. */
   release({ deleteAccount }: Release = { deleteAccount: false }): Promise<unknown> {
     const storage = locator.find(StorageService)
-    if (deleteAccount) {
-      storage.removeDeleteConversation()
-      storage.removeHasSync(storage.getAgoraUserId())
-    }
     storage.removeAppKey()
     storage.removeAgoraInfo()
     storage.removeThirdSDKData()
-    storage.setRolesNewUi(true)
     storage.storage.set('home_latest_templates_id', '')
     this.released = Promise.all([...this.steps].map((step) => this.run(step, { deleteAccount })))
     return this.released

@@ -1,4 +1,4 @@
-import type { RoleInfoBean } from '../core/records/RoleInfoBean'
+import type { RoleInfoBean } from '../model/group/RoleInfoBean'
 
 /** What the roles of a group's members mean, by the table that the back end hands out. */
 export const GroupManageUtils = {

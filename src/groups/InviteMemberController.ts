@@ -2,15 +2,15 @@ import { ApiProvider } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
-import { StorageService } from '../core/StorageService'
 import { getRoles } from '../model/group/groupCalls'
 import { setTimezone } from '../model/person/ownCalls'
+import { storedRoles } from './storedRoles'
 
 export class InviteMemberController {
   /** Learns which roles the members of a group can have. */
   async groupChat_roles(): Promise<void> {
     const { answer } = await ask(getRoles, {})
-    if (answer?.group_chat) locator.find(StorageService).setRoleData(JSON.stringify(answer.group_chat))
+    if (answer?.group_chat) storedRoles.setRoleData(JSON.stringify(answer.group_chat))
   }
 
   /** The assistant speaks of times as they are where the user is. */

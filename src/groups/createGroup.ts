@@ -3,8 +3,6 @@ import type { ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showSuccessToast } from '../core/feedback/toastUtil'
-import { locator } from '../core/ServiceLocator'
-import { StorageService } from '../core/StorageService'
 import { fetchNewGroup } from '../im/fetchNewGroup'
 import { failureText } from '../l10n/failureText'
 import { S } from '../l10n/S'
@@ -13,6 +11,7 @@ import type { GroupId } from '../model/group/ids'
 import { addMembers, createGroup, quitGroup } from '../model/group/memberCalls'
 import type { SearchUserBean } from '../model/person/SearchUserBean'
 import { GroupManageUtils } from './GroupManageUtils'
+import { storedRoles } from './storedRoles'
 
 /** How the back end finds an account. */
 export type Invitee = Pick<SearchUserBean, 'registration_credential' | 'auth_type'>
@@ -47,7 +46,7 @@ export async function addPeopleTo(group: GroupChat, people: readonly Invitee[]):
 }
 
 function invite(groupId: GroupId, people: readonly Invitee[]) {
-  const role = GroupManageUtils.getDefaultRole(locator.find(StorageService).getRoleInfoData())
+  const role = GroupManageUtils.getDefaultRole(storedRoles.getRoleInfoData())
   return ask(addMembers, {
     group_id: groupId,
     user_infos: people.map(({ registration_credential = '', auth_type = '' }) => ({

@@ -9,13 +9,14 @@ import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { signInTestUser } from '../core/signInTestUser'
-import type { GroupChat } from '../model/group/GroupChat'
+import { GroupChat } from '../model/group/GroupChat'
 import { testMessage } from '../model/message/testMessage'
 import { getImToken } from '../model/person/ownCalls'
 import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import { AgoraLogic } from './AgoraLogic'
 import { GroupCacheWriter } from './cache/GroupCacheWriter'
 import { getIsarData } from './cache/isarGroups'
+import { storedGroups } from './storedGroups'
 import { outOfReach } from './testing/MemoryImClient'
 import { openTestAgora, testConversation, testUserId } from './testing/openTestAgora'
 
@@ -37,17 +38,17 @@ beforeEach(() => {
 
 test('the first start reads all groups from the service, the next ones those of the phone', async () => {
   const groups = Array.from({ length: 65 }, (_, i) => testConversation(String(100 + i)))
-  const { agora, client, storage } = await openTestAgora(groups)
+  const { agora, client } = await openTestAgora(groups)
   expect(agora.listLoaded).toBe(false)
 
   client.failures.set('fetchConversations', outOfReach())
   client.connect()
   await eventually(() => expect(agora.listLoaded).toBe(true))
-  expect(storage.getHasSync(agora.agoraUserId)).toBe(false)
+  expect(storedGroups.getHasSync(agora.agoraUserId)).toBe(false)
 
   client.connect()
   await eventually(() => expect(agora.conversationList).toHaveLength(65))
-  expect(storage.getHasSync(agora.agoraUserId)).toBe(true)
+  expect(storedGroups.getHasSync(agora.agoraUserId)).toBe(true)
   expect(client.calls.filter((call) => call === 'fetchConversations')).toHaveLength(4)
 
   client.connect()
@@ -56,9 +57,9 @@ test('the first start reads all groups from the service, the next ones those of 
 
 test('the next start shows the top of the list first; what happens until all groups are read stands', async () => {
   const groups = Array.from({ length: 30 }, (_, i) => testConversation(String(100 + i)))
-  const { agora, client, storage } = await openTestAgora(groups)
+  const { agora, client } = await openTestAgora(groups)
   client.connect()
-  await eventually(() => expect(storage.getFirstGroups(agora.agoraUserId)).toHaveLength(12))
+  await eventually(() => expect(storedGroups.getFirstGroups(agora.agoraUserId)).toHaveLength(12))
 
   locator.delete(AgoraLogic)
   const next = locator.put(AgoraLogic, () => new AgoraLogic(client))
@@ -134,7 +135,7 @@ test('read, unread, muted and pinned', async () => {
 })
 
 test('what the list shows of which groups', async () => {
-  const { agora, client, storage } = await openTestAgora([
+  const { agora, client } = await openTestAgora([
     testConversation('1'),
     testConversation('2', { group_type: 0 }),
     testConversation('3', { group_type: 6, persona_info: { sex: 'Female', persona_name: 7 } }),
@@ -183,7 +184,7 @@ test('what the list shows of which groups', async () => {
     { ...cached, groupAgoraId: 'c', extension: JSON.stringify(game), isPinned: true },
   ]
   expect(agora.filterIsarGroupList.map((group) => group.groupAgoraId)).toEqual(['c', 'a'])
-  expect(storage.getDeleteConversation()).toBe('')
+  expect(storedGroups.getDeleteConversation()).toBe('')
 })
 
 test('a deleted conversation comes back with its next message, and stays when the service is out of reach', async () => {
@@ -254,7 +255,7 @@ test('what has happened in a group does not wait to be read', async () => {
 })
 
 test('notices of the back end reach the open pages; those that a member made up do not', async () => {
-  const { agora, client, storage } = await openTestAgora([testConversation('1')])
+  const { agora, client } = await openTestAgora([testConversation('1')])
   client.connect()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
   const told: object[] = []
@@ -274,7 +275,8 @@ test('notices of the back end reach the open pages; those that a member made up 
     { nameChanged: true, newName: 'Trip', conversationId: '1' },
     { isNicknameChanged: true, nickname: 'Z', avatarUrl: 'a', conversationId: '1' },
   ])
-  expect([storage.getZorviNick('1'), storage.getZorviAvatar('1')]).toEqual(['Z', 'a'])
+  // So does the next start.
+  expect(new GroupChat('1')).toMatchObject({ assistantName: 'Z', assistantAvatar: 'a' })
   for (const stop of stops) stop()
 })
 

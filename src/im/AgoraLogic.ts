@@ -31,6 +31,7 @@ import { ImLogin } from './connection/ImLogin'
 import { ImGroupMessaging } from './messages/ImGroupMessaging'
 import { MessageReceiver } from './messages/MessageReceiver'
 import { GroupConversations } from './store/GroupConversations'
+import { storedGroups } from './storedGroups'
 
 /** The signed-in user's connection to the messaging service, and through it the user's groups. */
 export class AgoraLogic extends GroupConversations {
@@ -86,7 +87,7 @@ export class AgoraLogic extends GroupConversations {
       ),
       reaction(
         () => this.firstGroups,
-        (ids) => locator.find(StorageService).setFirstGroups(this.agoraUserId, ids),
+        (ids) => storedGroups.setFirstGroups(this.agoraUserId, ids),
         { delay: 500, equals: compareStructural },
       ),
       () => this.login.stop(),
@@ -106,13 +107,13 @@ export class AgoraLogic extends GroupConversations {
   async initSDK(appKey: string): Promise<boolean> {
     try {
       this.listen()
-      const storage = locator.find(StorageService)
+      const _storage = locator.find(StorageService)
       await this.client.init(appKey, this.agoraUserId)
       runInAction(() => {
         this.appKey = appKey
-        this.setZorviGroup(storage.getUserZorviGroupId())
+        this.setZorviGroup(storedGroups.getUserZorviGroupId())
       })
-      if (this.hasGroupsHere) await this.showFirst(storage.getFirstGroups(this.agoraUserId))
+      if (this.hasGroupsHere) await this.showFirst(storedGroups.getFirstGroups(this.agoraUserId))
       this.client.startCallbacks()
       return true
     } catch (error) {
@@ -221,11 +222,11 @@ export class AgoraLogic extends GroupConversations {
     do {
       cursor = (await this.client.fetchConversations({ cursor, limit: 30 })).cursor
     } while (cursor)
-    locator.find(StorageService).setHasSync(this.agoraUserId)
+    storedGroups.setHasSync(this.agoraUserId)
   }
 
   private get hasGroupsHere(): boolean {
-    return locator.find(StorageService).getHasSync(this.agoraUserId)
+    return storedGroups.getHasSync(this.agoraUserId)
   }
 
   private async createDefault(): Promise<void> {
@@ -276,8 +277,11 @@ session.onRelease(async ({ deleteAccount }) => {
   const agora = locator.maybeFind(AgoraLogic)
   locator.delete(AgoraLogic)
   // The service has forgotten the deleted conversations too; the next user may have the same groups.
-  locator.find(StorageService).removeDeleteConversation()
+  storedGroups.removeDeleteConversation()
   const { client } = agora ?? { client: im }
-  if (deleteAccount) await client.deleteAllLocal()
+  if (deleteAccount) {
+    if (agora) storedGroups.removeHasSync(agora.agoraUserId)
+    await client.deleteAllLocal()
+  }
   await client.logout()
 })

@@ -3,6 +3,7 @@ import { Refusing } from '../core/api/fakeBackend'
 import { snackBar } from '../core/feedback/SnackBar'
 import { S } from '../l10n/S'
 import { forwardMessages } from '../model/message/messageCalls'
+import { forwardedGroups } from './forwardedGroups'
 import { forwardMessageToGroup } from './forwardMessageToGroup'
 import { openTestAgora } from './testing/openTestAgora'
 
@@ -14,10 +15,10 @@ test.each([
   [new Refusing(), false, 'Share failed'],
 ])('tells whether the messages went on: %j', async (answer, isForwarded, told) => {
   const show = vi.spyOn(snackBar, 'show').mockReturnValue()
-  const { agora, requests, storage } = await openTestAgora([], [[forwardMessages, () => answer]])
+  const { agora, requests } = await openTestAgora([], [[forwardMessages, () => answer]])
   expect(await forwardMessageToGroup(['m'], ['1', '2'], 'Look')).toBe(isForwarded)
   const body = { group_ids: ['1', '2'], forward_type: 1, message_ids: ['m'], user_input: 'Look' }
   expect(requests.at(-1)).toEqual([forwardMessages.path, body])
-  expect(storage.forwardList(agora.agoraUserId)).toHaveLength(2)
+  expect(forwardedGroups.forwardList(agora.agoraUserId)).toHaveLength(2)
   expect(show.mock.lastCall?.[0].text).toBe(told)
 })

@@ -1,11 +1,11 @@
 import { ask } from '../core/api/ask'
 import { showFailToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
-import { StorageService } from '../core/StorageService'
 import { wordsIn } from '../l10n/failureText'
 import { S } from '../l10n/S'
 import { forwardMessages } from '../model/message/messageCalls'
 import { AgoraLogic } from './AgoraLogic'
+import { forwardedGroups } from './forwardedGroups'
 
 /**
  * Has the back end forward messages, by their ids in the messaging service, and after them the user's words, if any.
@@ -17,7 +17,7 @@ export async function forwardMessageToGroup(
   words: string,
 ): Promise<boolean> {
   for (const imGroupId of imGroupIds) {
-    locator.find(StorageService).addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)
+    forwardedGroups.addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)
   }
   const { answer, body } = await ask(forwardMessages, {
     group_ids: imGroupIds,

@@ -11,6 +11,7 @@ import { GroupMessaging } from '../model/message/GroupMessaging'
 import { ImError } from '../platform/im/ImClient'
 import { AgoraAboutUtils } from './AgoraAboutUtils'
 import { AgoraLogic } from './AgoraLogic'
+import { forwardedGroups } from './forwardedGroups'
 
 const { shareReport, shareSlides, shareTemplate, text } = GroupChatMessageContentType
 const withLink: unknown[] = [shareReport, shareSlides]
@@ -58,6 +59,6 @@ async function send(imGroupId: ImGroupId, message: Record<string, unknown>): Pro
     await AgoraAboutUtils.removeLocalMessageWithId(String(payload.agora_meta_id), imGroupId)
     return false
   }
-  locator.find(StorageService).addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)
+  forwardedGroups.addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)
   return true
 }

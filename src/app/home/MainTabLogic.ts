@@ -3,6 +3,7 @@ import { ask } from '../../core/api/ask'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
+import { storedGameSettings } from '../../games/storedGameSettings'
 import { initializeUserGameProfile } from '../../model/person/ownCalls'
 
 export type GroupTaskTabType = 'filters' | 'groups' | 'tasks'
@@ -34,11 +35,11 @@ export class MainTabLogic {
       await new Promise((resolve) => setTimeout(resolve, 200))
     }
     const { id } = storage.getUserInfoData()
-    if (!id || storage.getInitializedUserGameImage()) return
+    if (!id || storedGameSettings.getInitializedUserGameImage()) return
     const { answer } = await ask(initializeUserGameProfile, {})
     const isDone = answer || (await ask(initializeUserGameProfile, {})).answer
     // Somebody else may have signed in meanwhile.
-    if (isDone && storage.getUserInfoData().id === id) storage.setInitializedUserGameImage()
+    if (isDone && storage.getUserInfoData().id === id) storedGameSettings.setInitializedUserGameImage()
   }
 }
 

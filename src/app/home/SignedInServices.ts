@@ -6,6 +6,7 @@ import { StorageService } from '../../core/StorageService'
 import { InviteMemberController } from '../../groups/InviteMemberController'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { MessagingStart } from '../../im/MessagingStart'
+import { storedGroups } from '../../im/storedGroups'
 import { GlobalAppLinkUtils } from '../../links/GlobalAppLinkUtils'
 import { GlobalNetUtils } from '../../membership/GlobalNetUtils'
 import { fileCache } from '../../platform/files/FileCache'
@@ -67,7 +68,7 @@ export class SignedInServices {
   /** Settled when the groups that are on this phone can be shown, or when that takes too long. */
   async groupsAreHere(): Promise<void> {
     const agora = locator.find(AgoraLogic)
-    if (!locator.find(StorageService).getHasSync(agora.agoraUserId)) return
+    if (!storedGroups.getHasSync(agora.agoraUserId)) return
     await when(() => agora.listLoaded, { timeout: 400 }).catch(() => {})
     const first = agora.filterConversationList.slice(0, 12)
     const avatars = first.flatMap((group) => group.avatars)

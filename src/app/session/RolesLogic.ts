@@ -7,6 +7,9 @@ import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
 import { getFeatureAccess, getSecurityParameter } from '../../model/person/ownCalls'
 
+/** What a test group of users sees is not for the others. */
+const newUiKey = 'rolesNewUi'
+
 /** The cloud speech recogniser, as far as it is needed here. */
 interface Speech {
   initializeRecognizer(region: string, subscriptionKey: string): Promise<boolean>
@@ -24,8 +27,8 @@ export class RolesLogic {
     const { answer } = await ask(getFeatureAccess, {})
     if (!answer) return
     const isNew = answer.features?.some(({ feature_code }) => feature_code === 'canary_release')
-    const storage = locator.find(StorageService)
-    if (isNew && !storage.getRolesNewUi()) storage.setRolesNewUi(false)
+    const { storage } = locator.find(StorageService)
+    if (isNew && !storage.flag(newUiKey)) storage.set(newUiKey, false)
   }
 
   /** `onAppKey` gets the key of the messaging service, `onError` the reason why there is none. */
@@ -64,3 +67,4 @@ export class RolesLogic {
 }
 
 session.owns(RolesLogic)
+session.onRelease(() => locator.find(StorageService).storage.set(newUiKey, true))

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
 import { signInTestUser } from '../../core/signInTestUser'
+import { storedGameSettings } from '../../games/storedGameSettings'
 import type { AudioPlayerManager, PlayerStatus } from '../../platform/media/AudioPlayerManager'
 import { playedVoices } from './playedVoices'
 import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
@@ -13,7 +12,7 @@ let tell: (status: PlayerStatus) => void
 beforeEach(() => {
   vi.useFakeTimers()
   signInTestUser('ana')
-  locator.find(StorageService).setGameIsMuted(false)
+  storedGameSettings.setGameIsMuted(false)
   heard = []
   const player = {
     onStatusChanged: (_: PlayerStatus) => {},
@@ -65,7 +64,7 @@ test('what was heard in a game is left out when it is opened again', () => {
 })
 
 test('a muted game speaks only when it is asked to, and once', () => {
-  locator.find(StorageService).setGameIsMuted(true)
+  storedGameSettings.setGameIsMuted(true)
   append('a', 'b')
   expect(heard).toEqual([])
   voices.playVoice('a')

@@ -1,6 +1,6 @@
 import { action, makeObservable, observable } from 'mobx'
 import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
+import { storedGameSettings } from '../../games/storedGameSettings'
 import type { ImGroupId } from '../../model/group/ids'
 import { AudioPlayerManager, type PlayerStatus } from '../../platform/media/AudioPlayerManager'
 import { playedVoices } from './playedVoices'
@@ -99,7 +99,7 @@ export class VoicePlayerManagerMulti {
   }
 
   private get isMuted(): boolean {
-    return locator.find(StorageService).getGameIsMuted()
+    return storedGameSettings.getGameIsMuted()
   }
 
   private playPending(): void {

@@ -9,6 +9,7 @@ import { AppUserAddressBook } from '../../model/person/AppUserAddressBook'
 import { checkAddressBook } from '../../model/person/peopleCalls'
 import { SearchUserBean } from '../../model/person/SearchUserBean'
 import { browserContacts, type PhoneContacts } from '../../platform/contacts/PhoneContacts'
+import { contactsAnswer } from '../contactsAnswer'
 import { GroupManageUtils } from '../GroupManageUtils'
 import { matchContacts } from './matchContacts'
 
@@ -70,7 +71,7 @@ export class InvitePeopleLogic {
 
   /** True the first time, when the user is to be told what the phone book is good for. */
   get isNewToContacts(): boolean {
-    return this.canAskForContacts && locator.find(StorageService).getContactDialogShown() === 0
+    return this.canAskForContacts && contactsAnswer.getContactDialogShown() === 0
   }
 
   isSelected({ user_id: id }: SearchUserBean): boolean {
@@ -106,13 +107,13 @@ export class InvitePeopleLogic {
 
   /** The user declined to hand over anybody, and isn't asked again unasked. */
   declineContacts(): void {
-    locator.find(StorageService).setContactDialogShown(2)
+    contactsAnswer.setContactDialogShown(2)
   }
 
   /** Call it from a tap. */
   async pickContacts(): Promise<void> {
     const picked = await this.phoneContacts.pick()
-    locator.find(StorageService).setContactDialogShown(picked ? 1 : 2)
+    contactsAnswer.setContactDialogShown(picked ? 1 : 2)
     if (!picked) return
     const known = new Map(this.kept.contacts.map((contact) => [contact.phone + contact.email, contact]))
     for (const contact of picked.map((one) => AppUserAddressBook.fromContact(one))) {

@@ -5,7 +5,6 @@ import { currentUserId } from '../../core/currentUserId'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { failureText } from '../../l10n/failureText'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -22,6 +21,7 @@ import {
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { GroupManageUtils } from '../GroupManageUtils'
 import { groupIdOf, loadMembers } from '../loadGroup'
+import { storedRoles } from '../storedRoles'
 
 /**
  * What the settings of one group need and do. What can be known of the group elsewhere is in the group itself.
@@ -30,7 +30,7 @@ import { groupIdOf, loadMembers } from '../loadGroup'
 export class GroupChatSetLogic {
   groupFiles: readonly GroupChatFile[] = []
   groupInfo: GroupSetInfo | undefined
-  private readonly roleList = locator.find(StorageService).getRoleInfoData()
+  private readonly roleList = storedRoles.getRoleInfoData()
   private readonly agora = locator.find(AgoraLogic)
 
   constructor(readonly group: GroupChat) {

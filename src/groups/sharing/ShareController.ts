@@ -1,8 +1,8 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
 import { AgoraLogic } from '../../im/AgoraLogic'
+import { forwardedGroups } from '../../im/forwardedGroups'
 import { forwardMessageToGroup } from '../../im/forwardMessageToGroup'
 import { sendShareMessage, sendShareNote } from '../../im/sendShareMessage'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -25,10 +25,7 @@ export class ShareController {
   private readonly haveCard = new Set<GroupChat>()
   private readonly agora = locator.find(AgoraLogic)
   /** The order stays as it was: what one taps on must not move away. */
-  private readonly recentIds = locator
-    .find(StorageService)
-    .forwardList(this.agora.agoraUserId)
-    .map(([id]) => id)
+  private readonly recentIds = forwardedGroups.forwardList(this.agora.agoraUserId).map(([id]) => id)
 
   constructor(
     readonly message: GroupChatMessageModel,

@@ -3,14 +3,13 @@ import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
 import { showInfoToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
-import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
 import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
 import type { ImGroupId } from '../../model/group/ids'
 import type { ImGroup, ImGroupEvents } from '../../platform/im/ImClient'
 import type { ImGroupMessaging } from '../messages/ImGroupMessaging'
 import type { GroupConversations } from '../store/GroupConversations'
+import { storedGroups } from '../storedGroups'
 
 const quietTime = 500
 
@@ -25,7 +24,7 @@ export class GroupEvents implements Partial<ImGroupEvents> {
 
   /** The user has become a member. */
   invitationAutoAccepted(imGroupId: ImGroupId): void {
-    locator.find(StorageService).removeDeleteConversationId(imGroupId)
+    storedGroups.removeDeleteConversationId(imGroupId)
     this.run(async () => {
       await this.groups.refreshTargetAvatar(imGroupId)
       await this.messaging.syncMessages(imGroupId)

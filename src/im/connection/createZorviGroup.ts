@@ -2,6 +2,7 @@ import { ask } from '../../core/api/ask'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { createZorviGroup as create } from '../../model/group/groupCalls'
+import { storedGroups } from '../storedGroups'
 
 /** The user's own group with the assistant, made when there is none yet. Empty when the back end gives none. */
 export async function createZorviGroup(): Promise<string> {
@@ -14,8 +15,8 @@ export async function createZorviGroup(): Promise<string> {
   })
   const { third_chat_group_id: imGroupId, cooperation_group_id: groupId } = answer ?? {}
   if (!imGroupId) return ''
-  const storage = locator.find(StorageService)
-  storage.setUserZorviGroupId(imGroupId)
-  if (groupId !== undefined) storage.setUserZorviSystemGroupId(imGroupId, groupId)
+  const _storage = locator.find(StorageService)
+  storedGroups.setUserZorviGroupId(imGroupId)
+  if (groupId !== undefined) storedGroups.setUserZorviSystemGroupId(imGroupId, groupId)
   return imGroupId
 }

@@ -2,8 +2,6 @@ import { runInAction } from 'mobx'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
-import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
 import type { ImGroupId } from '../../model/group/ids'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { readMessage } from '../../model/message/readMessage'
@@ -11,6 +9,7 @@ import type { ImMessage } from '../../platform/im/ImClient'
 import { isSignal } from '../../platform/im/protocol'
 import type { GroupCacheWriter } from '../cache/GroupCacheWriter'
 import type { GroupConversations } from '../store/GroupConversations'
+import { storedGroups } from '../storedGroups'
 import { applyNotice } from './applyNotice'
 
 /** As many at once as leave the screen its time. */
@@ -74,7 +73,7 @@ export class MessageReceiver {
     const imGroupIds = [...this.changedGroups]
     this.changedGroups.clear()
     for (const imGroupId of imGroupIds) {
-      locator.find(StorageService).removeDeleteConversationId(imGroupId)
+      storedGroups.removeDeleteConversationId(imGroupId)
       this.cache.keep(imGroupId)
     }
     await this.groups.getNewGroupInfo(...imGroupIds)

@@ -1,12 +1,11 @@
 import { runInAction } from 'mobx'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
-import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
 import type { ImGroupId } from '../../model/group/ids'
 import type { ImClient, ImConversation } from '../../platform/im/ImClient'
 import { deleteIsarUsersGroup } from '../cache/isarGroups'
+import { storedGroups } from '../storedGroups'
 import { GroupStore } from './GroupStore'
 import { hasUnreadMention } from './hasUnreadMention'
 
@@ -137,7 +136,7 @@ export class GroupConversations extends GroupStore {
       inAppLogUtil.logError(`agora: 删除会话异常 ${error}`)
       return false
     }
-    locator.find(StorageService).setDeleteConversation(imGroupId)
+    storedGroups.setDeleteConversation(imGroupId)
     this.forget(imGroupId)
     return true
   }
@@ -149,7 +148,7 @@ export class GroupConversations extends GroupStore {
   }
 
   private isWanted(): (conversation: ImConversation) => boolean {
-    const deleted = locator.find(StorageService).getDeleteConversation().split(',')
+    const deleted = storedGroups.getDeleteConversation().split(',')
     return (conversation) => isPresent(conversation) && !deleted.includes(conversation.id)
   }
 

@@ -41,6 +41,9 @@ const fields = {
   isMuted: false,
 }
 
+const nameKey = (imGroupId: ImGroupId) => `zorvi-info-nick-${imGroupId}`
+const avatarKey = (imGroupId: ImGroupId) => `zorvi-info-avatar-${imGroupId}`
+
 /**
  * A group, and the user's place in it. There is one object for each, the same for all screens: they get it from
  * `AgoraLogic.groupOf(imGroupId)` and hand it on. Its fields are observable. Whoever learns something new about the
@@ -54,9 +57,9 @@ export class GroupChat extends observed(fields) {
 
   constructor(readonly imGroupId: ImGroupId) {
     super()
-    const storage = locator.find(StorageService)
-    this.assistantName = storage.getZorviNick(imGroupId)
-    this.assistantAvatar = storage.getZorviAvatar(imGroupId)
+    const { storage } = locator.find(StorageService)
+    this.assistantName = storage.text(nameKey(imGroupId)) ?? 'Zorvi'
+    this.assistantAvatar = storage.text(avatarKey(imGroupId)) ?? ''
   }
 
   /** The members but for the assistant, and for those who only serve it. */
@@ -107,6 +110,8 @@ export class GroupChat extends observed(fields) {
   nameAssistant(name: string, avatar: string): void {
     this.assistantName = name
     this.assistantAvatar = avatar
-    locator.find(StorageService).setZorviInfo(this.imGroupId, name, avatar)
+    const { storage } = locator.find(StorageService)
+    storage.set(nameKey(this.imGroupId), name)
+    storage.set(avatarKey(this.imGroupId), avatar)
   }
 }

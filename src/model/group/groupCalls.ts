@@ -1,9 +1,9 @@
 import { call, optional } from '../../core/api/call'
 import { flag, integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
-import { RoleInfoBean } from '../../core/records/RoleInfoBean'
 import { GroupUserBean } from '../person/GroupUserBean'
 import { GroupSetInfo } from './GroupSetInfo'
 import { groupId, imGroupId } from './ids'
+import { RoleInfoBean } from './RoleInfoBean'
 import { ZorviPersonaModel } from './ZorviPersonaModel'
 
 export const getGroupInfo = call(

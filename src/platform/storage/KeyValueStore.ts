@@ -57,6 +57,17 @@ export class KeyValueStore {
     return this.values.get(key)
   }
 
+  /** Undefined also for a value of another type. */
+  text(key: string): string | undefined {
+    const value = this.get(key)
+    return typeof value === 'string' ? value : undefined
+  }
+
+  flag(key: string): boolean | undefined {
+    const value = this.get(key)
+    return typeof value === 'boolean' ? value : undefined
+  }
+
   set(key: string, value: StoredValue): void {
     this.values.set(key, value)
     // The empty text hides nothing, and a sign-out must be on the disk at once.

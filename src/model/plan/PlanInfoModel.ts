@@ -1,4 +1,4 @@
-import { type Decoded, integer, object, recordOf, required, strictly, text } from '../json/Codec'
+import { type Decoded, integer, object, recordOf, required, strictly, text } from '../../core/json/Codec'
 
 const PlanInfoFields = strictly(
   recordOf({

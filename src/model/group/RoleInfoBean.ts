@@ -1,4 +1,4 @@
-import { type Codec, type Decoded, flag, integer, recordOf, strictly, text } from '../json/Codec'
+import { type Codec, type Decoded, flag, integer, recordOf, strictly, text } from '../../core/json/Codec'
 
 /** A role that members of a group can have. */
 export const RoleInfoBean = strictly(

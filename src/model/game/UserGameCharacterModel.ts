@@ -1,4 +1,4 @@
-import { type Decoded, recordOf, strictly, text } from '../json/Codec'
+import { type Decoded, recordOf, strictly, text } from '../../core/json/Codec'
 
 /** The picture that stands for the user in games. */
 export const UserGameCharacterModel = strictly(recordOf({ userId: text, avatar_url: text }))

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { storedGameSettings } from '../../games/storedGameSettings'
+import { storedRoles } from '../../groups/storedRoles'
+import { storedPlan } from '../../membership/storedPlan'
+import { KeyValueStore } from '../../platform/storage/KeyValueStore'
+
+function empty(): StorageService {
+  locator.delete(StorageService)
+  return locator.put(StorageService, () => new StorageService(new KeyValueStore()))
+}
+
+test('what is missing, empty or damaged reads as the default', () => {
+  for (const stored of [undefined, '', 'null', '{"damaged', '7']) {
+    const storage = empty()
+    for (const key of ['loginData', 'userInfoData', 'UserRemaining', 'roleData', 'userGameCharacter']) {
+      if (stored !== undefined) storage.storage.set(key, stored)
+    }
+    expect(storage.getLoginData()).toEqual({})
+    expect(storage.getUserInfoData()).toEqual({})
+    expect(storedPlan.getUserRemaining()).toMatchObject({ userPlanName: 'Free', totalCredits: '0' })
+    expect(storedRoles.getRoleInfoData().map((role) => role.role_code)).toEqual([
+      'group_owner',
+      'group_editor',
+      'group_viewer',
+    ])
+    expect(storedGameSettings.getUserGameCharacter()).toBeUndefined()
+  }
+})
+
+test('the next user finds nothing of the last one', () => {
+  const storage = empty()
+  storage.setLoginData('{"access_token":"t"}')
+  storage.setUserInfoData('{"id":"1"}')
+  storedPlan.saveUserRemaining(JSON.stringify({ ...storedPlan.getUserRemaining(), userPlanName: 'Gold' }))
+  storage.storage.set('kInvitationCodeRes', '{"code":"secret"}')
+
+  storage.forgetUser()
+
+  expect([storage.getLoginData(), storage.getUserInfoData()]).toEqual([{}, {}])
+  expect(storedPlan.getUserRemaining().userPlanName).toBe('Free')
+  expect(storage.storage.get('kInvitationCodeRes')).toBeUndefined()
+})

@@ -1,0 +1,41 @@
+import { inAppLogUtil } from '../core/inAppLogUtil'
+import { type Decoded, integer, mapOf, recordOf, required, strictly } from '../core/json/Codec'
+import { locator } from '../core/ServiceLocator'
+import { StorageService } from '../core/StorageService'
+import type { ImGroupId } from '../model/group/ids'
+
+const ForwardGroup = recordOf({
+  count: required(integer),
+  /** Milliseconds since the epoch. */
+  time: required(integer),
+})
+export type ForwardGroup = Decoded<typeof ForwardGroup>
+
+const mostGroups = 10
+
+/** How often the user has forwarded something to which group, as the phone remembers it. */
+export const forwardedGroups = {
+  /** Counts one more message forwarded to this group; the least used group makes room. */
+  addForwardGroup(imGroupId: ImGroupId, imUserId: string): void {
+    const groups = forwardedGroups.loadForwardGroup(imUserId) ?? {}
+    groups[imGroupId] = { count: (groups[imGroupId]?.count ?? 0) + 1, time: Date.now() }
+    let kept = Object.entries(groups)
+    if (kept.length > mostGroups) kept = kept.sort(leastUsedFirst).slice(1)
+    const text = JSON.stringify(Object.fromEntries(kept))
+    inAppLogUtil.logError(`转发群组${text}`)
+    locator.find(StorageService).storage.set(forwardedGroups.forwardKey(imUserId), text)
+  },
+
+  /** Most used first. */
+  forwardList: (imUserId: string): [imGroupId: ImGroupId, use: ForwardGroup][] =>
+    Object.entries(forwardedGroups.loadForwardGroup(imUserId) ?? {}).sort((a, b) => leastUsedFirst(b, a)),
+
+  loadForwardGroup: (imUserId: string): Record<ImGroupId, ForwardGroup> | undefined =>
+    locator.find(StorageService).record(forwardedGroups.forwardKey(imUserId), strictly(mapOf(ForwardGroup))),
+
+  forwardKey: (imUserId: string): string => `forward-group-frequency-lru-${imUserId}`,
+}
+
+function leastUsedFirst([, a]: [string, ForwardGroup], [, b]: [string, ForwardGroup]): number {
+  return a.count - b.count || a.time - b.time
+}

@@ -1,0 +1,65 @@
+import { currentUserId } from '../core/currentUserId'
+import { inAppLogUtil } from '../core/inAppLogUtil'
+import { locator } from '../core/ServiceLocator'
+import { StorageService } from '../core/StorageService'
+import type { GroupId, ImGroupId } from '../model/group/ids'
+
+const stored = () => locator.find(StorageService).storage
+
+/** What the phone remembers of the user's groups and conversations from one run of the app to the next. */
+export const storedGroups = {
+  /** Adds the conversation to those that the user has deleted. */
+  setDeleteConversation(imGroupId: ImGroupId): void {
+    const ids = storedGroups.getDeleteConversation()
+    const longer = ids === '' ? imGroupId : `${ids},${imGroupId}`
+    inAppLogUtil.logError(`agora: cache-delete: ${longer}`)
+    stored().set('deleteConversation', longer)
+  },
+
+  /** Ids joined by commas; readers ask whether it contains theirs. */
+  getDeleteConversation: (): string => stored().text('deleteConversation') ?? '',
+
+  removeDeleteConversationId(imGroupId: ImGroupId): void {
+    const ids = storedGroups.getDeleteConversation()
+    if (!ids.includes(imGroupId)) return
+    inAppLogUtil.logError(`旧的id${ids}`)
+    const shorter = ids.replaceAll(imGroupId, '')
+    stored().set('deleteConversation', shorter)
+    inAppLogUtil.logError(`新的id${shorter}`)
+  },
+
+  removeDeleteConversation: (): void => stored().remove('deleteConversation'),
+
+  /** The groups of this messaging user have been loaded once. */
+  setHasSync: (imUserId: string): void => stored().set(imUserId, true),
+
+  getHasSync: (imUserId: string): boolean => stored().flag(imUserId) ?? false,
+
+  /**
+   * The groups at the top of the list, which the next start shows before all others. Kept here, and not only in the
+   * database with the last time's list: they are wanted before that is open, and also when it can't be opened.
+   */
+  setFirstGroups: (imUserId: string, imGroupIds: readonly ImGroupId[]): void =>
+    stored().set(`first-groups-${imUserId}`, imGroupIds.join(',')),
+
+  getFirstGroups: (imUserId: string): ImGroupId[] =>
+    (stored().text(`first-groups-${imUserId}`) ?? '').split(',').filter(Boolean),
+
+  removeHasSync(imUserId: string): void {
+    stored().remove(imUserId)
+    stored().remove(`first-groups-${imUserId}`)
+  },
+
+  /** The signed-in user's own group with the assistant. */
+  setUserZorviGroupId: (imGroupId: ImGroupId): void =>
+    stored().set(`default-zorvi-${currentUserId()}`, imGroupId),
+
+  getUserZorviGroupId(): ImGroupId {
+    const imGroupId = stored().text(`default-zorvi-${currentUserId()}`) ?? ''
+    inAppLogUtil.logError(`获取缓存的agoraZorviId${imGroupId}`)
+    return imGroupId
+  },
+
+  setUserZorviSystemGroupId: (imGroupId: ImGroupId, groupId: GroupId): void =>
+    stored().set(`default-zorvi-system-${imGroupId}`, groupId),
+}
