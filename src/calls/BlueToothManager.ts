@@ -1,10 +1,21 @@
+import { makeObservable, observable, runInAction } from 'mobx'
+import { showFailToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
-import { allowedAccessories } from '../platform/bluetooth/allowedAccessories'
+import { S } from '../l10n/S'
+import { type Accessory, allowedAccessories } from '../platform/bluetooth/allowedAccessories'
 
-/** The headset with a button. A phone whose owner has none loads no more of it than this. */
+/** A phone whose owner has no headset loads no more of it than this class. */
+const loadCode = () => import('./accessory/followAccessory')
+
+/** The headset with a button. */
 export class BlueToothManager {
+  isConnected = false
   private readonly handlers: (() => void)[] = []
   private isFollowing = false
+
+  constructor() {
+    makeObservable(this, { isConnected: observable })
+  }
 
   /** A double click goes to whoever came last and is still there. Returns the way to leave. */
   onDoubleClick(handler: () => void): () => void {
@@ -15,25 +26,41 @@ export class BlueToothManager {
     }
   }
 
+  /** Lets the user pick their headset, once; only a tap may ask for it. */
+  async pick(): Promise<void> {
+    try {
+      const { pickAccessory } = await loadCode()
+      const accessory = await pickAccessory()
+      if (accessory) void this.follow(accessory, true)
+    } catch (error) {
+      inAppLogUtil.logError(`蓝牙扫描出错: ${error}`)
+      showFailToast(S.current.weNeedToUseBluetoothToConnectToYourHeadsetForVoiceInteraction)
+    }
+  }
+
   private async initializeBluetooth(): Promise<void> {
     if (this.isFollowing) return
     this.isFollowing = true
     try {
       const accessories = await allowedAccessories()
-      if (!accessories) {
-        inAppLogUtil.logInfo('This browser remembers no Bluetooth accessories: there are no double clicks.')
-        return
-      }
-      if (accessories.length > 0) {
-        const { followAccessory } = await import('./accessory/followAccessory')
-        await Promise.all(
-          accessories.map((accessory) => followAccessory(accessory, () => this.handlers.at(-1)?.())),
-        )
-      }
+      if (!accessories) inAppLogUtil.logInfo('This browser remembers no Bluetooth accessories.')
+      await Promise.all((accessories ?? []).map((accessory) => this.follow(accessory)))
     } catch (error) {
       inAppLogUtil.logError(`初始化蓝牙管理器出错: ${error}`)
     }
     // Whoever comes next tries again.
     this.isFollowing = false
+  }
+
+  private async follow(accessory: Accessory, isNear = false): Promise<void> {
+    const { followAccessory } = await loadCode()
+    const listener = {
+      doubleClicked: () => this.handlers.at(-1)?.(),
+      connected: (isConnected: boolean) =>
+        runInAction(() => {
+          this.isConnected = isConnected
+        }),
+    }
+    await followAccessory(accessory, listener, isNear)
   }
 }

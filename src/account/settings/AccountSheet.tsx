@@ -1,6 +1,10 @@
 import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { BlueToothManager } from '../../calls/BlueToothManager'
+import { locator } from '../../core/ServiceLocator'
 import { languages } from '../../l10n/languages'
 import { S } from '../../l10n/S'
+import { canChooseAccessory } from '../../platform/bluetooth/chooseAccessory'
 import { picture, pictureOrUrl } from '../../ui/pictures/picture'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { openMineLanguagePage } from '../language/openMineLanguagePage'
@@ -28,6 +32,7 @@ export const AccountSheet = observer(function AccountSheet({ logic }: { logic: M
             <PictureIcon name="mine_right_black" size={16} />
           </button>
         </li>
+        <AccessoryRow />
         <li>
           <button type="button" onClick={() => openSignOutDialog(logic)}>
             <PictureIcon name="icon_signout_white" size={24} />
@@ -36,5 +41,22 @@ export const AccountSheet = observer(function AccountSheet({ logic }: { logic: M
         </li>
       </ul>
     </div>
+  )
+})
+
+/** The headset with a button, whose double click takes down what the user says. */
+const AccessoryRow = observer(function AccessoryRow() {
+  const [accessories] = useState(() => locator.put(BlueToothManager, () => new BlueToothManager()))
+  if (!canChooseAccessory()) return null
+  return (
+    <li>
+      <button type="button" onClick={() => void accessories.pick()}>
+        <PictureIcon name="icon_mic_on" size={24} />
+        <span>{S.current.connectTheAiHeadsetAndChatWithZorviAtAnyTime}</span>
+        <span className={styles.value}>
+          {accessories.isConnected ? S.current.connected : S.current.notConnected}
+        </span>
+      </button>
+    </li>
   )
 })

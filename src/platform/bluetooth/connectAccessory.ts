@@ -7,15 +7,8 @@ export interface Endpoints {
   notified: number
 }
 
-/**
- * Waits for the accessory to come near, however long that takes. What this resolves to has `lost`, which is settled when
- * the accessory is switched off or too far away.
- */
-export async function connectAccessory(
-  accessory: Accessory,
-  { service: serviceId, written, notified }: Endpoints,
-  onNotified: (bytes: Uint8Array, answer: (bytes: Uint8Array) => Promise<void>) => void,
-): Promise<{ lost: Promise<unknown> }> {
+/** Settled when the accessory has come near, however long that takes. */
+export async function waitForAccessory(accessory: Accessory): Promise<void> {
   const waiting = new AbortController()
   const isNear = new Promise((resolve) =>
     accessory.addEventListener('advertisementreceived', resolve, { once: true }),
@@ -23,7 +16,14 @@ export async function connectAccessory(
   await accessory.watchAdvertisements({ signal: waiting.signal })
   await isNear
   waiting.abort()
+}
 
+/** What this resolves to has `lost`, which is settled when the accessory is switched off or too far away. */
+export async function connectAccessory(
+  accessory: Accessory,
+  { service: serviceId, written, notified }: Endpoints,
+  onNotified: (bytes: Uint8Array, answer: (bytes: Uint8Array) => Promise<void>) => void,
+): Promise<{ lost: Promise<unknown> }> {
   const lost = new Promise((resolve) =>
     accessory.addEventListener('gattserverdisconnected', resolve, { once: true }),
   )

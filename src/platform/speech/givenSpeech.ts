@@ -8,8 +8,8 @@ const rest = 15
 let next = 0
 
 /**
- * For development on machines without a recogniser of speech: whenever somebody speaks, it has heard the next of the
- * sentences that the build was given. A product build is given none.
+ * For development on machines without a recogniser of speech: whenever somebody speaks, or is told to, it has heard the
+ * next of the sentences that the build was given. A product build is given none.
  */
 export const givenSpeech: SpeechRecognizer = {
   isAvailable: sentences.length > 0,
@@ -19,7 +19,7 @@ export const givenSpeech: SpeechRecognizer = {
     let words: string[] = []
     let count = 0
     const timer = setInterval(() => {
-      if (count >= words.length && ++count > words.length + rest && (level?.read() ?? 0) > 0.5) {
+      if (count >= words.length && ++count > words.length + rest && (level?.read() ?? 1) > 0.5) {
         words = sentences[next++ % sentences.length]!.split(' ')
         count = 0
       } else if (count < words.length) {

@@ -1,0 +1,53 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { BlueToothManager } from './BlueToothManager'
+
+afterEach(() => void vi.unstubAllGlobals())
+
+/** A headset that is near, and whose button can be pressed. */
+function headset() {
+  const characteristic = Object.assign(new EventTarget(), {
+    value: new DataView(Uint8Array.of(0xff, 2, 1, 0, 5, 0x5e, 0xc1).buffer),
+    writeValueWithResponse: async () => {},
+    startNotifications: async () => {},
+  })
+  const service = { getCharacteristic: async () => characteristic }
+  const gatt = { connect: async () => ({ getPrimaryService: async () => service }) }
+  const accessory = Object.assign(new EventTarget(), {
+    gatt,
+    watchAdvertisements: () => new Promise(() => {}),
+  })
+  return { accessory, press: () => characteristic.dispatchEvent(new Event('characteristicvaluechanged')) }
+}
+
+test('a headset that was picked is connected at once, and its double click heard until it is gone', async () => {
+  const { accessory, press } = headset()
+  const requestDevice = vi.fn(async () => accessory)
+  vi.stubGlobal('navigator', { bluetooth: { requestDevice, getDevices: async () => [] } })
+  const manager = new BlueToothManager()
+  const clicked = vi.fn()
+  manager.onDoubleClick(clicked)
+
+  await manager.pick()
+  await vi.waitFor(() => expect(manager.isConnected).toBe(true))
+  press()
+  expect(clicked).toHaveBeenCalledOnce()
+  accessory.dispatchEvent(new Event('gattserverdisconnected'))
+  await vi.waitFor(() => expect(manager.isConnected).toBe(false))
+
+  // Only headsets of this make are offered, whatever else they announce.
+  const any = Array(10).fill(0)
+  expect(requestDevice).toHaveBeenCalledWith({
+    filters: [
+      {
+        manufacturerData: [
+          {
+            companyIdentifier: 0x22ee,
+            dataPrefix: Uint8Array.of(...any, 0, 0, 1),
+            mask: Uint8Array.of(...any, 255, 255, 255),
+          },
+        ],
+      },
+    ],
+    optionalServices: [0xff01],
+  })
+})

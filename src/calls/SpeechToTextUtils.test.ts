@@ -1,0 +1,61 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { PermissionState } from '../platform/permissions/Permissions'
+import type { SpeechEvent } from '../platform/speech/SpeechRecognizer'
+import { SpeechToTextUtils } from './SpeechToTextUtils'
+
+let tell: (event: SpeechEvent) => void
+let heard: string[]
+let permission: PermissionState
+let speech: SpeechToTextUtils
+
+const listener = (name: string) => ({
+  onRecognizedStarted: () => heard.push(`${name} started`),
+  onRecognizing: (text: string) => heard.push(`${name}: ${text}`),
+  onRecognizedComplete: (text: string) => heard.push(`${name}: ${text}.`),
+  onRecognizedEnd: () => heard.push(`${name} ended`),
+  onRecognizedCancel: () => heard.push(`${name} cancelled`),
+})
+
+beforeEach(() => {
+  heard = []
+  permission = 'granted'
+  const recognizer = {
+    isAvailable: true,
+    start(_: string, onEvent: typeof tell) {
+      tell = onEvent
+      return { stop() {}, abort() {} }
+    },
+  }
+  const ask = async () => permission
+  speech = new SpeechToTextUtils([recognizer], { check: ask, request: ask, openSettings: async () => false })
+  speech.setSpeechEventListenerMixin('1', listener('A'))
+})
+
+test('a sentence comes alone when it is finished, and after the others while it is spoken', async () => {
+  expect(await speech.startContinuousRecognition()).toBe(true)
+  tell({ event: 'recognized', text: 'Open the door' })
+  tell({ event: 'recognizing', text: ' and' })
+  speech.stopContinuousRecognition()
+  tell({ event: 'recognized', text: ' and run' })
+  tell({ event: 'sessionStopped' })
+  expect(heard).toEqual(['A started', 'A: Open the door.', 'A: Open the door and', 'A ended', 'A:  and run.'])
+  expect(speech.isRecognizing).toBe(false)
+})
+
+test('a failure and a refused microphone end it', async () => {
+  await speech.startContinuousRecognition()
+  tell({ event: 'canceled', details: 'network' })
+  permission = 'denied'
+  expect(await speech.startContinuousRecognition()).toBe(false)
+  expect([heard, speech.isRecognizing]).toEqual([['A started', 'A cancelled'], false])
+})
+
+test('a screen that closes leaves the listener of the next one in place', async () => {
+  speech.setSpeechEventListenerMixin('2', listener('B'))
+  speech.removeSpeechEventListener('1')
+  await speech.startContinuousRecognition()
+  speech.removeSpeechEventListener('2')
+  speech.stopContinuousRecognition()
+  expect(await speech.startContinuousRecognition()).toBe(false)
+  expect(heard).toEqual(['B started', 'B ended'])
+})

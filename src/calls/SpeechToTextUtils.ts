@@ -1,0 +1,106 @@
+import { makeObservable, observable, runInAction } from 'mobx'
+import { inAppLogUtil } from '../core/inAppLogUtil'
+import { browserPermissions } from '../platform/permissions/browserPermissions'
+import { browserSpeech } from '../platform/speech/browserSpeech'
+import { givenSpeech } from '../platform/speech/givenSpeech'
+import type { SpeechEvent, SpeechSession } from '../platform/speech/SpeechRecognizer'
+import { spokenLanguage } from './speech/spokenLanguage'
+
+/** What a screen with a button to talk hears. */
+export interface SpeechToTextListenerMixin {
+  onRecognizedStarted(): void
+  /** All of it until now, the sentence being spoken included. */
+  onRecognizing(text: string): void
+  /** One finished sentence. */
+  onRecognizedComplete(text: string): void
+  /** Once for each time: it was stopped, or nobody has said anything for a while. */
+  onRecognizedEnd(): void
+  /** The recogniser has failed. */
+  onRecognizedCancel(): void
+}
+
+/** Turns speech into text for as long as a button is pressed. */
+export class SpeechToTextUtils {
+  static readonly instance = new SpeechToTextUtils()
+
+  isRecognizing = false
+  private listenerId = ''
+  private listener: SpeechToTextListenerMixin | undefined
+  /** Of the present recognition, until it has been told the end. */
+  private active: SpeechToTextListenerMixin | undefined
+  private session: SpeechSession | undefined
+  private text = ''
+
+  constructor(
+    private readonly recognizers = [browserSpeech, givenSpeech],
+    private readonly permissions = browserPermissions,
+  ) {
+    makeObservable(this, { isRecognizing: observable })
+  }
+
+  /** Takes the place of an earlier listener. */
+  setSpeechEventListenerMixin(id: string, listener: SpeechToTextListenerMixin): void {
+    this.listenerId = id
+    this.listener = listener
+  }
+
+  /** Nothing happens when another screen listens by now. */
+  removeSpeechEventListener(id: string): void {
+    if (id === this.listenerId) this.listener = undefined
+  }
+
+  /** False without a listener, a recogniser or the microphone. For that the user is asked: they press again then. */
+  async startContinuousRecognition(): Promise<boolean> {
+    if (this.isRecognizing) return true
+    const recognizer = this.recognizers.find(({ isAvailable }) => isAvailable)
+    if (!this.listener || !recognizer) return false
+    this.active = this.listener
+    this.setRecognizing(true)
+    if ((await this.permissions.check('microphone')) !== 'granted') {
+      void this.permissions.request('microphone')
+      this.end()
+      return false
+    }
+    // The button may have been let go meanwhile.
+    if (!this.active) return false
+    this.text = ''
+    this.session?.abort()
+    this.session = recognizer.start(spokenLanguage(), (event) => this.hear(event))
+    this.active.onRecognizedStarted()
+    return true
+  }
+
+  /** What was said last still comes, to whoever listens then. */
+  stopContinuousRecognition(): void {
+    this.session?.stop()
+    this.end()?.onRecognizedEnd()
+  }
+
+  private hear(event: SpeechEvent): void {
+    const listener = this.active ?? this.listener
+    if (event.event === 'recognizing') listener?.onRecognizing(this.text + event.text)
+    if (event.event === 'recognized') {
+      this.text += event.text
+      listener?.onRecognizedComplete(event.text)
+    }
+    if (event.event === 'sessionStopped') this.end()?.onRecognizedEnd()
+    if (event.event === 'canceled') {
+      inAppLogUtil.logError(`ASR识别流错误: ${event.details}`)
+      this.end()?.onRecognizedCancel()
+    }
+  }
+
+  /** Answers whom to tell; nobody when they have been told already. */
+  private end(): SpeechToTextListenerMixin | undefined {
+    const { active } = this
+    this.active = undefined
+    this.setRecognizing(false)
+    return active
+  }
+
+  private setRecognizing(isRecognizing: boolean): void {
+    runInAction(() => {
+      this.isRecognizing = isRecognizing
+    })
+  }
+}
