@@ -29,8 +29,8 @@ export class MessageInputController {
   private readonly invitation: GroupInvitation
   private endings: (() => void)[] = []
 
-  constructor(readonly conversation: GroupChatMessageController) {
-    const { imGroupId } = conversation.group
+  constructor(readonly chat: GroupChatMessageController) {
+    const { imGroupId } = chat.group
     this.draft = ComposerDraft.of(imGroupId)
     this.invitation = new GroupInvitation(imGroupId)
     makeObservable(this, {
@@ -46,14 +46,14 @@ export class MessageInputController {
   }
 
   onInit(): void {
-    const { conversation, draft, field } = this
-    conversation.quotedMessage ??= draft.quoted
+    const { chat, draft, field } = this
+    chat.quotedMessage ??= draft.quoted
     field.onInserted = (inserted) => {
-      if (inserted === '@' && !this.conversation.group.isZorvi) void this.pickMention()
+      if (inserted === '@' && !this.chat.group.isZorvi) void this.pickMention()
     }
     this.endings = [
       reaction(
-        () => conversation.quotedMessage,
+        () => chat.quotedMessage,
         (quoted) => {
           draft.quoted = quoted
           if (quoted) field.focus()
@@ -80,31 +80,29 @@ export class MessageInputController {
   }
 
   get hasFiles(): boolean {
-    return this.conversation.uploads.files.length > 0
+    return this.chat.uploads.files.length > 0
   }
 
   /** Some attachment has just been picked, is still on its way, or has failed. */
   get hasUnfinishedUpload(): boolean {
-    return (
-      photoLibrary.isReading || this.conversation.uploads.files.some(({ status }) => status !== 'success')
-    )
+    return photoLibrary.isReading || this.chat.uploads.files.some(({ status }) => status !== 'success')
   }
 
   async send(): Promise<void> {
-    const { conversation, draft, field } = this
+    const { chat, draft, field } = this
     if (this.hasUnfinishedUpload || !(this.hasText || this.hasFiles)) return
     const { text, mentions } = field
     for (const { id, name } of mentions) inAppLogUtil.logInfo(`${id}:${name}`)
-    const files = conversation.uploads.onUploadFile()
+    const files = chat.uploads.onUploadFile()
     field.replace('', [])
-    const sending = conversation.sending.sendMessage({ text, mentions, files })
+    const sending = chat.sending.sendMessage({ text, mentions, files })
     draft.save()
     if (!(await sending)) draft.takeBack({ text, mentions, files })
   }
 
   /** Photos, as local paths. Those beyond the ninth are left out, and the user hears of it. */
   attach(paths: readonly string[]): void {
-    const { uploads } = this.conversation
+    const { uploads } = this.chat
     const room = mostFiles - uploads.files.length
     if (paths.length > room) showInfoToast(S.current.supportsUploadingUpToZdImages(mostFiles))
     uploads.onAddImage(paths.slice(0, room))
@@ -123,14 +121,14 @@ export class MessageInputController {
   }
 
   mentionAssistant(): void {
-    const assistant = this.conversation.members.groupUsers.find(({ id }) => id === assistantId)
+    const assistant = this.chat.members.groupUsers.find(({ id }) => id === assistantId)
     this.insertMentionExternal(assistantId, assistant?.usernick || assistant?.username || 'Zorvi')
   }
 
   toggleChooser(): void {
     this.field.blur()
     this.hasChooserValue = !this.hasChooserValue
-    if (!this.hasChooserValue && !this.conversation.group.isZorvi) void this.invitation.load()
+    if (!this.hasChooserValue && !this.chat.group.isZorvi) void this.invitation.load()
   }
 
   async choose(type: MessageInputChooseType): Promise<void> {
@@ -179,8 +177,8 @@ export class MessageInputController {
 
   /** The user has typed "@". What they type while the picker comes up is what they look for in it. */
   private async pickMention(): Promise<void> {
-    const { conversation, field } = this
-    const { members } = conversation
+    const { chat, field } = this
+    const { members } = chat
     const start = field.caret
     if (!this.hasRoomForMention()) return
     if (members.groupUsers.length === 0 && !(await members.getGroupMembers())) return
@@ -189,7 +187,7 @@ export class MessageInputController {
     const { groupUsers } = members
     const { selected, query } = await ModalBottomSheetUtils.showContactPickerModal(
       groupUsers.find(({ id }) => id === assistantId),
-      groupUsers.filter(({ id }) => id !== assistantId && id !== conversation.currentUserId),
+      groupUsers.filter(({ id }) => id !== assistantId && id !== chat.currentUserId),
       () => field.takeFrom(start),
     )
     for (const { id = '', usernick, username = '' } of selected) {

@@ -46,8 +46,8 @@ export class History {
     if (this.isCutShort) await this.getHistoryMessage()
   }
 
-  /** True for a message that a later page will bring; it takes note of the change until then. */
-  awaits(message: ImMessage, isRecalled = false): boolean {
+  /** Keeps the change of a message that a later page will bring until then. False when no page will. */
+  defer(message: ImMessage, isRecalled = false): boolean {
     const oldest = this.conversation.list.messages.at(-1)?.imServerTime
     const isComplete = this.noMoreHistory && !this.isCutShort
     if (isComplete || (oldest !== undefined && message.serverTime >= oldest)) return false

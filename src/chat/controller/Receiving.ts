@@ -69,7 +69,7 @@ export class Receiving {
     const { list, products } = this.conversation
     const listed = list.find(message.id) ?? list.find(message.imMessageId)
     if (!listed) {
-      if (!this.history.awaits(item)) this.appendMessage(item)
+      if (!this.history.defer(item)) this.appendMessage(item)
       return
     }
     if (message.game_info) eventBus.fire(new GameCardEvent(message.game_info, false))
@@ -82,7 +82,7 @@ export class Receiving {
     for (const item of items) {
       const message = this.conversation.list.find(item.id)
       if (message) this.conversation.list.remove(message)
-      else if (item.conversationId === this.conversation.group.imGroupId) this.history.awaits(item, true)
+      else if (item.conversationId === this.conversation.group.imGroupId) this.history.defer(item, true)
     }
   }
 

@@ -5,11 +5,11 @@ import { GroupType } from '../../model/group/GroupExtension'
 import { picture } from '../../ui/pictures/picture'
 import { PersonaBadges } from '../../ui/widgets/persona/PersonaBadges'
 import styles from './ChatItem.module.css'
-import { formatSmartDate } from './formatSmartDate'
 import { GamesGroupMembersAvatar } from './GamesGroupMembersAvatar'
 import { GroupAvatars } from './GroupAvatars'
 import { lastedContent } from './lastedContent'
 import { MessageNewTagChat } from './MessageNewTagChat'
+import { shortDate } from './shortDate'
 import { GenderSign, MutedSign, PinnedSign } from './signs'
 
 /** A conversation in the list: who it is with, what was said last, and what the user has not seen. */
@@ -41,7 +41,7 @@ export const ChatItem = observer(function ChatItem({ group }: { group: GroupChat
           {isZorvi && <img className={styles.tag} src={picture('zorvi_tag')} alt="" />}
           <PersonaBadges mbti={traits?.MBTI} gender={traits?.Gender} zodiac={traits?.Zodiac} />
           {isMuted && <MutedSign />}
-          <time className={styles.time}>{formatSmartDate(lastMessage?.serverTime)}</time>
+          <time className={styles.time}>{shortDate(lastMessage?.serverTime)}</time>
         </div>
         <div className={styles.line}>
           {marker && <span className={isMentioned ? styles.mention : styles.count}>{marker}</span>}

@@ -2,8 +2,8 @@ import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { signInTestUser } from '../../core/signInTestUser'
 import { S } from '../../l10n/S'
 import { testMessage } from '../../model/message/testMessage'
-import { formatSmartDate } from './formatSmartDate'
 import { lastedContent } from './lastedContent'
+import { shortDate } from './shortDate'
 
 beforeAll(async () => {
   signInTestUser('1001')
@@ -70,5 +70,5 @@ test.each([
   [undefined, ''],
 ])('when it was said: %s', (time, expected) => {
   vi.useFakeTimers({ now: new Date(2030, 5, 10, 12) })
-  expect(formatSmartDate(time)).toBe(expected)
+  expect(shortDate(time)).toBe(expected)
 })

@@ -1,7 +1,7 @@
 import { S } from '../../l10n/S'
 
 /** When a conversation's last message was written, as short as the list needs it; empty for no time at all. */
-export function formatSmartDate(time: number | string | undefined): string {
+export function shortDate(time: number | string | undefined): string {
   const date = new Date(time || Number.NaN)
   if (Number.isNaN(date.getTime())) return ''
   const now = new Date()
