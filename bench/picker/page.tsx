@@ -3,10 +3,10 @@ import { createRoot } from 'react-dom/client'
 import { NavigatorView } from '../../src/app/navigator/NavigatorView'
 import { navigator } from '../../src/core/navigator/Navigator'
 import { S } from '../../src/l10n/S'
-import { openImagePickerPageOnlyFilters } from '../../src/ui/media/picker/openImagePickerPageOnlyFilters'
+import { imagePickerPage } from '../../src/ui/media/photoPages'
 import { photoLibrary } from '../../src/ui/media/picker/photoLibrary'
 
-const open = () => openImagePickerPageOnlyFilters({ maxCount: 3, onSelected: () => {} })
+const open = () => void imagePickerPage.open({ maxCount: 3, onSelected: () => {} })
 
 /** As large as a phone takes them. */
 async function takePhoto(): Promise<Blob> {

@@ -3,7 +3,7 @@ import { eventBus } from '../core/EventBus'
 import { locator } from '../core/ServiceLocator'
 import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
 import { LoginLogic } from './LoginLogic'
-import { TestPhone } from './testing/TestPhone'
+import { TestPhone } from './TestPhone'
 
 const byEmail = '/api/auth/token_by_email'
 const byGoogle = '/api/auth/google/login'

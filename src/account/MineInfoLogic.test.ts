@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { locator } from '../core/ServiceLocator'
 import { MineInfoLogic } from './MineInfoLogic'
-import { TestPhone } from './testing/TestPhone'
+import { TestPhone } from './TestPhone'
 
 const me = '/api/auth/me'
 let phone: TestPhone

@@ -1,8 +1,8 @@
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
-import { namedPages } from '../account/namedPages'
+import { authLoginPage, authRegisterPage } from '../account/accountPages'
 import { FirebaseCrashlyticsTools } from '../core/FirebaseCrashlyticsTools'
-import { navigator } from '../core/navigator/Navigator'
+import { page } from '../core/navigator/page'
 import { FeedbackHost } from '../ui/feedback/FeedbackHost'
 import { showPresses } from '../ui/look/showPresses'
 import { NavigatorView } from './navigator/NavigatorView'
@@ -10,10 +10,9 @@ import { NavigatorView } from './navigator/NavigatorView'
 export function showRoot() {
   showPresses()
   if (import.meta.env.DEV && location.pathname === '/kit') {
-    void import('./kit/openKitPage').then(({ openKitPage }) => openKitPage())
+    page('/KitPage', async () => (await import('./kit/KitPage')).KitPage, { isAnimated: false }).openAlone()
   }
-  const named = Object.values(namedPages).find(({ name }) => name === location.pathname)
-  if (named) void navigator.push(named)
+  void [authLoginPage, authRegisterPage].find(({ name }) => name === location.pathname)?.open()
   createRoot(document.getElementById('root')!, { onCaughtError }).render(
     <StrictMode>
       <NavigatorView />

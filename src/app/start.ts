@@ -16,7 +16,7 @@ import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
 import { keepAppOffline } from '../platform/serviceWorker/keepAppOffline'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { pageToken } from '../ui/media/web/pageToken'
-import { openMainTabPage, preloadMainTabPage } from './openMainTabPage'
+import { mainTabPage, preloadMainTabPage } from './mainTabPage'
 import { showRoot } from './root'
 import { connectSession } from './session/connectSession'
 import { showStartFailure } from './showStartFailure'
@@ -71,7 +71,7 @@ async function openFirstPage(): Promise<void> {
 
   const accessToken = storage.getLoginData().access_token
   if (accessToken) api.setToken(accessToken)
-  if (accessToken) openMainTabPage()
+  if (accessToken) mainTabPage.openAlone()
   else {
     // Somebody was signed in, but the phone could not keep the login.
     const hasExpired = storage.getUserInfoData().id !== undefined

@@ -1,10 +1,17 @@
 import { makeObservable, observable, runInAction } from 'mobx'
 import { showFailToast } from '../core/feedback/toastUtil'
+import { page } from '../core/navigator/page'
 import { S } from '../l10n/S'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
 import { browserSpeech } from '../platform/speech/browserSpeech'
 import type { SpeechEvent, SpeechSession } from '../platform/speech/SpeechRecognizer'
 import { spokenLanguage } from './speech/spokenLanguage'
+
+const serviceStartingDialog = page(
+  '/ServiceStartingDialog',
+  async () => (await import('./speech/ServiceStartingDialog')).ServiceStartingDialog,
+  { kind: 'dialog' },
+)
 
 type Listener = (event: SpeechEvent) => void
 
@@ -69,8 +76,7 @@ export class AzureSpeechManager {
   }
 
   async showUnInitializingDialog(): Promise<void> {
-    const { openServiceStartingDialog } = await import('./speech/openServiceStartingDialog')
-    openServiceStartingDialog()
+    void serviceStartingDialog.open()
   }
 
   private handle(event: SpeechEvent): void {

@@ -1,15 +1,15 @@
-import { createElement, lazy } from 'react'
 import { showFailToast } from '../core/feedback/toastUtil'
-import { navigator } from '../core/navigator/Navigator'
+import { page } from '../core/navigator/page'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { AgoraLogic } from './AgoraLogic'
 
-const AppKeyDialog = lazy(() =>
-  import('./connection/AppKeyDialog').then((m) => ({ default: m.AppKeyDialog })),
+const appKeyDialog = page(
+  '/AppKeyDialog',
+  async () => (await import('./connection/AppKeyDialog')).AppKeyDialog,
+  { kind: 'dialog' },
 )
-const dialogName = '/AppKeyDialog'
 
 /** How long a login of an earlier run may take to connect again, before the user is signed in anew. */
 const patience = 10_000
@@ -73,7 +73,7 @@ export class MessagingStart {
 
   private async fetchAppKey(onError?: (reason: string) => void): Promise<void> {
     const onAppKey = (appKey: string) => {
-      if (navigator.top?.name === dialogName) navigator.pop()
+      appKeyDialog.close()
       void this.loadAppKey(appKey)
     }
     try {
@@ -84,10 +84,6 @@ export class MessagingStart {
   }
 
   private askForAnother(): void {
-    void navigator.push({
-      name: dialogName,
-      kind: 'dialog',
-      render: () => createElement(AppKeyDialog, { onConfirm: () => void this.fetchAppKey() }),
-    })
+    void appKeyDialog.open({ onConfirm: () => void this.fetchAppKey() })
   }
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { TestPhone } from '../testing/TestPhone'
+import { TestPhone } from '../TestPhone'
 import { ForgetLogic } from './ForgetLogic'
 
 let phone: TestPhone

@@ -1,8 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
-import { navigator } from '../../core/navigator/Navigator'
 import { AccountScreen } from '../form/AccountScreen'
-import { loginPage } from '../openLoginPage'
+import { loginPage } from '../loginPage'
 import { ForgetEmailInput } from './ForgetEmailInput'
 import { ForgetLogic } from './ForgetLogic'
 import { ForgetUpdateInput } from './ForgetUpdateInput'
@@ -16,7 +15,7 @@ export const ForgetPage = observer(function ForgetPage() {
       {logic.stage === 'email' ? (
         <ForgetEmailInput logic={logic} />
       ) : (
-        <ForgetUpdateInput logic={logic} onUpdated={() => navigator.pushReplacement(loginPage)} />
+        <ForgetUpdateInput logic={logic} onUpdated={() => loginPage.openInstead()} />
       )}
     </AccountScreen>
   )

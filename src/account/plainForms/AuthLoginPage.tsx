@@ -1,5 +1,4 @@
-import { navigator } from '../../core/navigator/Navigator'
-import { namedPages } from '../namedPages'
+import { authRegisterPage } from '../accountPages'
 import { emailField, passwordField } from './fields'
 import { PlainForm } from './PlainForm'
 
@@ -10,7 +9,7 @@ export function AuthLoginPage() {
       fields={[emailField, passwordField]}
       onValid={({ email }) => console.log(`登录用户: ${JSON.stringify({ email })}`)}
       otherText="没有账号？去注册"
-      onOther={() => navigator.pushReplacement(namedPages['/auth-register'])}
+      onOther={() => authRegisterPage.openInstead()}
     />
   )
 }

@@ -1,5 +1,4 @@
-import { navigator } from '../../core/navigator/Navigator'
-import { namedPages } from '../namedPages'
+import { authLoginPage } from '../accountPages'
 import { emailField, passwordField, usernameField } from './fields'
 import { PlainForm } from './PlainForm'
 
@@ -10,7 +9,7 @@ export function AuthRegisterPage() {
       fields={[usernameField, emailField, passwordField]}
       onValid={({ email, username }) => console.log(`注册用户: ${JSON.stringify({ email, username })}`)}
       otherText="已有账号？去登录"
-      onOther={() => navigator.pushReplacement(namedPages['/auth-login'])}
+      onOther={() => authLoginPage.openInstead()}
     />
   )
 }

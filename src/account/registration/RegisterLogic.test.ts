@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { TestPhone } from '../testing/TestPhone'
+import { TestPhone } from '../TestPhone'
 import { RegisterLogic } from './RegisterLogic'
 
 const codes = '/api/validation/code/send'

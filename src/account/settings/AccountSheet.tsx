@@ -7,12 +7,12 @@ import { S } from '../../l10n/S'
 import { canChooseAccessory } from '../../platform/bluetooth/chooseAccessory'
 import { picture, pictureOrUrl } from '../../ui/pictures/picture'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import { openMineLanguagePage } from '../language/openMineLanguagePage'
-import type { MineInfoLogic } from '../MineInfoLogic'
+import { mineLanguagePage, signOutDialog } from '../accountPages'
+import { MineInfoLogic } from '../MineInfoLogic'
 import styles from './AccountSheet.module.css'
-import { openSignOutDialog } from './openSignOutDialog'
 
-export const AccountSheet = observer(function AccountSheet({ logic }: { logic: MineInfoLogic }) {
+export const AccountSheet = observer(function AccountSheet() {
+  const [logic] = useState(() => locator.find(MineInfoLogic))
   const { username, email, avatarUrl } = logic.userInfoModel
   return (
     <div className={styles.sheet}>
@@ -25,7 +25,7 @@ export const AccountSheet = observer(function AccountSheet({ logic }: { logic: M
       </header>
       <ul className={styles.rows}>
         <li>
-          <button type="button" onClick={openMineLanguagePage}>
+          <button type="button" onClick={() => mineLanguagePage.open()}>
             <PictureIcon name="mine_language_white" size={24} />
             <span>{S.current.interfaceLanguage}</span>
             <span className={styles.value}>{languages[S.language]}</span>
@@ -34,7 +34,7 @@ export const AccountSheet = observer(function AccountSheet({ logic }: { logic: M
         </li>
         <AccessoryRow />
         <li>
-          <button type="button" onClick={() => openSignOutDialog(logic)}>
+          <button type="button" onClick={() => signOutDialog.open()}>
             <PictureIcon name="icon_signout_white" size={24} />
             <span>{S.current.signOut}</span>
           </button>

@@ -1,11 +1,12 @@
 import { observer } from 'mobx-react-lite'
 import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog'
-import type { MineInfoLogic } from '../MineInfoLogic'
+import { MineInfoLogic } from '../MineInfoLogic'
 
 /** Stays until the sign-in page has taken the place of everything. */
-export const SignOutDialog = observer(function SignOutDialog({ logic }: { logic: MineInfoLogic }) {
+export const SignOutDialog = observer(function SignOutDialog() {
   return (
     <ConfirmationDialog
       title={S.current.areYouSureYouWantToSignOutYourAccount}
@@ -13,7 +14,7 @@ export const SignOutDialog = observer(function SignOutDialog({ logic }: { logic:
       cancelText={S.current.cancel}
       confirmText={S.current.signOut}
       onCancel={() => navigator.pop()}
-      onConfirm={() => logic.signOut()}
+      onConfirm={() => locator.find(MineInfoLogic).signOut()}
     />
   )
 })

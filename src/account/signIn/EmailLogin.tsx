@@ -4,13 +4,12 @@ import { locator } from '../../core/ServiceLocator'
 import { phrase } from '../../l10n/phrase'
 import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { forgetPage, registerPage } from '../accountPages'
 import { AccountForm } from '../form/AccountForm'
 import { CustomPasswordField } from '../form/CustomPasswordField'
 import { EmailField } from '../form/EmailField'
 import { FormButtons } from '../form/FormButtons'
 import type { LoginLogic } from '../LoginLogic'
-import { openForgetPage } from '../passwordReset/openForgetPage'
-import { openRegisterPage } from '../registration/openRegisterPage'
 import styles from './EmailLogin.module.css'
 
 export const EmailLogin = observer(function EmailLogin({ logic }: { logic: LoginLogic }) {
@@ -25,11 +24,11 @@ export const EmailLogin = observer(function EmailLogin({ logic }: { logic: Login
     logic.show('providers')
   }
   const resetPassword = () => {
-    openForgetPage()
+    void forgetPage.open()
     input.setPassword('')
   }
   const signUp = () => {
-    openRegisterPage()
+    void registerPage.open()
     count(AnalyticEvent.register)
   }
   return (

@@ -1,4 +1,4 @@
-import { openLoginPage } from '../../account/openLoginPage'
+import { openLoginPage } from '../../account/loginPage'
 import { ApiProvider } from '../../core/ApiProvider'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showInfoToast } from '../../core/feedback/toastUtil'
@@ -6,7 +6,7 @@ import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
-import { openMainTabPage } from '../openMainTabPage'
+import { mainTabPage } from '../mainTabPage'
 
 /** Gives the session what it needs of the rooms above it, and lets it follow the other tabs. */
 export function connectSession(texts: Promise<void>): void {
@@ -23,7 +23,7 @@ export function connectSession(texts: Promise<void>): void {
     LoadingUtil.show()
     await storage.saved
     LoadingUtil.dismiss()
-    openMainTabPage()
+    mainTabPage.openAlone()
   }
   ApiProvider.getLanguageCode = () => S.language
 

@@ -13,8 +13,8 @@ export interface Page<Props, Result> {
   openInstead(...props: Arguments<Props>): Promise<Result | undefined>
   /** In place of all pages, as after signing in or out. */
   openAlone(...props: Arguments<Props>): void
-  /** Wherever it lies. */
-  close(): void
+  /** Closes it wherever it lies; nothing happens when it isn't open. */
+  close(result?: Result): void
   /** Fetches the code for a page that is likely to be opened soon; it opens at once then. */
   preload(): void
   /** It lies on the stack, covered or not. */
@@ -70,8 +70,8 @@ export function page<Props extends object = object, Result = void>(
     open: (...[props]) => navigator.push<Result>(route(props)),
     openInstead: (...[props]) => navigator.pushReplacement<Result>(route(props)),
     openAlone: (...[props]) => navigator.replaceAll(route(props)),
-    close() {
-      for (const entry of navigator.stack) if (entry.name === name) navigator.remove(entry)
+    close(result) {
+      for (const entry of navigator.stack) if (entry.name === name) navigator.remove(entry, result)
     },
     preload: () => void fetchCode(),
     get isOpen() {

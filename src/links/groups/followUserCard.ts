@@ -1,29 +1,31 @@
-import { createElement } from 'react'
+import type { ComponentProps } from 'react'
 import { JumpUtils } from '../../chat/JumpUtils'
 import { currentUserId } from '../../core/currentUserId'
 import { showInfoToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
+import { page } from '../../core/navigator/page'
 import { fetchNewGroup } from '../../im/fetchNewGroup'
 import { S } from '../../l10n/S'
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog'
 import { chatWith } from './chatWith'
 
+const friendDialog = page<ComponentProps<typeof ConfirmationDialog>, boolean>(
+  '/FriendAddedDialog',
+  () => ConfirmationDialog,
+  { kind: 'dialog' },
+)
+
 /** Offers to talk with the person who has sent the link: in the group that it names, or in a new one. */
 export async function followUserCard(userId: string, userName = '', imGroupId = ''): Promise<void> {
   if (!userName && !imGroupId) return
   if (userId === currentUserId()) return showInfoToast(S.current.thisIsYourOwnQrCode)
-  const wantsToChat = await navigator.push<boolean>({
-    name: '/FriendAddedDialog',
-    kind: 'dialog',
-    render: () =>
-      createElement(ConfirmationDialog, {
-        title: S.current.friendAdded,
-        content: userName,
-        cancelText: S.current.cancel,
-        confirmText: S.current.chatNow,
-        onCancel: () => navigator.pop(),
-        onConfirm: () => navigator.pop(true),
-      }),
+  const wantsToChat = await friendDialog.open({
+    title: S.current.friendAdded,
+    content: userName,
+    cancelText: S.current.cancel,
+    confirmText: S.current.chatNow,
+    onCancel: () => navigator.pop(),
+    onConfirm: () => navigator.pop(true),
   })
   if (!wantsToChat) return
   if (!imGroupId) return chatWith(userId)

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { S } from '../../l10n/S'
 import type { MediaItem } from '../../model/product/MediaItem'
-import { openImageEditWidget } from '../../ui/media/editor/openImageEditWidget'
+import { imageEditPage } from '../../ui/media/photoPages'
 import { ViewerImage } from '../../ui/media/viewer/ViewerImage'
 import { Zoomed } from '../../ui/media/viewer/ZoomPager'
 import { picture } from '../../ui/pictures/picture'
@@ -60,7 +60,10 @@ export const ImagePreviewWidget = observer(function ImagePreviewWidget({ item, i
         actions={actions}
         first={hasSmallForm && !isFull && size > 0 && <FullImageViewButton full={full} size={size} />}
       >
-        <MediaPreviewActionWidget label={S.current.edit} onTap={() => openImageEditWidget({ url }, 'slide')}>
+        <MediaPreviewActionWidget
+          label={S.current.edit}
+          onTap={() => imageEditPage.open({ item: { url }, kind: 'slide' })}
+        >
           <PictureIcon name="ic_template_edit" size={16} />
         </MediaPreviewActionWidget>
       </PreviewActions>

@@ -1,10 +1,16 @@
+import { page } from '../../core/navigator/page'
 import type { Download } from './download/DownloadLogic'
+
+const fanKuiDialog = page(
+  '/FanKuiDialog',
+  async () => (await import('./answerFeedback/FanKuiDialog')).FanKuiDialog,
+  { kind: 'dialog' },
+)
 
 /** Dialogs that many screens may open and few people ever see: their code comes when they do. */
 export const DialogUtils = {
   async showFanKuiDialog(): Promise<void> {
-    const { openFanKuiDialog } = await import('./answerFeedback/openFanKuiDialog')
-    openFanKuiDialog()
+    await fanKuiDialog.open()
   },
 
   async showDownLoadDialog(download: Download): Promise<void> {

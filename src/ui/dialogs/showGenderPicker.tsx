@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
+import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
 import { TapHigh } from '../widgets/TapHigh'
 import { WheelPicker } from '../widgets/WheelPicker'
@@ -14,11 +15,11 @@ export interface GenderOption {
 
 /** Resolves to nothing when the user changes their mind. `current` is an `api` value, or empty. */
 export const showGenderPicker = (current: string): Promise<GenderOption | undefined> =>
-  navigator.push<GenderOption>({
-    name: '/GenderPicker',
-    kind: 'sheet',
-    render: () => <GenderPicker current={current} />,
-  })
+  genderPicker.open({ current })
+
+const genderPicker = page<{ current: string }, GenderOption>('/GenderPicker', () => GenderPicker, {
+  kind: 'sheet',
+})
 
 const GenderPicker = observer(function GenderPicker({ current }: { current: string }) {
   const options = [

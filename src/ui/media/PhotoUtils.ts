@@ -2,7 +2,7 @@ import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { locator } from '../../core/ServiceLocator'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { MessageInputChooseType } from './MessageInputChooseType'
-import { openAssetPickerPage } from './picker/openAssetPickerPage'
+import { assetPickerPage } from './photoPages'
 import { photoLibrary } from './picker/photoLibrary'
 
 type OtherChoice = Exclude<MessageInputChooseType, 'camera' | 'photos'>
@@ -32,7 +32,7 @@ export const PhotoUtils = {
 
   /** One photo, from the gallery, the camera or those at hand. */
   async openAlbumAndCamera(callback: (paths: string[]) => void): Promise<void> {
-    const path = await openAssetPickerPage()
+    const path = await assetPickerPage.open()
     if (path) callback([path])
   },
 }

@@ -4,9 +4,8 @@ import { locator } from '../../../core/ServiceLocator'
 import { DBManager } from '../../../database/DBManager'
 import { localFiles } from '../../../platform/files/localFiles'
 import { FileUtils } from '../../../ui/media/download/FileUtils'
-import { openImageEditWidget } from '../../../ui/media/editor/openImageEditWidget'
 import { PhotoUtils } from '../../../ui/media/PhotoUtils'
-import { openImagePickerPageOnlyFilters } from '../../../ui/media/picker/openImagePickerPageOnlyFilters'
+import { imageEditPage, imagePickerPage } from '../../../ui/media/photoPages'
 import {
   ImageUploadUtilGroupChat,
   type UploadedFile,
@@ -27,7 +26,7 @@ const upload = new ImageUploadUtilGroupChat()
 
 const ways: Record<string, (found: (paths: string[]) => void) => void> = {
   'Fill three places': (found) =>
-    openImagePickerPageOnlyFilters({
+    void imagePickerPage.open({
       maxCount: 3,
       initialImages: items.map(({ url }) => url),
       onSelected: found,
@@ -40,7 +39,7 @@ const ways: Record<string, (found: (paths: string[]) => void) => void> = {
 const pages: Record<string, () => void> = {
   'Look at three': () => void ImageViewerDialog.show(items, 0),
   'Do something with one': () => ImageViewerDialog.showToEdit(items, 1, () => void download()),
-  'Edit one': () => openImageEditWidget(items[1]!, 'slide'),
+  'Edit one': () => void imageEditPage.open({ item: items[1]!, kind: 'slide' }),
   Download: download,
   'A page of ours': () => openWebPage({ url: `${location.origin}/subscription/faq`, title: 'Questions' }),
   'A page of others': () => openWebPage({ url: 'example.com' }),

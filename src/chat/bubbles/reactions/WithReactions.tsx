@@ -1,11 +1,18 @@
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { page } from '../../../core/navigator/page'
 import { useConversation } from '../../screen/Conversation'
 import type { BodyProps } from '../frame/BodyProps'
 import { MessageLikeDisplayWidget } from './MessageLikeDisplayWidget'
-import { openLikeList } from './openLikeList'
 import { shownVotes } from './shownVotes'
 import styles from './WithReactions.module.css'
+
+/** Tells who has reacted to a message. */
+const likeList = page(
+  '/MessageLikeBottomDisplayWidget',
+  async () => (await import('./MessageLikeBottomDisplayWidget')).MessageLikeBottomDisplayWidget,
+  { kind: 'sheet' },
+)
 
 /** A bubble, and at its lower edge the faces with which people have reacted to it. */
 export const WithReactions = observer(function WithReactions({
@@ -20,7 +27,10 @@ export const WithReactions = observer(function WithReactions({
       {children}
       {votes.length > 0 && (
         <div className={styles.strip}>
-          <MessageLikeDisplayWidget votes={votes} onTap={() => openLikeList(message, group.imGroupId)} />
+          <MessageLikeDisplayWidget
+            votes={votes}
+            onTap={() => likeList.open({ message, imGroupId: group.imGroupId })}
+          />
         </div>
       )}
     </div>

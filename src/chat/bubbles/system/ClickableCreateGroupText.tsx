@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite'
-import { openAccountSheet } from '../../../account/openAccountSheet'
+import { accountSheet } from '../../../account/accountPages'
 import { navigator } from '../../../core/navigator/Navigator'
+import { page } from '../../../core/navigator/page'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
 import { invitePeoplePage } from '../../../groups/invitePeoplePage'
 import { S } from '../../../l10n/S'
-import { MessageDialog } from '../../../ui/dialogs/MessageDialog'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { JumpUtils } from '../../JumpUtils'
 import styles from './ClickableCreateGroupText.module.css'
@@ -32,22 +32,22 @@ async function createGroup(): Promise<void> {
   void JumpUtils.jumpToGroupChat(group)
 }
 
+const phoneNumberDialog = page(
+  '/MessageDialog',
+  async () => (await import('../../../ui/dialogs/MessageDialog')).MessageDialog,
+  { kind: 'dialog' },
+)
+
 function askForPhoneNumber(): void {
-  void navigator.push({
-    name: '/MessageDialog',
-    kind: 'dialog',
-    render: () => (
-      <MessageDialog
-        title=""
-        content={S.current.phoneNumberNotVerifiedVerifyNowToEnableGroupChat}
-        leftText={S.current.cancel}
-        rightText={S.current.confirm}
-        onLeft={() => navigator.pop()}
-        onRight={() => {
-          navigator.pop()
-          void openAccountSheet()
-        }}
-      />
-    ),
+  void phoneNumberDialog.open({
+    title: '',
+    content: S.current.phoneNumberNotVerifiedVerifyNowToEnableGroupChat,
+    leftText: S.current.cancel,
+    rightText: S.current.confirm,
+    onLeft: () => navigator.pop(),
+    onRight: () => {
+      navigator.pop()
+      void accountSheet.open()
+    },
   })
 }

@@ -1,14 +1,14 @@
 import type { GroupChatPlayloadModel } from '../../../model/message/GroupChatPlayloadModel'
 import type { TemplateListItemModel } from '../../../model/template/TemplateListItemModel'
 import type { References } from '../../../model/template/TemplateParams'
-import { openImagePickerPageOnlyFilters } from '../../../ui/media/picker/openImagePickerPageOnlyFilters'
+import { imagePickerPage } from '../../../ui/media/photoPages'
 import type { MessageInputController } from '../../composer/MessageInputController'
 
 /** Lets the user fill a template with photos of their own, and writes the request for the assistant. */
 export function remix(composer: MessageInputController, payload: GroupChatPlayloadModel = {}): void {
   const { template_dict: template, template_name } = payload
   const places = photoPlaces(template)
-  openImagePickerPageOnlyFilters({
+  void imagePickerPage.open({
     maxCount: places.length || 1,
     initialImages: places,
     onSelected(paths) {

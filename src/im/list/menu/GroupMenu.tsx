@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useLayoutEffect, useRef } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
+import { page } from '../../../core/navigator/page'
 import { S } from '../../../l10n/S'
 import type { GroupChat } from '../../../model/group/GroupChat'
 import { DialogPage } from '../../../ui/dialogs/DialogPage'
@@ -8,7 +9,12 @@ import { TapHigh } from '../../../ui/widgets/TapHigh'
 import type { AgoraLogic } from '../../AgoraLogic'
 import { ChatItem } from '../ChatItem'
 import styles from './GroupMenu.module.css'
-import { openDeleteGroupDialog } from './openDeleteGroupDialog'
+
+const deleteGroupDialog = page(
+  '/DeleteGroupDialog',
+  async () => (await import('./DeleteGroupDialog')).DeleteGroupDialog,
+  { kind: 'dialog' },
+)
 
 interface Props {
   agora: AgoraLogic
@@ -58,7 +64,7 @@ export const GroupMenu = observer(function GroupMenu({ agora, group, place }: Pr
           isMuted,
         )}
         <div className={styles.danger}>
-          {entry(S.current.delete, () => openDeleteGroupDialog(agora, group))}
+          {entry(S.current.delete, () => void deleteGroupDialog.open({ agora, group }))}
         </div>
       </div>
     </DialogPage>

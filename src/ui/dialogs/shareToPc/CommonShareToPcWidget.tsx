@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { AnalyticsManager } from '../../../core/AnalyticsManager'
 import { showFailToast, showSuccessToast } from '../../../core/feedback/toastUtil'
-import { navigator } from '../../../core/navigator/Navigator'
+import { page } from '../../../core/navigator/page'
 import { locator } from '../../../core/ServiceLocator'
 import { S } from '../../../l10n/S'
 import { clipboard } from '../../../platform/clipboard/clipboard'
@@ -21,15 +21,12 @@ interface Props {
   kind: MessageToPcEnum
 }
 
+const shareSheet = page<Props>('/CommonShareToPcWidget', () => ShareSheet, { kind: 'sheet' })
+
 /** Hands over a link with which a result is edited further on a desktop computer. */
 export const CommonShareToPcWidget = {
   /** Resolves when the sheet is closed. */
-  show: (props: Props): Promise<void> =>
-    navigator.push({
-      name: '/CommonShareToPcWidget',
-      kind: 'sheet',
-      render: () => <ShareSheet {...props} />,
-    }),
+  show: (props: Props): Promise<void> => shareSheet.open(props),
 }
 
 const ShareSheet = observer(function ShareSheet({ link, shareText, title, content, kind }: Props) {

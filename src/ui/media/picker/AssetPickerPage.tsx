@@ -2,9 +2,8 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
-import { openCameraPickerPage } from '../camera/openCameraPickerPage'
+import { cameraPickerPage, previewPhotos } from '../photoPages'
 import { ImagePickerController } from './ImagePickerController'
-import { openImagePreviewPage } from './openImagePreviewPage'
 import { PhotoGrid } from './PhotoGrid'
 import styles from './PickerPage.module.css'
 import { photoLibrary } from './photoLibrary'
@@ -22,7 +21,7 @@ export const AssetPickerPage = observer(function AssetPickerPage() {
     if (path) navigator.remove(page, path)
   }
   const takePhoto = async () => {
-    const photo = await openCameraPickerPage()
+    const photo = await cameraPickerPage.open()
     return photo && (await photoLibrary.add([photo]))[0]
   }
   const pickPhoto = async () => (await photoLibrary.pick({ several: false }))[0]
@@ -44,7 +43,7 @@ export const AssetPickerPage = observer(function AssetPickerPage() {
           type="button"
           className={styles.preview}
           disabled={!chosen}
-          onClick={() => openImagePreviewPage([chosen!], 0)}
+          onClick={() => previewPhotos([chosen!], 0)}
         >
           {S.current.preview}
         </button>

@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite'
 import { S } from '../../../l10n/S'
 import { PictureIcon } from '../../widgets/PictureIcon'
 import { Spinner } from '../../widgets/Spinner'
+import { previewPhotos } from '../photoPages'
 import type { ImagePickerController } from './ImagePickerController'
-import { openImagePreviewPage } from './openImagePreviewPage'
 import styles from './PhotoGrid.module.css'
 import { PhotoTile } from './PhotoTile'
 import { photoLibrary } from './photoLibrary'
@@ -20,7 +20,7 @@ export const PhotoGrid = observer(function PhotoGrid({ picker, onCamera, onGalle
   const { photos, isReading } = photoLibrary
   const isEmpty = recent.length + photos.length === 0 && !isReading
   const tile = (paths: readonly string[]) => (path: string, index: number) => (
-    <PhotoTile key={path} path={path} picker={picker} onPreview={() => openImagePreviewPage(paths, index)} />
+    <PhotoTile key={path} path={path} picker={picker} onPreview={() => previewPhotos(paths, index)} />
   )
   return (
     <div className={styles.photos}>

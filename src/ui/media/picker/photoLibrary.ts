@@ -6,7 +6,7 @@ import { S } from '../../../l10n/S'
 import { fileName, localFiles } from '../../../platform/files/localFiles'
 import { photos } from '../../../platform/media/photos'
 import { uprightPhoto } from '../../../platform/media/uprightPhoto'
-import { openCameraPickerPage } from '../camera/openCameraPickerPage'
+import { cameraPickerPage } from '../photoPages'
 
 /** What one visit to the phone's gallery can bring; the rest is left out. */
 const mostPhotos = 9
@@ -34,7 +34,7 @@ class PhotoLibrary {
 
   /** Lets the user take a photo: with the phone's own camera app, if there is one. */
   async take(): Promise<string | undefined> {
-    const photo = photos.hasCameraApp ? await photos.take() : await openCameraPickerPage()
+    const photo = photos.hasCameraApp ? await photos.take() : await cameraPickerPage.open()
     return photo && (await this.add([photo]))[0]
   }
 

@@ -1,9 +1,12 @@
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { page } from '../../../core/navigator/page'
 import { S } from '../../../l10n/S'
 import { TapHigh } from '../TapHigh'
+import { ChatMessageDetail } from './ChatMessageDetail'
 import styles from './CommonRichText.module.css'
-import { openChatMessageDetail } from './openChatMessageDetail'
+
+const detail = page('/ChatMessageDetail', () => ChatMessageDetail, { kind: 'dialog' })
 
 interface Props {
   maxLines: number
@@ -32,7 +35,7 @@ export const CommonRichText = observer(function CommonRichText({
   })
   const isCut = isOverflowing || isShortened
 
-  const open = () => openChatMessageDetail(whole)
+  const open = () => void detail.open({ children: whole })
   return (
     <div className={className}>
       {/* biome-ignore lint/a11y: the link below does the same */}

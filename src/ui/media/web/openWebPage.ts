@@ -1,12 +1,12 @@
-import { lazy } from 'react'
 import { showFailToast } from '../../../core/feedback/toastUtil'
-import { navigator } from '../../../core/navigator/Navigator'
+import { page } from '../../../core/navigator/page'
 import { S } from '../../../l10n/S'
 import { isOwnPage } from './isOwnPage'
 import { openElsewhere } from './openElsewhere'
 
-const SingleWidgetWebWidget = lazy(() =>
-  import('./SingleWidgetWebWidget').then((module) => ({ default: module.SingleWidgetWebWidget })),
+const webPage = page(
+  '/SingleWidgetWebWidget',
+  async () => (await import('./SingleWidgetWebWidget')).SingleWidgetWebWidget,
 )
 
 interface WebPage {
@@ -22,12 +22,5 @@ export function openWebPage({ url, title = '', subscribeCallBack }: WebPage): vo
   const address = URL.canParse(typed) ? new URL(typed).href : undefined
   if (!address) showFailToast(S.current.contentFailedToLoad)
   else if (!isOwnPage(address)) openElsewhere(address)
-  else
-    void navigator.push({
-      name: '/SingleWidgetWebWidget',
-      kind: 'page',
-      render: () => (
-        <SingleWidgetWebWidget url={address} title={title} subscribeCallBack={subscribeCallBack} />
-      ),
-    })
+  else void webPage.open({ url: address, title, subscribeCallBack })
 }

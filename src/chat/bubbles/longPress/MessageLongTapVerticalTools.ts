@@ -1,4 +1,4 @@
-import { navigator } from '../../../core/navigator/Navigator'
+import { page } from '../../../core/navigator/page'
 import type { EmojiKey } from '../../reactions/EmojiHelper'
 import { AnimatedScaleOverlay } from './AnimatedScaleOverlay'
 
@@ -17,18 +17,19 @@ export interface LongPressMenu {
   currentSelectEmoIndex?: number | undefined
 }
 
+const overlay = page<{ pressed: HTMLElement; menu: LongPressMenu }, () => void>(
+  '/AnimatedScaleOverlay',
+  () => AnimatedScaleOverlay,
+  { kind: 'dialog', isAnimated: false },
+)
+
 /** How long the message takes back to its place. */
 const wayOut = 200
 
 export const MessageLongTapVerticalTools = {
   /** Lifts the pressed element and offers what can be done with it. */
   async showCustomOverlay(pressed: HTMLElement, menu: LongPressMenu): Promise<void> {
-    const choice = await navigator.push<() => void>({
-      name: '/AnimatedScaleOverlay',
-      kind: 'dialog',
-      isAnimated: false,
-      render: () => <AnimatedScaleOverlay pressed={pressed} menu={menu} />,
-    })
+    const choice = await overlay.open({ pressed, menu })
     await new Promise((resolve) => setTimeout(resolve, wayOut))
     menu.onDismiss()
     choice?.()

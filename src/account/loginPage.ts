@@ -1,15 +1,9 @@
-import { createElement } from 'react'
-import { navigator, type Route } from '../core/navigator/Navigator'
+import { page } from '../core/navigator/page'
 import { picture } from '../ui/pictures/picture'
 import { LoginPage } from './signIn/LoginPage'
 
 /** Its code comes with the app's first: whoever opens the app for the first time waits for this page. */
-export const loginPage: Route = {
-  name: '/LoginPage',
-  kind: 'page',
-  isAnimated: false,
-  render: () => createElement(LoginPage),
-}
+export const loginPage = page('/LoginPage', () => LoginPage, { isAnimated: false })
 
 const pictures = ['bg_login', 'icon_h', 'icon_google', 'icon_email'] as const
 
@@ -17,5 +11,5 @@ const pictures = ['bg_login', 'icon_h', 'icon_google', 'icon_email'] as const
 export function openLoginPage(): void {
   // At the start of the app they arrive while the language does.
   for (const name of pictures) new Image().src = picture(name)
-  navigator.replaceAll(loginPage)
+  loginPage.openAlone()
 }

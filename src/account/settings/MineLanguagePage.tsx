@@ -8,8 +8,8 @@ import { type Language, languages } from '../../l10n/languages'
 import { S } from '../../l10n/S'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { mineLanguagePage } from '../accountPages'
 import styles from './MineLanguagePage.module.css'
-import { pageName } from './openMineLanguagePage'
 import { switchLanguage } from './switchLanguage'
 
 const codes = Object.keys(languages) as Language[]
@@ -27,7 +27,7 @@ export const MineLanguagePage = observer(function MineLanguagePage() {
     } catch {
       return showFailToast(S.current.networkConnectionLost)
     }
-    if (navigator.top?.name !== pageName) return
+    if (navigator.top?.name !== mineLanguagePage.name) return
     navigator.pop(languages[chosen])
     setTimeout(() => eventBus.fire(new LanguageChangedEvent()), 500)
   }

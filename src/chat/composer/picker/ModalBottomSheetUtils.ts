@@ -1,7 +1,9 @@
-import { navigator } from '../../../core/navigator/Navigator'
+import { page } from '../../../core/navigator/page'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { ContactPicker } from './ContactPicker'
 import { ContactPickerModal } from './ContactPickerModal'
+
+const contactPicker = page('/ContactPickerModal', () => ContactPickerModal, { kind: 'sheet' })
 
 export const ModalBottomSheetUtils = {
   /**
@@ -14,11 +16,7 @@ export const ModalBottomSheetUtils = {
     takeTyped: () => string,
   ): Promise<ContactPicker> {
     const picker = new ContactPicker(administrator, contacts)
-    await navigator.push({
-      name: '/ContactPickerModal',
-      kind: 'sheet',
-      render: () => <ContactPickerModal picker={picker} takeTyped={takeTyped} />,
-    })
+    await contactPicker.open({ picker, takeTyped })
     return picker
   },
 }

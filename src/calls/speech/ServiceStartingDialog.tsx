@@ -6,14 +6,10 @@ import { DialogPage } from '../../ui/dialogs/DialogPage'
 import { GradientBorderContainer } from '../../ui/widgets/boxes/GradientBorderContainer'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import styles from './openServiceStartingDialog.module.css'
+import styles from './ServiceStartingDialog.module.css'
 
 /** Speech can't be recognised yet. Says what may help. */
-export function openServiceStartingDialog(): void {
-  void navigator.push({ name: '/ServiceStartingDialog', kind: 'dialog', render: () => <Notice /> })
-}
-
-const Notice = observer(function Notice() {
+export const ServiceStartingDialog = observer(function ServiceStartingDialog() {
   return (
     <DialogPage blur={2}>
       <TapHigh className={styles.close} aria-label={S.current.close} onTap={() => navigator.pop()}>

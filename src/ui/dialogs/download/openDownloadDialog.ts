@@ -1,0 +1,19 @@
+import { page } from '../../../core/navigator/page'
+import { DownloadDialog } from './DownloadDialog'
+import { type Download, DownloadLogic } from './DownloadLogic'
+
+const downloadDialog = page<{ logic: DownloadLogic; title: string }, string>(
+  '/DownloadDialog',
+  () => DownloadDialog,
+  { kind: 'dialog' },
+)
+
+export function openDownloadDialog(download: Download): void {
+  const logic = new DownloadLogic(download)
+  const closed = downloadDialog.open({ logic, title: download.title })
+  void logic.run().then((path) => path && downloadDialog.close(path))
+  void closed.then((path) => {
+    logic.close()
+    if (path) download.onDownloaded(path)
+  })
+}

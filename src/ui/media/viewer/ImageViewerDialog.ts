@@ -1,0 +1,24 @@
+import { page } from '../../../core/navigator/page'
+import type { ImageItem } from '../../widgets/images/ImageItem'
+
+const browse = page(
+  '/ImageBrowseWidget',
+  async () => (await import('./ImageBrowseWidget')).ImageBrowseWidget,
+  { kind: 'sheet' },
+)
+const browseToEdit = page(
+  '/ImageBrowseEditWidget',
+  async () => (await import('./ImageBrowseEditWidget')).ImageBrowseEditWidget,
+  { kind: 'sheet' },
+)
+
+export const ImageViewerDialog = {
+  /** Pictures to look at; resolves when they are put away. */
+  show: (items: readonly ImageItem[], index: number): Promise<void> =>
+    browse.open({ items, initialIndex: index }),
+
+  /** Pictures to do something with: `onAction` gets the index of the one in sight. */
+  showToEdit(items: readonly ImageItem[], index: number, onAction: (index: number) => void): void {
+    void browseToEdit.open({ items, initialIndex: index, onAction })
+  },
+}
