@@ -1,10 +1,11 @@
 // Imports go downwards only: a room may use the rooms below it. Features stand beside each other and meet
-// through doors: the files that lie directly in a feature's folder, and what rooms.json opens besides.
+// through doors: the files that lie directly in a feature's folder, and what rooms.json opens besides. And no file may
+// need itself in a circle; types, and what `import()` loads when it is wanted, are no part of one.
 import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { dirname, join, relative, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
-const root = resolve(dirname(fileURLToPath(import.meta.url)), '../src')
+const root = resolve(dirname(fileURLToPath(import.meta.url)), '..')
 const { floors, doors } = JSON.parse(readFileSync(new URL('rooms.json', import.meta.url), 'utf8'))
 const floorOf = new Map(floors.flatMap((rooms, floor) => rooms.map((room) => [room, floor])))
 
@@ -17,21 +18,49 @@ function* sources(folder) {
 }
 
 const faults = []
-for (const path of sources(root)) {
-  const from = relative(root, path)
+/** What each file imports at once, by its path. */
+const imports = new Map()
+for (const path of [...sources(join(root, 'src')), ...sources(join(root, 'backend'))]) {
+  const needed = []
+  for (const [, type, kind, name] of readFileSync(path, 'utf8').matchAll(
+    /(import type [^'"]*)?(from|import\s*\(?)\s*['"](\.[^'"]+)['"]/g,
+  )) {
+    const target = resolve(dirname(path), name)
+    if (!type && !kind.includes('(')) needed.push(target)
+    if (path.startsWith(join(root, 'src/'))) checkRoom(relative(join(root, 'src'), path), target)
+  }
+  imports.set(path, needed)
+}
+
+function checkRoom(from, path) {
+  const target = relative(join(root, 'src'), path)
   const room = from.includes('/') ? from.split('/')[0] : 'main'
-  for (const match of readFileSync(path, 'utf8').matchAll(/(?:from|import)\s*\(?\s*['"](\.[^'"]+)['"]/g)) {
-    const target = relative(root, resolve(dirname(path), match[1]))
-    const other = target.split('/')[0]
-    if (other === room || target.startsWith('..') || room === 'main') continue
-    if (!floorOf.has(other)) faults.push(`${from}: no room is called ${other}`)
-    else if (floorOf.get(other) < floorOf.get(room))
-      faults.push(`${from}: ${room} may not look up into ${target}`)
-    else if (floorOf.get(other) === floorOf.get(room)) {
-      const isDoor = target.split('/').length === 2 || doors.some((door) => target.startsWith(door))
-      if (!isDoor) faults.push(`${from}: ${target} lies inside ${other}; use one of its doors`)
-    }
+  const other = target.split('/')[0]
+  if (other === room || target.startsWith('..') || room === 'main') return
+  if (!floorOf.has(other)) faults.push(`${from}: no room is called ${other}`)
+  else if (floorOf.get(other) < floorOf.get(room))
+    faults.push(`${from}: ${room} may not look up into ${target}`)
+  else if (floorOf.get(other) === floorOf.get(room)) {
+    const isDoor = target.split('/').length === 2 || doors.some((door) => target.startsWith(door))
+    if (!isDoor) faults.push(`${from}: ${target} lies inside ${other}; use one of its doors`)
   }
 }
+
+const done = new Set()
+function findCircles(path, above = []) {
+  const start = above.indexOf(path)
+  if (start >= 0) {
+    const circle = [...above.slice(start), path].map((file) => relative(root, file))
+    faults.push(`A circle of imports: ${circle.join(' → ')}`)
+  }
+  if (start >= 0 || done.has(path)) return
+  done.add(path)
+  for (const name of imports.get(path)) {
+    const file = [name, `${name}.ts`, `${name}.tsx`].find((candidate) => imports.has(candidate))
+    if (file) findCircles(file, [...above, path])
+  }
+}
+for (const path of imports.keys()) findCircles(path)
+
 for (const fault of faults) console.error(fault)
 process.exit(faults.length ? 1 : 0)
