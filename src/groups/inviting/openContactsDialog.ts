@@ -1,33 +1,32 @@
-import { createElement } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
+import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
 import { CommonConfirmationLeftDialog } from '../../ui/dialogs/CommonConfirmationLeftDialog'
 import type { InvitePeopleLogic } from './InvitePeopleLogic'
 
+const contactsDialog = page('/ContactsDialog', () => CommonConfirmationLeftDialog, {
+  kind: 'dialog',
+  isDismissible: false,
+})
+
 /** Tells what the phone book is good for here, before the phone asks for it. */
 export function openContactsDialog(logic: InvitePeopleLogic): void {
-  void navigator.push({
-    name: '/ContactsDialog',
-    kind: 'dialog',
-    isDismissible: false,
-    render: () =>
-      createElement(CommonConfirmationLeftDialog, {
-        title: S.current.enableContactsAccess,
-        content:
-          S.current
-            .afterEnablingYouCan1quicklyFindContactsWhoAreAlreadyUsingTheApp2inviteFriendsAndCreateGroupChatsWithOneTap,
-        note: S.current
-          .noteYourContactsWillBeEncryptedAndStoredOnlyOnOurServersUsedSolelyForFriendDiscoveryAndInvitationsAndWillNeverBeSharedExternallyYouMayAlsoChooseToDenyAccessAndEnableItLaterInSettings,
-        cancelText: S.current.cancel,
-        confirmText: S.current.confirm,
-        onCancel: () => {
-          logic.declineContacts()
-          navigator.pop()
-        },
-        onConfirm: () => {
-          navigator.pop()
-          void logic.pickContacts()
-        },
-      }),
+  void contactsDialog.open({
+    title: S.current.enableContactsAccess,
+    content:
+      S.current
+        .afterEnablingYouCan1quicklyFindContactsWhoAreAlreadyUsingTheApp2inviteFriendsAndCreateGroupChatsWithOneTap,
+    note: S.current
+      .noteYourContactsWillBeEncryptedAndStoredOnlyOnOurServersUsedSolelyForFriendDiscoveryAndInvitationsAndWillNeverBeSharedExternallyYouMayAlsoChooseToDenyAccessAndEnableItLaterInSettings,
+    cancelText: S.current.cancel,
+    confirmText: S.current.confirm,
+    onCancel: () => {
+      logic.declineContacts()
+      navigator.pop()
+    },
+    onConfirm: () => {
+      navigator.pop()
+      void logic.pickContacts()
+    },
   })
 }

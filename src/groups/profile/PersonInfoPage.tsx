@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
-import { createElement } from 'react'
 import { currentUserId } from '../../core/currentUserId'
 import { navigator } from '../../core/navigator/Navigator'
+import { page } from '../../core/navigator/page'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -74,6 +74,8 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
   )
 })
 
+const nameDialog = page('/CommonInputConfirmDialog', () => CommonInputConfirmDialog, { kind: 'dialog' })
+
 /** Asks what the user wants to call somebody. The card shows it when both are closed. */
 function rename(userId: string): void {
   const card = navigator.top!
@@ -84,17 +86,12 @@ function rename(userId: string): void {
     navigator.remove(dialog)
     navigator.remove(card)
   }
-  void navigator.push({
-    name: '/CommonInputConfirmDialog',
-    kind: 'dialog',
-    render: () =>
-      createElement(CommonInputConfirmDialog, {
-        title: S.current.editName,
-        hint: S.current.inputName,
-        cancelText: S.current.cancel,
-        confirmText: S.current.confirm,
-        onCancel: () => navigator.pop(),
-        onConfirm: (name: string) => void confirm(name),
-      }),
+  void nameDialog.open({
+    title: S.current.editName,
+    hint: S.current.inputName,
+    cancelText: S.current.cancel,
+    confirmText: S.current.confirm,
+    onCancel: () => navigator.pop(),
+    onConfirm: (name: string) => void confirm(name),
   })
 }

@@ -1,7 +1,7 @@
-import { createElement } from 'react'
 import { currentUserId } from '../../core/currentUserId'
 import { showCopiedSuccessToast, showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
+import { page } from '../../core/navigator/page'
 import { locator } from '../../core/ServiceLocator'
 import { ContactPersonDatabaseController } from '../../groups/ContactPersonDatabaseController'
 import { followInvitation } from '../../groups/followInvitation'
@@ -39,20 +39,17 @@ async function addContact(userId: string): Promise<void> {
   showSuccessToast(S.current.friendAdded)
 }
 
+const scanResult = page('/QrcodeScanResultPage', () => CommonSingleConfirmDialog, { kind: 'dialog' })
+
 function showText(text: string): Promise<void> {
   const copy = async () => {
     navigator.pop()
     if (await clipboard.write(text)) showCopiedSuccessToast(S.current.copied)
   }
-  return navigator.push({
-    name: '/QrcodeScanResultPage',
-    kind: 'dialog',
-    render: () =>
-      createElement(CommonSingleConfirmDialog, {
-        title: S.current.scanResults,
-        content: text,
-        buttonText: S.current.copy,
-        onConfirm: () => void copy(),
-      }),
+  return scanResult.open({
+    title: S.current.scanResults,
+    content: text,
+    buttonText: S.current.copy,
+    onConfirm: () => void copy(),
   })
 }

@@ -1,5 +1,6 @@
-import { createElement } from 'react'
+import type { ComponentProps } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
+import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
 import { ConfirmationDialog } from './ConfirmationDialog'
 
@@ -12,19 +13,20 @@ interface Question {
   onConfirm?: () => void
 }
 
+const confirmation = page<ComponentProps<typeof ConfirmationDialog>, boolean>(
+  '/ConfirmationDialog',
+  () => ConfirmationDialog,
+  { kind: 'dialog' },
+)
+
 /** True when the user agrees. */
 export async function askToConfirm({ title = '', onConfirm, ...texts }: Question): Promise<boolean> {
-  const answer = await navigator.push<boolean>({
-    name: '/ConfirmationDialog',
-    kind: 'dialog',
-    render: () =>
-      createElement(ConfirmationDialog, {
-        title,
-        ...texts,
-        cancelText: S.current.cancel,
-        onCancel: () => navigator.pop(false),
-        onConfirm: onConfirm ?? (() => navigator.pop(true)),
-      }),
+  const answer = await confirmation.open({
+    title,
+    ...texts,
+    cancelText: S.current.cancel,
+    onCancel: () => navigator.pop(false),
+    onConfirm: onConfirm ?? (() => navigator.pop(true)),
   })
   return answer === true
 }
