@@ -10,10 +10,7 @@ export class Member {
   constructor(
     /** As the voice service knows the person. */
     readonly rtcUserId: number,
-    { username = '', avatarUrl = '' }: { username?: string | undefined; avatarUrl?: string | undefined } = {},
   ) {
-    this.username = username
-    this.avatarUrl = avatarUrl
     makeObservable(this, { username: observable, avatarUrl: observable, isSpeaking: observable })
   }
 }

@@ -1,8 +1,13 @@
-import { action, computed, makeObservable, observableShallow, runInAction } from 'mobx'
+import { action, computed, makeObservable, observableShallow } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { getRtcUser } from '../../model/call/rtcCalls'
 import { assistantRtcId, transcriberRtcIds } from '../../model/call/rtcUsers'
 import { Member } from './Member'
+
+interface Person {
+  username?: string | undefined
+  avatarUrl?: string | undefined
+}
 
 /** Who is in a call, the user included. */
 export class Members {
@@ -14,6 +19,7 @@ export class Members {
       members: observableShallow,
       list: computed,
       add: action,
+      name: action,
       remove: action,
       showSpeaking: action,
     })
@@ -33,13 +39,21 @@ export class Members {
     return this.members.find((member) => member.rtcUserId === rtcUserId)
   }
 
-  /** Says who it is, where that isn't known yet. */
-  add(rtcUserId: number, person?: { username?: string | undefined; avatarUrl?: string | undefined }): void {
+  add(rtcUserId: number, person?: Person): void {
     if (transcriberRtcIds.includes(rtcUserId)) return
-    const known = this.find(rtcUserId)
-    if (!known) this.members.push(new Member(rtcUserId, person))
-    else if (person && !known.username) Object.assign(known, new Member(rtcUserId, person))
-    if (!known && !person) void this.fetchName(rtcUserId)
+    if (!this.find(rtcUserId)) this.members.push(new Member(rtcUserId))
+    if (person) this.name(rtcUserId, person)
+  }
+
+  /** Nothing happens when they have left by now. */
+  name(rtcUserId: number, { username = '', avatarUrl = '' }: Person): void {
+    const member = this.find(rtcUserId)
+    if (member) Object.assign(member, { username, avatarUrl })
+  }
+
+  /** Asks who those are whose names aren't known. */
+  fetchNames(): void {
+    for (const { username, rtcUserId } of this.members) if (!username) void this.fetchName(rtcUserId)
   }
 
   remove(rtcUserId: number): void {
@@ -56,12 +70,8 @@ export class Members {
 
   private async fetchName(rtcUserId: number): Promise<void> {
     const { answer } = await ask(getRtcUser, { rtc_user_id: String(rtcUserId) })
-    const member = this.find(rtcUserId)
-    if (answer?.status !== 200 || !member) return
-    runInAction(() => {
-      member.username ||= answer.user.username ?? ''
-      member.avatarUrl ||= answer.user.avatar_url ?? ''
-    })
+    const { username, avatar_url: avatarUrl } = answer?.user ?? {}
+    if (answer?.status === 200) this.name(rtcUserId, { username, avatarUrl })
   }
 }
 

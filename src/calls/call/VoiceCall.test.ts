@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
 import { snackBar } from '../../core/feedback/SnackBar'
+import { navigator } from '../../core/navigator/Navigator'
 import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
 import { S } from '../../l10n/S'
 import {
@@ -16,6 +17,7 @@ import {
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { ImMessage } from '../../platform/im/ImClient'
 import type { VoiceEvents, VoicePlace, VoiceService } from '../../platform/rtc/VoiceChannel'
+import { transcriptionFailedDialog } from '../callDialogs'
 import { VoiceCall } from './VoiceCall'
 
 /** A voice service without voices. */
@@ -108,8 +110,8 @@ test('while others talk on, nothing is called off', async () => {
   const voice = new Voice()
   const call = new VoiceCall({ group }, voice)
   await call.join()
+  for (const number of [1, 1002]) voice.events.personJoined(number)
   await settled()
-  voice.events.personJoined(1002)
   await call.leave()
   expect([call.state, operations(), signalled()]).toEqual([
     'over',
@@ -132,7 +134,7 @@ test('the end of a call stays its own when another has begun', async () => {
     '102 channel of im1',
   ])
   expect(signalled()).toEqual(['rtc_group_cancel im1'])
-  expect(second.members.list).toHaveLength(2)
+  expect(second.members.list).toHaveLength(1)
 })
 
 test.each(['the token', 'the channel'])('who leaves while %s is awaited never comes in', async (awaited) => {
@@ -176,4 +178,28 @@ test('a microphone that was muted stays so, whatever happens around it', async (
   await settled()
   voice.events.microphoneChanged(true)
   expect([call.isMuted, voice.isMuted]).toEqual([true, true])
+})
+
+test('writing along is tried five times, and then the user decides', async () => {
+  vi.useFakeTimers()
+  void navigator.push({ name: '/', kind: 'page', render: () => null })
+  let attempts = 0
+  fakeBackend(
+    [generateRtcUserToken, ({ group_id }) => token(group_id)],
+    [logRtcOperation, () => ({})],
+    [startTranscription, () => new Refusing(503, { attempts: ++attempts })],
+  )
+  const call = new VoiceCall({ group, targets: ['2002'] }, new Voice())
+  await call.join()
+  await vi.advanceTimersByTimeAsync(19_900)
+  expect([attempts, transcriptionFailedDialog.isOpen]).toEqual([4, false])
+  await vi.advanceTimersByTimeAsync(200)
+  expect([attempts, transcriptionFailedDialog.isOpen]).toEqual([5, true])
+  navigator.pop(true)
+  await vi.advanceTimersByTimeAsync(100)
+  expect([attempts, call.isOver]).toEqual([6, false])
+  await call.leave()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([attempts, transcriptionFailedDialog.isOpen]).toEqual([6, false])
+  vi.useRealTimers()
 })

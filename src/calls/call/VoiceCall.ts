@@ -94,12 +94,11 @@ export class VoiceCall {
     this.members.ownRtcUserId = userId
     this.services = new CallServices(channelId, userId)
     if (this.origin.targets) void this.callServices()
-    else void this.fetchMembers(channelId)
 
     this.channel = this.voice.open(
       { token, channelId, userId },
       {
-        personJoined: (rtcUserId) => this.members.add(rtcUserId),
+        personJoined: (rtcUserId) => this.personJoined(rtcUserId),
         personLeft: (rtcUserId) => this.members.remove(rtcUserId),
         speaking: (rtcUserIds) => this.showSpeaking(rtcUserIds),
         message: (bytes) => this.read(bytes),
@@ -158,8 +157,8 @@ export class VoiceCall {
     this.startedAt = Date.now()
     this.members.add(this.members.ownRtcUserId, { username, avatarUrl })
     void this.services!.log('joined')
+    void this.nameMembers()
     if (!targets) return
-    this.isReady = true
     void sendRtcSignal('invite', group.imGroupId, {
       channelId: '',
       groupName: group.name,
@@ -177,12 +176,21 @@ export class VoiceCall {
     void this.leave()
   }
 
-  private async fetchMembers(channelId: string): Promise<void> {
-    const { answer } = await ask(getChannelStatus, { channel_id: channelId })
-    for (const { rtc_user_id, username, avatar_url } of answer?.members ?? []) {
-      this.members.add(rtc_user_id, { username, avatarUrl: avatar_url })
+  private personJoined(rtcUserId: number): void {
+    this.members.add(rtcUserId)
+    if (this.isReady) this.members.fetchNames()
+  }
+
+  /** Who comes into a call finds others there; whoever begins one is the first. */
+  private async nameMembers(): Promise<void> {
+    if (!this.origin.targets) {
+      const { answer } = await ask(getChannelStatus, { channel_id: this.services!.channelId })
+      for (const { rtc_user_id, username, avatar_url: avatarUrl } of answer?.members ?? []) {
+        this.members.name(rtc_user_id, { username, avatarUrl })
+      }
     }
     this.set({ isReady: true })
+    this.members.fetchNames()
   }
 
   private async callServices(): Promise<void> {

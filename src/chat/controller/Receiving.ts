@@ -86,11 +86,6 @@ export class Receiving {
     }
   }
 
-  /** Lists what the user has just said in a call; it is sent already and will come back from the service. */
-  isInterceptionData(message: GroupChatMessageModel): void {
-    this.conversation.list.addLocal(message)
-  }
-
   private read(item: ImMessage): GroupChatMessageModel | undefined {
     if (item.conversationId !== this.conversation.group.imGroupId) return undefined
     const message = readMessage(item)
