@@ -1,4 +1,4 @@
-import { compareStructural, type IObservableValue, observable } from 'mobx'
+import { compareStructural, createAtom, type IAtom } from 'mobx'
 
 /**
  * A base class whose objects have these fields, each observable by itself; an equal value is no change.
@@ -6,19 +6,21 @@ import { compareStructural, type IObservableValue, observable } from 'mobx'
  */
 export function observed<Fields extends object>(defaults: Fields): new () => Fields {
   class Observed {
-    readonly boxes: Partial<Record<PropertyKey, IObservableValue<unknown>>> = {}
+    readonly values: Record<string, unknown> = { ...(defaults as Record<string, unknown>) }
+    /** Of the fields that have been read. */
+    readonly atoms: Partial<Record<string, IAtom>> = {}
   }
-  const boxOf = ({ boxes }: Observed, name: string, value: unknown) => {
-    boxes[name] ??= observable.box(value, { deep: false, equals: compareStructural })
-    return boxes[name]
-  }
-  for (const [name, value] of Object.entries(defaults)) {
+  for (const name of Object.keys(defaults)) {
     Object.defineProperty(Observed.prototype, name, {
       get(this: Observed) {
-        return boxOf(this, name, value).get()
+        this.atoms[name] ??= createAtom(name)
+        this.atoms[name].reportObserved()
+        return this.values[name]
       },
-      set(this: Observed, next: unknown) {
-        boxOf(this, name, value).set(next)
+      set(this: Observed, value: unknown) {
+        if (compareStructural(this.values[name], value)) return
+        this.values[name] = value
+        this.atoms[name]?.reportChanged()
       },
     })
   }

@@ -215,8 +215,9 @@ export class GroupStore {
     const { extension: notes, latestMessage, latestReceivedMessage, isPinned } = conversation
     const marked = Number(notes.isRead === '0')
     group.lastMessage = latestMessage
-    group.unreadCount = latestReceivedMessage || marked ? conversation.unreadCount + marked : 0
-    if (group.unreadCount === 0 && group.isMentioned) group.isMentioned = false
+    const unreadCount = latestReceivedMessage || marked ? conversation.unreadCount + marked : 0
+    group.unreadCount = unreadCount
+    if (unreadCount === 0 && group.isMentioned) group.isMentioned = false
     group.isPinned = isPinned
     group.isMuted = notes.silence === '1'
     if (conversation.group) {
