@@ -66,6 +66,8 @@ test('lists months of history page by page, and each message once', async () => 
   while (!chat.history.noMoreHistory) await chat.history.getHistoryMessage()
   expect(chat.messageList).toBe(list)
   expect(texts()).toEqual(said())
+  // The time stands above the oldest, and not where a page ended.
+  expect(chat.messageList.filter(({ timeGapMinutes }) => timeGapMinutes! >= 5)).toHaveLength(1)
 })
 
 test('history that could not be fetched comes with the connection, below what has arrived meanwhile', async () => {

@@ -79,6 +79,7 @@ export class MessageList {
 
   /** One more page of history, newest first. */
   addOlder(page: readonly GroupChatMessageModel[]): void {
+    if (page[0]) this.messages.at(-1)?.follow(page[0])
     for (const [index, message] of page.entries()) {
       this.register(message)
       message.follow(page[index + 1])

@@ -46,9 +46,15 @@ test.each([
   ['a photo', { content_type: 2, attachments: [{ attachment_type: 1 }] }, 'Ann: Image'],
   ['a sound', { content_type: 2, attachments: [{ attachment_type: 2 }] }, 'Ann: Video'],
   ['a file', { content_type: 2, attachments: [{ attachment_type: 3, file_name: 'a.pdf' }] }, 'Ann: a.pdf'],
-  ['a file without a name', { content_type: 2, attachments: [{ attachment_type: 3 }] }, 'Ann: Unknow'],
+  ['a file without a name', { content_type: 2, attachments: [{ attachment_type: 3 }] }, 'Ann: File'],
   ['a task that was confirmed', { content: 'Yes', assistant_action_type: 41 }, ''],
   ['the end of a game', { notification_type: 'game_finished', assistant_action_type: 41 }, 'Game Ended'],
+  ['what has happened', { message_type: 3, translation: { key: 'voice_call_ended' } }, 'Voice call ended'],
+  [
+    'a finished report',
+    { assistant_action_type: 8, content_type: 2, content: '{"mode":6,"vtype":"file","title":"Trains"}' },
+    'Ann: Trains',
+  ],
   ['from a newer version', { content_type: 77, content: 'x' }, 'This message requires the latest version.'],
 ])('the line in the list: %s', (_, fields, expected) => {
   const message = testMessage({ message_type: 1, content_type: 1, sender_user: ann, ...fields })

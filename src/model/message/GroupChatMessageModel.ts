@@ -77,8 +77,9 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
 
   /** The text to show. */
   get content(): string {
-    const { translation, payload, rawContent = '' } = this
-    return (translation && noticeText(translation, payload?.task_items)) ?? rawContent
+    const { translation, payload, rawContent = '', sender_user: sender } = this
+    const assistantName = (sender?.id === assistantId && sender.usernick) || undefined
+    return (translation && noticeText(translation, payload?.task_items, assistantName)) ?? rawContent
   }
 
   /** What it is. A view that reads it is drawn anew when the message becomes another thing, not with its words. */

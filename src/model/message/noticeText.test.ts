@@ -49,3 +49,10 @@ test('a notice about a quota lists the tasks and what they use', () => {
   expect(content).toMatch(/^User Ana has insufficient quota, slides remaining: 0, /)
   expect(content.split('\n').slice(1)).toEqual(['1.Deck(cost:1)', '2.Study(cost:3)'])
 })
+
+test('a finished task is told in the language and with the name that the assistant has here', async () => {
+  await S.load('es')
+  const translation = { key: 'complete_task', variables: { username: 'Ana', task_type: 'research' } }
+  const { content } = new GroupChatMessageModel({ translation, sender_user: { id: '0', usernick: 'Buddy' } })
+  expect(content).toBe('Buddy ayudó a Ana a completar la tarea investigación.')
+})

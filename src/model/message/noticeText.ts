@@ -7,10 +7,12 @@ import type { GroupTranslationModel } from './GroupTranslationModel'
 export function noticeText(
   { key = '', variables = {} }: GroupTranslationModel,
   tasks: GroupTaskItemsModel[] = [],
+  /** What the assistant is called in the group. */
+  assistantName = 'Zorvi',
 ): string | undefined {
   if (!hasNoticeText(key)) return undefined
   try {
-    return texts[key]!(new Notice(variables, tasks))
+    return texts[key]!(new Notice(variables, tasks, assistantName))
   } catch (error) {
     if (error instanceof MissingVariable) return undefined
     throw error
@@ -28,6 +30,7 @@ class Notice {
   constructor(
     readonly variables: Record<string, unknown>,
     readonly tasks: GroupTaskItemsModel[],
+    readonly assistantName: string,
   ) {
     this.isMe = variables.dto_user_id === currentUserId()
   }
@@ -91,11 +94,13 @@ const texts: Record<string, (notice: Notice) => string> = {
     )
   },
   joinedGroup: () => S.current.youJoinedTheGroup,
-  executing_task: (notice) => S.current.zorviIsExecutingNicknamesTask(notice.optional('username')),
+  executing_task: (notice) =>
+    S.current.zorvinameIsExecutingNicknamesTask(notice.assistantName, notice.optional('username')),
   complete_task: (notice) =>
-    S.current.zorviHelpedUsernameCompleteATasktypeTask(
+    S.current.zorvinameHelpedUsernameCompleteATasktypeTask(
+      notice.assistantName,
       notice.optional('username'),
-      notice.optional('task_type'),
+      kindOfTask(notice.optional('task_type')),
     ),
   add_members: (notice) =>
     notice.isMe
@@ -126,6 +131,16 @@ const texts: Record<string, (notice: Notice) => string> = {
       notice.required('research_remaining_count'),
       notice.required('research_plan_count'),
     )}\n${notice.tasks.map(priced).join('\n')}`,
+}
+
+/** The back end has one word for all languages. */
+function kindOfTask(type: string): string {
+  const names = new Map([
+    ['research', S.current.research],
+    ['slides', S.current.slides],
+    ['design', S.current.design],
+  ])
+  return names.get(type)?.toLocaleLowerCase(S.language) ?? type
 }
 
 /** Undefined for what can't stand in a sentence. */

@@ -44,7 +44,7 @@ export function summaryOf(message: GroupChatMessageModel): string {
 
 /** False for what has happened, of which nobody speaks. */
 export const isSpoken = ({ body, notification_type: notification }: GroupChatMessageModel): boolean =>
-  body.kind !== 'unknown' && !gameEvents.has(notification)
+  body.kind !== 'unknown' && body.kind !== 'notice' && !gameEvents.has(notification)
 
 /** What a message says beside a picture or sign of what it brings; empty when that picture is all. */
 export function captionOf(message: GroupChatMessageModel): string {
@@ -78,7 +78,7 @@ function nameOf({ photos, films, sounds, others }: FilesBody, message: GroupChat
   const [file] = others
   if (!file) return ''
   if (file.attachment_type === AttachmentCode.video) return S.current.video
-  return typeof file.file_name === 'string' && file.file_name ? file.file_name : 'Unknow'
+  return typeof file.file_name === 'string' && file.file_name ? file.file_name : S.current.file
 }
 
 /** What happens in a game, by its `notification_type`. */

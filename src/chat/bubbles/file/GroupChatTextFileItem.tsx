@@ -28,7 +28,7 @@ export const GroupChatTextFileItem = observer(function GroupChatTextFileItem({ m
       )}
       {others.map((file, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: one file may be sent twice
-        <FileCard key={index} address={file.attachment_url ?? ''} />
+        <FileCard key={index} file={file} />
       ))}
       {message.content && <TextBody message={message} />}
     </WithReactions>

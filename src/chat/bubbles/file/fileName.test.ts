@@ -1,9 +1,12 @@
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
+import { S } from '../../../l10n/S'
 import { fileName } from './FileCard'
+
+beforeAll(() => S.load('en'))
 
 test.each([
   ['https://a/b/Figures%202030.xlsx?sign=1', 'Figures 2030.xlsx'],
   ['https://a/100%.txt', '100%.txt'],
-  ['https://a/b/', '未知文件'],
-  ['', '未知文件'],
+  ['https://a/b/', 'File'],
+  ['', 'File'],
 ])('%s is called %s', (address, name) => expect(fileName(address)).toBe(name))

@@ -12,13 +12,13 @@ export const QuoteCard = observer(function QuoteCard({ message }: BodyProps) {
   const { parent } = message
   const id = parent?.id ?? parent?.third_message_id
   if (!parent?.sender_user || !id) return null
-  const preview = quotePreview(parent)
+  const { text, thumbnail } = quotePreview(parent)
   // Of a message that was taken back, only that is left to be said.
   const isThere = parent.body.kind !== 'notice'
   return (
     <TapHigh className={styles.card} onTap={isThere ? () => void controller.reIndexMessage(id) : undefined}>
-      {preview && <p className={styles.text}>{preview.text}</p>}
-      {preview?.thumbnail && <QuotedStill of={preview.thumbnail} width={44} height={30} />}
+      <p className={styles.text}>{text}</p>
+      {thumbnail && <QuotedStill of={thumbnail} width={44} height={30} />}
     </TapHigh>
   )
 })

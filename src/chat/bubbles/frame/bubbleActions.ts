@@ -71,12 +71,19 @@ export async function openBubbleActions(
 
 type Action = (message: GroupChatMessageModel, conversation: Conversation) => void | Promise<void>
 
+/** Only answers have marks, and only who copies one needs the way to read them. */
+async function copied(message: GroupChatMessageModel): Promise<string> {
+  const text = copiedText(message)
+  if (!message.isByAssistant || message.body.kind === 'tasks') return text
+  return (await import('../../../ui/markdown/plainText')).plainText(text)
+}
+
 const actions: Record<MessageItemVerticalType, Action> = {
   quote(message, { controller }) {
     controller.quotedMessage = message
   },
   async copy(message) {
-    const text = copiedText(message)
+    const text = await copied(message)
     if (text && (await clipboard.write(text))) showCopiedSuccessToast(S.current.copied)
   },
   recall: (message, { controller }) => controller.sending.recallMessageFromServer(message),

@@ -7,10 +7,9 @@ export interface QuotePreview {
   thumbnail?: Thumbnail | undefined
 }
 
-/** A quoted message on two lines. Undefined for one that has nothing to show. */
-export function quotePreview(quoted: GroupChatMessageModel): QuotePreview | undefined {
+/** A quoted message on two lines. */
+export function quotePreview(quoted: GroupChatMessageModel): QuotePreview {
   const { body, sender_user: sender } = quoted
-  if (body.kind === 'template' && !quoted.isGenerateTemp) return undefined
   const isAlone = body.kind === 'news' || body.kind === 'notice' || ('isShared' in body && body.isShared)
   const name = sender?.usernick ?? sender?.username ?? ''
   const text = captionOf(quoted)

@@ -45,7 +45,11 @@ test.each<[string, MessageFields, string]>([
     '[reply_image_placeholder]Look',
   ],
   ['news without a picture', { content_type: 5, content: 'News' }, '[template_list_image_placeholder]News'],
-  ['a shared template', { content_type: 8, content: 'Template' }, ''],
+  [
+    'a shared template',
+    { content_type: 8, payload: { template_name: 'Golden hour' } },
+    '[reply_image_placeholder]Golden hour',
+  ],
   [
     'a film of a template',
     template('generated_videos'),

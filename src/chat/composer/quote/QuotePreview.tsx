@@ -10,8 +10,7 @@ const longest = 300
 
 /** The quoted message in one line. */
 export const QuotePreview = observer(function QuotePreview({ message }: { message: GroupChatMessageModel }) {
-  const { body, isGenerateTemp } = message
-  if (body.kind === 'template' && !isGenerateTemp) return null
+  const { body } = message
   const thumbnail = thumbnailOf(message)
   const untitled = body.kind === 'report' ? '报告' : body.kind === 'slides' ? 'PPT' : ''
   return (

@@ -1,0 +1,53 @@
+import { Lexer, type MarkedToken, type Token, type Tokens } from 'marked'
+import { withCharacters } from '../../core/format/withCharacters'
+
+/** A Markdown text as people read it, for where they take it along: without marks, but in its lines. */
+export const plainText = (markdown: string): string => blocks(Lexer.lex(markdown)).join('\n\n')
+
+const blocks = (tokens: readonly Token[]): string[] =>
+  tokens.map((token) => blockText(token as MarkedToken)).filter((text) => text !== '')
+
+function blockText(token: MarkedToken): string {
+  switch (token.type) {
+    case 'list':
+      return listText(token)
+    case 'blockquote':
+      return blocks(token.tokens).join('\n\n')
+    case 'table':
+      return [token.header, ...token.rows]
+        .map((cells) => cells.map(({ tokens }) => words(tokens)).join('\t'))
+        .join('\n')
+    case 'code':
+      return token.text
+    case 'space':
+    case 'hr':
+      return ''
+    default:
+      return wordsOf(token)
+  }
+}
+
+const listText = ({ items, ordered, start }: Tokens.List) =>
+  items
+    .map(({ tokens }, index) => {
+      const sign = ordered ? `${Number(start || 1) + index}.` : '•'
+      const parts = blocks(tokens.filter(({ type }) => type !== 'checkbox'))
+      return `${sign} ${parts.join('\n').replaceAll('\n', '\n   ')}`
+    })
+    .join('\n')
+
+const words = (tokens: readonly Token[]) => tokens.map((token) => wordsOf(token as MarkedToken)).join('')
+
+function wordsOf(token: MarkedToken): string {
+  if (token.type === 'br') return '\n'
+  if (token.type === 'link') return linkText(token)
+  if ('tokens' in token && token.tokens) return words(token.tokens)
+  if (token.type === 'text') return withCharacters(token.text)
+  return 'text' in token ? token.text : token.raw
+}
+
+/** Where it leads is lost otherwise. */
+function linkText({ href, tokens }: Tokens.Link): string {
+  const text = words(tokens)
+  return href === text ? text : `${text} (${withCharacters(href)})`
+}
