@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto'
-import { assistantId } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
 import {
   type Limit,
@@ -118,12 +117,10 @@ export function scriptsWith(workshop: Workshop): Script[] {
     },
     {
       words: /^your name is (.+)$/i,
-      async play(scene, nickname) {
+      play(scene, nickname) {
         const { backend, question } = scene
-        const { assistant } = backend.groups.byId(question.group.id)!
-        backend.groups.update(question.group.id, { assistant: { ...assistant, nickname: nickname! } })
-        const sender = backend.groupMessages.person(backend.groups.byId(question.group.id)!, assistantId)
-        scene.notice('zorvi_updated', {}, { notification_type: 'zorvi_updated', sender_user: sender })
+        const group = backend.groups.byId(question.group.id)!
+        backend.groupMessages.nameAssistant(group, { ...group.assistant, nickname: nickname! })
       },
     },
     product(wish('research|report'), 'research'),
@@ -265,7 +262,7 @@ function shareSomething(scene: Scene, products: Products, name: string): void {
     news: 'More night trains from this summer',
     report: 'Night trains, compared',
     slides: 'Why we should take the night train',
-    template: '',
+    template: 'Golden hour',
   }[name]!
   const { cover, pictures } = new Material(
     products.make(id, name === 'slides' ? 'slides' : 'research', title),

@@ -101,6 +101,15 @@ export class GroupMessages {
     })
   }
 
+  /** A person's own chat with the assistant goes by the assistant's name. */
+  nameAssistant(group: Group, assistant: Group['assistant']): void {
+    const isOwnChat = group.type === 0
+    this.groups.update(group.id, { assistant, ...(isOwnChat && { name: assistant.nickname }) })
+    const changed = this.groups.byId(group.id)!
+    const sender_user = this.person(changed, assistantId)
+    this.notice(changed, 'zorvi_updated', {}, { notification_type: 'zorvi_updated', sender_user })
+  }
+
   /** Marks a listed message as being worked on, until the same is told with `false`. */
   setLoading(group: Group, messageId: string, isLoading: boolean): void {
     const payload = {

@@ -8,7 +8,6 @@ import {
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
-import { assistantId } from './Groups'
 import { Membership } from './Membership'
 import { checkName } from './memberRoutes'
 import { personaOptions } from './personaOptions'
@@ -59,16 +58,7 @@ export function settingRoutes(backend: Backend): void {
       nickname: nickname ? checkName(nickname) : group.assistant.nickname,
       avatarUrl: picture || group.assistant.avatarUrl,
     }
-    // The person's own chat with the assistant goes by the assistant's name.
-    const isOwnChat = group.type === 0
-    groups.update(group.id, { assistant, ...(isOwnChat && { name: assistant.nickname }) })
-    const changed = groups.byId(group.id)!
-    groupMessages.notice(
-      changed,
-      'zorvi_updated',
-      {},
-      { notification_type: 'zorvi_updated', sender_user: groupMessages.person(changed, assistantId) },
-    )
+    groupMessages.nameAssistant(group, assistant)
     return { success: true, message: '' }
   })
 }

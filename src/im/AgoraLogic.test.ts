@@ -10,6 +10,7 @@ import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { signInTestUser } from '../core/signInTestUser'
 import { GroupChat } from '../model/group/GroupChat'
+import { GroupMessaging } from '../model/message/GroupMessaging'
 import { testMessage } from '../model/message/testMessage'
 import { getImToken } from '../model/person/ownCalls'
 import { ImError, ImErrorCode } from '../platform/im/ImClient'
@@ -332,6 +333,20 @@ test('what could not be sent shows in the open chat, or the user hears why it ne
   await eventually(() => expect(shown).toEqual([waiting.id]))
   expect(show.mock.lastCall?.[0].text).toBe('Too long')
   stop()
+})
+
+test('a message that went out after all, although it was taken back, is recalled', async () => {
+  const { agora, client, requests } = await openTestAgora([testConversation('1')])
+  client.connect()
+  const message = say('1', { sender_user: { id: testUserId } })
+  await locator.find(GroupMessaging).withdraw('1', message.id)
+  client.deliver(message)
+  client.deliver(say('1'))
+  const recalls = () => requests.filter(([path]) => path.endsWith('message_withdraw'))
+  await eventually(() =>
+    expect(recalls()).toEqual([['/api/group_chat/message_withdraw', { message_id: 'm1' }]]),
+  )
+  agora.onClose()
 })
 
 test('a sign-in on another device ends the session here', async () => {

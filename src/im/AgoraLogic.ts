@@ -158,7 +158,10 @@ export class AgoraLogic extends GroupConversations {
     }
     client.handle('connection', 'group_chat', connection)
     client.handle('chat', 'group_chat', {
-      messagesReceived: (messages) => void this.receiver.receive(messages),
+      messagesReceived: (messages) => {
+        void this.receiver.receive(messages)
+        this.messaging.takeBackLate(messages)
+      },
       messagesRecalled: (messages) => {
         eventBus.fire(new MessageRecalled(messages))
         for (const imGroupId of new Set(messages.map((message) => message.conversationId)))

@@ -1,8 +1,11 @@
+import { ask } from '../../core/api/ask'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import type { ImGroupId } from '../../model/group/ids'
 import type { GroupMessaging } from '../../model/message/GroupMessaging'
+import { withdrawMessage } from '../../model/message/messageCalls'
+import { readMessage } from '../../model/message/readMessage'
 import type { ImClient, ImMessage, ImPage } from '../../platform/im/ImClient'
 
 const pageSize = 50
@@ -11,6 +14,8 @@ const screenful = 15
 
 /** The way of all group messages out of the app, and of those from earlier into it. */
 export class ImGroupMessaging implements GroupMessaging {
+  private readonly withdrawn = new Set<string>()
+
   constructor(
     private readonly client: ImClient,
     private readonly isServiceUsable: () => boolean,
@@ -30,7 +35,16 @@ export class ImGroupMessaging implements GroupMessaging {
   }
 
   withdraw(imGroupId: string, messageId: string): Promise<void> {
+    this.withdrawn.add(messageId)
     return this.client.deleteMessage(imGroupId, messageId)
+  }
+
+  /** A message that was taken back may have been on its way already, over a connection that was thought dead. */
+  takeBackLate(messages: readonly ImMessage[]): void {
+    for (const message of messages) {
+      const id = this.withdrawn.delete(message.id) ? readMessage(message)?.id : undefined
+      if (id) void ask(withdrawMessage, { message_id: id })
+    }
   }
 
   resendMessage(message: ImMessage): void {
