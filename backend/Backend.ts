@@ -45,9 +45,14 @@ export class Backend {
     this.relationships = new Relationships(store)
   }
 
+  /** Undefined when nobody valid sent it. */
+  personOf(request: FastifyRequest): Account | undefined {
+    return this.accounts.byToken(request.headers.authorization?.replace(/^Bearer /, '') ?? '')
+  }
+
   /** Whoever sent the request; answers 401 in the route's place when nobody valid did. */
   userOf(request: FastifyRequest): Account {
-    const account = this.accounts.byToken(request.headers.authorization?.replace(/^Bearer /, '') ?? '')
+    const account = this.personOf(request)
     if (!account) throw new Refusal(401, 'Your session has expired. Please sign in again.')
     return account
   }

@@ -59,6 +59,7 @@ test('thinks first, then answers in one message that grows', async () => {
 })
 
 test('a product is announced, listed while it is made, and delivered to its announcement', async () => {
+  await fetch(`http://localhost:${service.port}/api/unknown`)
   await ask('Could you write us a report about the best night trains?')
   await vi.waitFor(() => expect(said().at(-1)?.translation?.key).toBe('complete_task'))
 
@@ -72,9 +73,20 @@ test('a product is announced, listed while it is made, and delivered to its anno
     bearer,
   )
   expect(report).toMatchObject({ title: 'The best night trains', content: expect.stringContaining('## ') })
+  for (const path of ['get_report_content_from_conv_id', 'get_file_url']) {
+    const question = { conversation_id: product.conversation_id, mode: 3 }
+    const stranger = await service.signIn('ben@zorvi.test')
+    const reply = await service.call(`/api/group_chat/${path}`, question, stranger)
+    expect(reply.title ?? reply.file_url ?? undefined).toBeUndefined()
+  }
+  // Somebody else's address changes nothing for the pictures.
+  expect(product.cover).toContain(`http://127.0.0.1:${service.port}/`)
   const list = { group_id: ownGroup.cooperation_group_id }
   expect(await service.call('/api/group_chat/get_process_list', list, bearer)).toMatchObject({
     process_length: 0,
+  })
+  expect(await service.call('/api/group_chat/get_process_list', list)).toMatchObject({
+    detail: expect.stringContaining('sign in'),
   })
 })
 

@@ -7,6 +7,7 @@ import { Answers } from './answers'
 import { finishProduct, type Workshop } from './makeProduct'
 import { productRoutes } from './productRoutes'
 import { Products } from './products/Products'
+import { Readers } from './products/Readers'
 import { type Question, Scene } from './Scene'
 import { finishTemplate, scriptsWith } from './scripts'
 import { streamRoutes } from './stream/streamRoutes'
@@ -25,14 +26,15 @@ export function assistantRoutes(backend: Backend): void {
   }
   const scripts = scriptsWith(workshop)
   const answers = new Answers()
-  let address = ''
+  /** Where each person reached the back end last: the addresses of its pictures begin with it. */
+  const addresses = store.collection<string>('assistant.addresses')
 
-  productRoutes(backend, workshop.products)
+  productRoutes(backend, workshop.products, new Readers(backend, workshop.works))
   taskRoutes(backend, workshop.tasks)
   streamRoutes(backend, workshop.works)
-  // The pictures of its messages are where people reached the back end last.
   app.addHook('onRequest', async (request) => {
-    address = origin(request)
+    const person = backend.personOf(request)
+    if (person && addresses.get(person.id) !== origin(request)) addresses.put(person.id, origin(request))
   })
   app.addHook('preClose', async () => closing.abort())
   app.addHook('onReady', async () => tidyUp())
@@ -52,9 +54,11 @@ export function assistantRoutes(backend: Backend): void {
   })
 
   function play(question: Question, act: (scene: Scene) => Promise<void>): void {
-    act(new Scene(backend, question, closing.signal, () => address)).catch((error) => {
-      if (!closing.signal.aborted) console.error('The assistant lost its thread:', error)
-    })
+    act(new Scene(backend, question, closing.signal, () => addresses.get(question.asker.id) ?? '')).catch(
+      (error) => {
+        if (!closing.signal.aborted) console.error('The assistant lost its thread:', error)
+      },
+    )
   }
 
   async function answer(scene: Scene): Promise<void> {

@@ -8,6 +8,7 @@ import {
   getPptList,
   getReportContent,
 } from '../../src/model/product/productCalls'
+import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import { origin } from '../files/upload'
 import { Refusal } from '../Refusal'
@@ -18,6 +19,7 @@ import { designDeck } from './products/designDeck'
 import { Material, type Product, toLink } from './products/Product'
 import type { Products } from './products/Products'
 import { reportAsPage, sourceAsPage } from './products/pages'
+import type { Readers } from './products/Readers'
 import { fonts } from './products/Slide'
 import { writeReport } from './products/writeReport'
 
@@ -33,7 +35,7 @@ const types: Record<string, string> = {
 
 type Asked = FastifyRequest<{ Params: Record<string, string> }>
 
-export function productRoutes(backend: Backend, products: Products): void {
+export function productRoutes(backend: Backend, products: Products, readers: Readers): void {
   const { app } = backend
   app.addHook('onClose', async () => products.close())
   const names = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => extname(name))
@@ -46,6 +48,8 @@ export function productRoutes(backend: Backend, products: Products): void {
     if (thing === undefined) throw new Refusal(404, 'This is gone.')
     return thing
   }
+  const forReader = ({ id }: Account, productId: string, kind: Product['kind']) =>
+    readers.mayRead(id, productId) ? products.get(productId, kind) : undefined
   const materialOf = (product: Product, request: FastifyRequest) => new Material(product, origin(request))
 
   app.get('/files/assistant/*', ({ params }: Asked, reply) => {
@@ -74,8 +78,8 @@ export function productRoutes(backend: Backend, products: Products): void {
     return sendPage(reply, found(sourceAsPage(material, Number(number))))
   })
 
-  serve(backend, getReportContent, ({ conversation_id }, _, { request }) => {
-    const material = materialOf(found(products.get(conversation_id, 'research')), request)
+  serve(backend, getReportContent, ({ conversation_id }, person, { request }) => {
+    const material = materialOf(found(forReader(person, conversation_id, 'research')), request)
     return {
       title: material.product.title,
       content: writeReport(material),
@@ -83,8 +87,8 @@ export function productRoutes(backend: Backend, products: Products): void {
     }
   })
 
-  serve(backend, getPptList, ({ conversation_id }, _, { request }) => {
-    const material = materialOf(found(products.get(conversation_id, 'slides')), request)
+  serve(backend, getPptList, ({ conversation_id }, person, { request }) => {
+    const material = materialOf(found(forReader(person, conversation_id, 'slides')), request)
     const { origin, product } = material
     return {
       success: true,
@@ -92,15 +96,15 @@ export function productRoutes(backend: Backend, products: Products): void {
     }
   })
 
-  serve(backend, exportPpt, async ({ conversation_id, format }, _, { request }) => {
+  serve(backend, exportPpt, async ({ conversation_id, format }, person, { request }) => {
     if (format !== 'pdf') throw new Refusal(400, 'Slides can only be exported as "pdf".')
-    const product = found(products.get(conversation_id, 'slides'))
+    const product = found(forReader(person, conversation_id, 'slides'))
     await products.pdf(product)
     return { success: true, message: `${origin(request)}/files/assistant/decks/${product.id}.pdf` }
   })
 
-  serve(backend, getFileUrl, ({ conversation_id }, _, { request }) => {
-    const product = products.get(conversation_id, 'slides')
+  serve(backend, getFileUrl, ({ conversation_id }, person, { request }) => {
+    const product = forReader(person, conversation_id, 'slides')
     if (!product) return { file_url: null, cover: null, imgs_url: null }
     const material = materialOf(product, request)
     return {

@@ -62,6 +62,13 @@ test('a damaged picture has no small copy; nothing empty, foreign or runnable ge
   expect(await upload(bytes(''), 'a.png')).toMatchObject({ status: 400, detail: 'This file is empty.' })
   expect(await upload(bytes('x'), 'a.png', 'image/png', 'other')).toMatchObject({ status: 400 })
 
+  for (const type of ['text/javascript', 'application/ecmascript', 'text/css']) {
+    const { headers } = await get((await upload(bytes('steal()'), 'a.js', type)).file_url)
+    expect(headers).toMatchObject({
+      'content-type': 'application/octet-stream',
+      'x-content-type-options': 'nosniff',
+    })
+  }
   const page = await upload(bytes('<script>steal()</script>'), 'a.html', 'text/html')
   const { headers } = await get(page.file_url)
   expect(headers['content-disposition']).toMatch(/^attachment/)

@@ -1,7 +1,7 @@
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 
-/** What a browser may show in place; everything else is a download. */
+/** What a browser may show in place; everything else is a download, and no type makes a script or a style of it. */
 const shown = /^(image|video|audio)\/|^application\/pdf$|^text\/plain$/
 
 /** Files by their id, which nobody can guess. Players ask for pieces of them. */
@@ -10,9 +10,11 @@ export function serveFiles({ app, files }: Backend): void {
     const file = files.byPath(`/files/${request.params.name}`)
     if (!file) throw new Refusal(404, 'There is no such file.')
 
+    const isShown = shown.test(file.type)
     reply.headers({
-      'Content-Type': file.type,
-      'Content-Disposition': `${shown.test(file.type) ? 'inline' : 'attachment'}; filename*=UTF-8''${encodeURIComponent(file.name)}`,
+      'Content-Type': isShown ? file.type : 'application/octet-stream',
+      'X-Content-Type-Options': 'nosniff',
+      'Content-Disposition': `${isShown ? 'inline' : 'attachment'}; filename*=UTF-8''${encodeURIComponent(file.name)}`,
       'Cache-Control': 'public, max-age=31536000, immutable',
       'Accept-Ranges': 'bytes',
       'Access-Control-Allow-Origin': '*',

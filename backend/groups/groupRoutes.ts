@@ -4,6 +4,7 @@ import {
   getGroupInfo,
   getGroupUsers,
   getPersonaOptions,
+  getRoles,
 } from '../../src/model/group/groupCalls'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
@@ -91,6 +92,8 @@ export function groupRoutes(backend: Backend): void {
     }
     return { success: true, message: '', data }
   })
+
+  serve(backend, getRoles, () => ({ group_chat: Object.values(groupRoles) }))
 
   serve(backend, getPersonaOptions, ({ third_group_id }, { id }) => {
     const { persona } = groupFor(id, groups.byIm(third_group_id))

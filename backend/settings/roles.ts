@@ -1,7 +1,3 @@
-import { getRoles } from '../../src/model/group/groupCalls'
-import type { Backend } from '../Backend'
-import { serve } from '../serve'
-
 const role = (role_id: string, role_name: string, role_code: string) => ({
   role_id,
   role_name,
@@ -17,8 +13,4 @@ export const groupRoles = {
   owner: role('1749889058115-0662c6d7', '群拥有者', 'group_owner'),
   editor: role('1749889100646-6f01c486', '群编辑者', 'group_editor'),
   viewer: role('1749889120860-4b88e0c2', '群查看者', 'group_viewer'),
-}
-
-export function rolesRoutes(backend: Backend): void {
-  serve(backend, getRoles, () => ({ group_chat: Object.values(groupRoles) }))
 }

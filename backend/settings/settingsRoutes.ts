@@ -3,7 +3,6 @@ import { eventsRoutes } from './events'
 import { faviconRoutes } from './favicons'
 import { homePageRoutes } from './homePage'
 import { personSettingsRoutes } from './personSettings'
-import { rolesRoutes } from './roles'
 import { securityParameterRoutes } from './securityParameter'
 import { versionCheckRoutes } from './versionCheck'
 import { webPagesRoutes } from './webPages'
@@ -12,7 +11,6 @@ import { webPagesRoutes } from './webPages'
 export function settingsRoutes(backend: Backend): void {
   securityParameterRoutes(backend)
   personSettingsRoutes(backend)
-  rolesRoutes(backend)
   homePageRoutes(backend)
   versionCheckRoutes(backend)
   faviconRoutes(backend)
