@@ -3,6 +3,7 @@ import { signIn } from '../e2e/signIn'
 import { slowProcessor } from '../e2e/slow'
 import type { Benchmark } from './Benchmark'
 import { costOf } from './costOf'
+import { fillGroups } from './fillGroups'
 import { longestTaskWhile } from './longestTaskWhile'
 import { median } from './median'
 
@@ -10,7 +11,7 @@ import { median } from './median'
 export const benchmark: Benchmark = async ({ newPhone }) => {
   const [large, small, other] = [await newPhone(), await newPhone(), await newPhone()]
   const ana = await open(large, 'ana@zorvi.test')
-  await fill(ana, 500, 400)
+  await fillGroups(ana, 500, 400)
   await ana.close()
   // By the third time the browser has kept the app's code in its own form, and the app what stands on top.
   for (let time = 1; time <= 3; time++) await timeToList(large, 2000)
@@ -45,40 +46,6 @@ async function open(phone: BrowserContext, email: string): Promise<Page> {
   await rows(page).first().waitFor()
   await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
   return page
-}
-
-/** Copies a conversation that is on the phone until there are so many, each with so many messages. */
-async function fill(page: Page, groups: number, messages: number): Promise<void> {
-  await page.evaluate(
-    async ([groups, messages]) => {
-      const done = <T>(request: IDBRequest<T>) =>
-        new Promise<T>((resolve, reject) => {
-          request.onsuccess = () => resolve(request.result)
-          request.onerror = () => reject(request.error)
-        })
-      const { name } = (await indexedDB.databases()).find(({ name }) => name?.startsWith('zorvi-im-'))!
-      const database = await done(indexedDB.open(name!))
-      const [conversation] = await done(
-        database.transaction('conversations').objectStore('conversations').getAll(),
-      )
-      for (let group = 0; group < groups; group++) {
-        const transaction = database.transaction(['conversations', 'messages'], 'readwrite')
-        const id = `copy-${group}`
-        const latest = { ...conversation.latest, groupId: id, time: Date.now() - group * 3_600_000 }
-        const copy = { ...conversation, id, latest, latestReceived: latest }
-        copy.group = { ...conversation.group, id, name: `Group ${group}`, extension: '' }
-        transaction.objectStore('conversations').put(copy)
-        for (let order = 1; order <= messages; order++) {
-          transaction.objectStore('messages').put({ ...latest, id: `${id}-${order}`, order })
-        }
-        await new Promise((resolve) => {
-          transaction.oncomplete = resolve
-        })
-      }
-      database.close()
-    },
-    [groups, messages] as const,
-  )
 }
 
 /** The page tells it by itself: its first question from outside keeps it busy for a while. */

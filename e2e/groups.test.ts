@@ -1,0 +1,69 @@
+import type { Page } from '@playwright/test'
+import { signIn } from './signIn'
+import { expect as expectSoon, test } from './test'
+
+/** Three browsers at once are slow on a busy machine. */
+const expect = expectSoon.configure({ timeout: 30_000 })
+
+const on = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
+const chat = (page: Page) => on(page, 'GroupChatMessagePage')
+
+async function openSettings(page: Page) {
+  await chat(page).getByRole('button', { name: 'More', exact: true }).click()
+  return on(page, 'GroupSetPage')
+}
+
+test('three people meet in a new group, shape it, and one is sent away', async ({ browser, standIn }) => {
+  test.setTimeout(240_000)
+  const [ana, ben, dana] = (await Promise.all(
+    [1, 2, 3].map(async () => (await browser.newContext({ baseURL: standIn.address })).newPage()),
+  )) as [Page, Page, Page]
+  await Promise.all([signIn(ana), signIn(ben, 'ben@zorvi.test')])
+
+  await ana.getByRole('button', { name: 'Create Group Chat' }).click()
+  await ana.getByRole('checkbox', { name: /Ben/ }).click()
+  await ana.getByRole('button', { name: 'Done(1)' }).click()
+  await expect(chat(ana)).toContainText('Ana, Ben (3)')
+  await ben.getByText('Ana, Ben').first().click()
+
+  const settings = await openSettings(ana)
+  await settings.getByRole('button', { name: 'QR Code' }).click()
+  const code = await on(ana, 'ShareGroupPage')
+    .getByRole('button', { name: /^\w{8}$/ })
+    .textContent()
+
+  // Somebody new follows the link, and is in the group once there is an account.
+  await dana.goto(`/g/${code}?sender=1000000001`)
+  await dana.getByRole('button', { name: 'Continue with other ways' }).click()
+  await dana.getByRole('button', { name: 'Sign Up' }).click()
+  const form = on(dana, 'RegisterWidget')
+  await form.getByPlaceholder('you@example.com').fill('dana@zorvi.test')
+  await form.getByPlaceholder('Enter Password').fill('secret-12')
+  await form.getByRole('button', { name: 'Send' }).click()
+  await expect.poll(() => standIn.verificationCode('dana@zorvi.test')).toMatch(/\d/)
+  await form.getByPlaceholder('Verification Code').fill(await standIn.verificationCode('dana@zorvi.test'))
+  await form.getByRole('button', { name: 'Sign In' }).click()
+  await dana.getByRole('button', { name: 'Join', exact: true }).click()
+  await expect(chat(dana)).toContainText('Ana, Ben, dana (4)')
+
+  // What one does shows to all, wherever they are.
+  await ana.goBack()
+  await expect(settings.getByRole('button', { name: 'dana', exact: true })).toBeVisible()
+  await settings.getByRole('button', { name: 'Group Name' }).click()
+  await ana.getByPlaceholder('Enter group name').fill('Picnic 👨‍👩‍👧‍👦')
+  await ana.getByRole('button', { name: 'OK', exact: true }).click()
+  for (const page of [ben, dana]) await expect(chat(page)).toContainText('Picnic 👨‍👩‍👧‍👦 (4)')
+
+  const danasSettings = await openSettings(dana)
+  await danasSettings.getByRole('button', { name: 'Zorvi', exact: true }).click()
+  await dana.getByPlaceholder('Nickname').fill('Captain')
+  await dana.getByRole('button', { name: 'OK', exact: true }).click()
+  await expect(settings.getByRole('button', { name: 'Captain', exact: true })).toBeVisible()
+
+  await settings.getByRole('button', { name: 'Remove', exact: true }).click()
+  await on(ana, 'ManageMemberPage').getByRole('button', { name: 'Remove', exact: true }).first().click()
+  await ana.getByRole('dialog').getByRole('button', { name: 'Remove' }).click()
+  await expect(chat(ben)).toHaveCount(0)
+  await expect(ben.getByText('You have been removed from the group chat.')).toBeVisible()
+  await expect(danasSettings.getByRole('button', { name: 'Ben', exact: true })).toHaveCount(0)
+})

@@ -1,0 +1,75 @@
+import { beforeEach, expect, test } from 'vitest'
+import { fakeBackend } from '../../core/api/fakeBackend'
+import { signInTestUser } from '../../core/signInTestUser'
+import { checkAddressBook } from '../../model/person/peopleCalls'
+import { InvitePeopleLogic } from './InvitePeopleLogic'
+import { matchContacts } from './matchContacts'
+
+const ben = { user_id: '2', user_name: 'Ben', user_phone: '+44 7700 900123', auth_type: 'email' }
+const cy = { user_id: '3', user_name: 'Cy', registration_credential: 'Cy@a.test', auth_type: 'email' }
+const contact = (name: string, phone: string, email = '') => ({ name, phone, email })
+
+test.each([
+  ['the same number without its country', contact('Benny', '7700900123'), ben, 'Benny'],
+  ['a longer one', contact('Benny', '00447700900123'), ben, 'Benny'],
+  ['another number', contact('Benny', '7700900124'), ben, 'Ben'],
+  ['no digits at all', contact('Benny', '+'), ben, 'Ben'],
+  ['the same address', contact('Cyrus', '', 'cy@A.test'), cy, 'Cyrus'],
+])('the phone book has %s', (_, known, person, name) => {
+  const [matched] = matchContacts([known], [{ user_name: 'nobody' }, person])
+  expect(matched).toMatchObject({
+    user_id: person.user_id,
+    appUserName: name,
+    isLocal: name !== person.user_name,
+  })
+})
+
+const phoneBook = (people: ReturnType<typeof contact>[] | undefined) => ({
+  isAvailable: true,
+  pick: async () =>
+    people?.map(({ name, phone, email }) => ({ displayName: name, phones: [phone], emails: [email] })),
+})
+
+beforeEach(() => signInTestUser(crypto.randomUUID()))
+
+test('whom the phone book has is known, now and the next time', async () => {
+  const asked = fakeBackend([
+    checkAddressBook,
+    ({ address_book }) => (address_book.length ? [ben, cy] : [cy]),
+  ])
+  const logic = new InvitePeopleLogic('', phoneBook([contact('Benny', '7700 900123')]))
+  await logic.loadContacts()
+  expect([logic.isNewToContacts, logic.contactList.length]).toEqual([true, 1])
+  await logic.pickContacts()
+  expect([logic.canAskForContacts, logic.contactList.length]).toEqual([false, 2])
+
+  const next = new InvitePeopleLogic('g', phoneBook(undefined))
+  const loading = next.loadContacts()
+  expect(next.contactList.map(({ appUserName }) => appUserName)).toEqual(['Benny', 'Cy'])
+  await loading
+  expect(asked.at(-1)?.[1]).toEqual({ address_book: ['7700900123'], group_id: 'g' })
+})
+
+test('who declines is not asked again unasked', async () => {
+  fakeBackend([checkAddressBook, () => []])
+  const logic = new InvitePeopleLogic('', phoneBook(undefined))
+  await logic.pickContacts()
+  expect([logic.canAskForContacts, logic.isNewToContacts]).toEqual([true, false])
+})
+
+test.each([
+  ['', ['Ben', 'Cy']],
+  ['b', []],
+  ['B en', ['Ben']],
+  ['77', []],
+  ['770', ['Ben']],
+  // Chosen earlier, though not among the contacts.
+  ['di a', ['Diana']],
+])('a search for "%s" shows %j', async (text, names) => {
+  fakeBackend([checkAddressBook, () => [ben, cy]])
+  const logic = new InvitePeopleLogic('', phoneBook(undefined))
+  await logic.loadContacts()
+  logic.toggleMemberSelected({ user_id: '4', user_name: 'Diana' })
+  logic.onTextChanged(text)
+  expect(logic.contactList.map(({ user_name }) => user_name)).toEqual(names)
+})
