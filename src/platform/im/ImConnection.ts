@@ -1,5 +1,6 @@
 import { ImError } from './ImClient'
 import { type FromService, type Question, type Questions, refusal } from './protocol'
+import { withoutDamaged } from './withoutDamaged'
 
 type Told = Extract<FromService, { tell: string }>
 
@@ -71,8 +72,9 @@ export class ImConnection {
     this.onClose()
   }
 
-  private receive(message: FromService): void {
-    if (this.isOver) return
+  private receive(said: FromService): void {
+    const message = withoutDamaged(said)
+    if (this.isOver || !message) return
     if ('tell' in message) {
       this.onTold(message)
       return

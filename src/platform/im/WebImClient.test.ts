@@ -199,6 +199,20 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(toAna.slice(2).toSorted()).toEqual([...news, isRead].toSorted()))
   })
 
+  test('damaged messages are left out, and the next ones arrive', async () => {
+    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+    const groupId = await groupCalled(ana, 'Flat 4B')
+    const toBen = listen(ben.tab)
+    const whole = { id: 'x', groupId, from: 'y', order: 1e9, revision: 1e9, time: 1, event: 'group_chat' }
+    const damaged = [whole, { ...whole, params: {}, id: undefined }, { ...whole, params: {}, groupId: '' }]
+    const changes = damaged.map((message) => ({ kind: 'message', revision: 1e9, message }))
+    ben.tab.hear({ tell: 'changes', changes: [null, ...changes] })
+    ben.tab.hear({ tell: 'signal', message: { ...whole, event: 'loading' } })
+
+    await ana.tab.client.send(write(ana, groupId, 'still there?'))
+    await vi.waitFor(() => expect(toBen).toEqual([['received', 'still there?']]))
+  })
+
   test('counts what is unread, and the next device knows what was read and pinned', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
     const groupId = await groupCalled(ana, 'Flat 4B')

@@ -6,6 +6,8 @@ import type { TestService } from './TestService'
 export interface TestTab {
   client: WebImClient
   isAlive: boolean
+  /** Has it hear this from the service, whatever it is. */
+  hear(said: object): void
   /** Ends its connection; it connects again by itself. */
   cut(): void
   /** Ends the tab without a word, as the phone does. */
@@ -51,6 +53,9 @@ export class TestDevice {
     const tab: TestTab = {
       client,
       isAlive: true,
+      hear: (said) => {
+        for (const socket of sockets) socket.emit('message', Buffer.from(JSON.stringify(said)), false)
+      },
       cut: () => {
         for (const socket of sockets) socket.terminate()
         sockets.clear()
