@@ -1,5 +1,6 @@
 import multipart from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
+import { uploadFile } from '../../src/model/message/fileCalls'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 import { largestFile } from './Files'
@@ -9,7 +10,7 @@ export function uploadRoutes(backend: Backend): void {
   backend.app.register(async (app) => {
     await app.register(multipart, { limits: { files: 1, parts: 1, fileSize: largestFile + 1 } })
 
-    app.post('/api/file/group_chat/upload', async (request) => {
+    app.post(uploadFile.path, async (request) => {
       const { id: ownerId } = backend.userOf(request)
       const part = await request.file()
       if (part?.fieldname !== 'file') throw new Refusal(400, 'Send the file as the part "file".')

@@ -35,7 +35,7 @@ session.onRelease(() => void events.push('messaging ended'))
 test('two requests of an ended session sign out once, and everything of it ends', async () => {
   locator.find(StorageService).setLoginData('{"access_token":"old"}')
   api.setToken('old')
-  const requests = [api.get('/api/a'), api.post('/api/b')]
+  const requests = [api.request('GET', '/api/a'), api.request('POST', '/api/b')]
   answer(401)
   answer(401, '{"detail":"expired"}')
 
@@ -47,9 +47,9 @@ test('two requests of an ended session sign out once, and everything of it ends'
 })
 
 test.each([
-  ['a wrong password', () => api.post('/api/auth/token_by_email'), () => {}],
-  ['the late answer to an earlier user', () => api.get('/api/a'), () => api.setToken('new')],
-  ['an answer during a sign-out', () => api.get('/api/a'), () => api.setIsLoggingOut()],
+  ['a wrong password', () => api.request('POST', '/api/auth/token_by_email'), () => {}],
+  ['the late answer to an earlier user', () => api.request('GET', '/api/a'), () => api.setToken('new')],
+  ['an answer during a sign-out', () => api.request('GET', '/api/a'), () => api.setIsLoggingOut()],
 ])('%s signs nobody out', async (_, ask, meanwhile) => {
   api.setToken('old')
   const request = ask()
@@ -70,7 +70,7 @@ test('every answer is a reply, whatever has gone wrong', async () => {
   const bodies = ['{"a":1}', '[1]', 'no json', '']
   const replies = []
   for (const text of bodies) {
-    const request = api.get('/api/a')
+    const request = api.request('GET', '/api/a')
     answer(500, text)
     replies.push(await request)
   }
@@ -82,6 +82,6 @@ test('every answer is a reply, whatever has gone wrong', async () => {
   ])
 
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')))
-  const reply = await api.get('/api/a')
+  const reply = await api.request('GET', '/api/a')
   expect([reply.status, reply.statusText]).toEqual([undefined, 'TypeError: offline'])
 })

@@ -38,22 +38,6 @@ export class ApiProvider {
   /** The language of the interface; the languages lie in a room above, which fills this in. */
   static getLanguageCode: () => string = () => ''
 
-  get(path: string, options?: ApiOptions): Promise<ApiReply> {
-    return this.request('GET', path, undefined, options)
-  }
-
-  post(path: string, body: object = {}, options?: ApiOptions): Promise<ApiReply> {
-    return this.request('POST', path, body, options)
-  }
-
-  put(path: string, body: object = {}, options?: ApiOptions): Promise<ApiReply> {
-    return this.request('PUT', path, body, options)
-  }
-
-  delete(path: string, options?: ApiOptions): Promise<ApiReply> {
-    return this.request('DELETE', path, undefined, options)
-  }
-
   /** Somebody has signed in. */
   setToken(accessToken: string): void {
     this.token = `Bearer ${accessToken}`
@@ -109,7 +93,7 @@ export class ApiProvider {
   async request(
     method: string,
     path: string,
-    body: object | undefined,
+    body?: object,
     { query, timeout = 30_000 }: ApiOptions = {},
   ): Promise<ApiReply> {
     const { token } = this

@@ -31,3 +31,11 @@ export const registerFiles = call(
   },
   strictly(listOf(recordOf({ file_url: text, doc_id: text }))),
 )
+
+/** Takes one file as the part "file" of a form, which a worker sends: see `ImageUploadUtilGroupChat`. */
+export const uploadFile = call(
+  'POST',
+  '/api/file/group_chat/upload',
+  {},
+  strictly(recordOf({ file_url: text, thumbnail_url: text, size: integer, content: text })),
+)

@@ -1,6 +1,7 @@
 import { Global } from '../../../core/environment/Global'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
+import { uploadFile } from '../../../model/message/fileCalls'
 import { fileName, localFiles } from '../../../platform/files/localFiles'
 import { mimeType } from '../../../platform/files/mimeType'
 import type { UploadIsolateData, UploadIsolateResponse } from './uploadIsolateEntryPoint'
@@ -83,7 +84,7 @@ export class ImageUploadUtilGroupChat {
       const accessToken = locator.find(StorageService).getLoginData().access_token ?? ''
       const data = {
         file: new File([content], name, { type }),
-        uploadUrl: `${Global.globalBaseUrl}/api/file/group_chat/upload`,
+        uploadUrl: Global.globalBaseUrl + uploadFile.path,
         headers: { Authorization: `Bearer ${accessToken}` },
       }
       const reply = await this.send(data, signal)

@@ -1,6 +1,5 @@
-import { faultIn, integer, recordOf, required, text, valueIn } from '../../../core/json/Codec'
-
-const Uploaded = recordOf({ file_url: text, thumbnail_url: text, size: integer, content: text })
+import { faultIn, required, valueIn } from '../../../core/json/Codec'
+import { uploadFile } from '../../../model/message/fileCalls'
 
 /** What a worker gets, once. */
 export interface UploadIsolateData {
@@ -29,9 +28,14 @@ export async function uploadIsolateEntryPoint(data: UploadIsolateData): Promise<
     const answer = await reply.text()
     if (reply.status !== 200) throw new Error(`HTTP ${reply.status}: ${answer}`)
     const json = valueIn(answer)
-    const fault = faultIn(required(Uploaded), json)
+    const fault = faultIn(required(uploadFile.answer), json)
     if (fault) throw new TypeError(fault)
-    const { file_url: fileUrl, thumbnail_url: thumbnailUrl, size, content } = Uploaded.read(json) ?? {}
+    const {
+      file_url: fileUrl,
+      thumbnail_url: thumbnailUrl,
+      size,
+      content,
+    } = uploadFile.answer.read(json) ?? {}
     return { success: true, fileUrl, thumbnailUrl, size, content }
   } catch (error) {
     return { success: false, error: error instanceof Error ? error.message : String(error) }
