@@ -5,12 +5,12 @@ import { S } from '../../l10n/S'
 import { photoLibrary } from '../../ui/media/picker/photoLibrary'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { useConversation } from '../screen/Conversation'
-import { MessageInputChooseWidget } from './chooser/MessageInputChooseWidget'
+import { FileDisplayWidget } from './FileDisplayWidget'
 import { MentionFieldView } from './field/MentionFieldView'
 import styles from './MessageComposer.module.css'
+import { MessageInputChooseWidget } from './MessageInputChooseWidget'
+import { MessageInputQuoteWidget } from './MessageInputQuoteWidget'
 import { MessageInputSendWidget } from './MessageInputSendWidget'
-import { MessageInputQuoteWidget } from './quote/MessageInputQuoteWidget'
-import { FileDisplayWidget } from './strip/FileDisplayWidget'
 
 const DictationView = lazy(() => import('./voice/DictationView'))
 

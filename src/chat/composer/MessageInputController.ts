@@ -10,9 +10,9 @@ import type { MessageInputChooseType } from '../../ui/media/MessageInputChooseTy
 import { PhotoUtils } from '../../ui/media/PhotoUtils'
 import { photoLibrary } from '../../ui/media/picker/photoLibrary'
 import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
-import { GroupInvitation } from './chooser/GroupInvitation'
-import { ComposerDraft } from './draft/ComposerDraft'
+import { ComposerDraft } from './ComposerDraft'
 import type { MentionField } from './field/MentionField'
+import { GroupInvitation } from './GroupInvitation'
 import { ModalBottomSheetUtils } from './picker/ModalBottomSheetUtils'
 import type { AudioWaveLogic } from './voice/AudioWaveLogic'
 

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { GroupChat } from '../../model/group/GroupChat'
-import { PersonaIconUtils } from '../../ui/widgets/persona/PersonaIconUtils'
+import { PersonaIconUtils } from '../../ui/widgets/PersonaIconUtils'
 import styles from './PersonaTags.module.css'
 import { personaChoicePage } from './pages'
 import { type PersonaSide, personaSides } from './personaSides'

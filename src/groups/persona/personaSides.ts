@@ -10,7 +10,7 @@ import type { GroupChat } from '../../model/group/GroupChat'
 import { setPersonaToGroup } from '../../model/group/settingCalls'
 import type { PersonaOption, ZorviPersonaModel } from '../../model/group/ZorviPersonaModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import type { PersonaIconType } from '../../ui/widgets/persona/PersonaIconUtils'
+import type { PersonaIconType } from '../../ui/widgets/PersonaIconUtils'
 
 /** One side of the assistant's character. */
 export interface PersonaSide {

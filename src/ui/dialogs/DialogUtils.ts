@@ -1,11 +1,9 @@
 import { page } from '../../core/navigator/page'
 import type { Download } from './download/DownloadLogic'
 
-const fanKuiDialog = page(
-  '/FanKuiDialog',
-  async () => (await import('./answerFeedback/FanKuiDialog')).FanKuiDialog,
-  { kind: 'dialog' },
-)
+const fanKuiDialog = page('/FanKuiDialog', async () => (await import('./FanKuiDialog')).FanKuiDialog, {
+  kind: 'dialog',
+})
 
 /** Dialogs that many screens may open and few people ever see: their code comes when they do. */
 export const DialogUtils = {

@@ -1,6 +1,6 @@
 import { ComAppBar } from '../../../ui/widgets/ComAppBar'
+import { PersonaBadges } from '../../../ui/widgets/PersonaBadges'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
-import { PersonaBadges } from '../../../ui/widgets/persona/PersonaBadges'
 import { Spinner } from '../../../ui/widgets/Spinner'
 import styles from './bars.module.css'
 

@@ -4,7 +4,7 @@ import { fileCache } from '../../../platform/files/FileCache'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
 import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
-import { RetryTile } from '../media/RetryTile'
+import { RetryTile } from '../RetryTile'
 
 interface Props {
   photo: GroupChatAttachmentsModel

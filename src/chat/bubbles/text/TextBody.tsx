@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { useConversation } from '../../screen/Conversation'
+import { ClickableCreateGroupText } from '../ClickableCreateGroupText'
 import type { BodyProps } from '../frame/BodyProps'
+import { GroupChatPendingTaskWidget } from '../GroupChatPendingTaskWidget'
 import { FoundImages } from '../search/FoundImages'
-import { ClickableCreateGroupText } from '../system/ClickableCreateGroupText'
-import { GroupChatPendingTaskWidget } from '../tasks/GroupChatPendingTaskWidget'
 import { MessageText } from './MessageText'
 import styles from './TextBody.module.css'
 

@@ -1,0 +1,18 @@
+import { observer } from 'mobx-react-lite'
+import { DocumentCard } from './DocumentCard'
+import type { BodyProps } from './frame/BodyProps'
+import { NewsCard } from './NewsCard'
+import { WithReactions } from './reactions/WithReactions'
+
+/** News, a report or slides that somebody shares. */
+export const GroupChatShareItem = observer(function GroupChatShareItem({ message }: BodyProps) {
+  const { body } = message
+  return (
+    <WithReactions message={message}>
+      {body.kind === 'news' && <NewsCard news={body} />}
+      {(body.kind === 'report' || body.kind === 'slides') && (
+        <DocumentCard message={message} document={body} />
+      )}
+    </WithReactions>
+  )
+})

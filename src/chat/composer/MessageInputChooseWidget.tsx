@@ -1,0 +1,50 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import type { GroupChatTypeEnum } from '../../model/message/GroupChatTypeEnum'
+import type { MessageInputChooseType } from '../../ui/media/MessageInputChooseType'
+import type { PictureName } from '../../ui/pictures/PictureName'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import styles from './MessageInputChooseWidget.module.css'
+
+interface Props {
+  groupType: GroupChatTypeEnum
+  onChoose: (type: MessageInputChooseType) => void
+}
+
+/** What can be added besides text. */
+export const MessageInputChooseWidget = observer(function MessageInputChooseWidget({
+  groupType,
+  onChoose,
+}: Props) {
+  return (
+    <ul className={styles.grid}>
+      {itemsFor(groupType).map(([type, icon, title]) => (
+        <li key={type}>
+          <button type="button" onClick={() => onChoose(type)}>
+            <PictureIcon name={icon} size={48} />
+            {title}
+          </button>
+        </li>
+      ))}
+    </ul>
+  )
+})
+
+type Item = [MessageInputChooseType, PictureName, string]
+
+function itemsFor(groupType: GroupChatTypeEnum): Item[] {
+  const photos: Item[] = [
+    ['camera', 'ic_template_camera', S.current.camera],
+    ['photos', 'ic_template_gallery', S.current.photos],
+  ]
+  if (groupType === 'gameGroup') return photos
+  const isZorviGroup = groupType === 'zovriGroup'
+  const share: Item[] = isZorviGroup ? [] : [['share', 'ic_template_share', S.current.share]]
+  return [
+    ['game', 'ic_template_game', isZorviGroup ? S.current.gameTazuri : S.current.plots],
+    ['character', 'ic_template_character', isZorviGroup ? 'Character' : S.current.characters],
+    ['template', 'ic_template_chat', S.current.filters],
+    ...share,
+    ...photos,
+  ]
+}

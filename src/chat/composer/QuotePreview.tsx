@@ -1,0 +1,24 @@
+import { observer } from 'mobx-react-lite'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { captionOf } from '../../model/message/summary'
+import { thumbnailOf } from '../../model/message/thumbnailOf'
+import { QuotedStill } from '../bubbles/frame/QuotedStill'
+import styles from './QuotePreview.module.css'
+
+/** More than any line holds. */
+const longest = 300
+
+/** The quoted message in one line. */
+export const QuotePreview = observer(function QuotePreview({ message }: { message: GroupChatMessageModel }) {
+  const { body } = message
+  const thumbnail = thumbnailOf(message)
+  const untitled = body.kind === 'report' ? '报告' : body.kind === 'slides' ? 'PPT' : ''
+  return (
+    <>
+      {thumbnail && <QuotedStill of={thumbnail} width={41} height={24} />}
+      <span className={`${styles.text} ${thumbnail ? styles.quiet : ''}`}>
+        {(captionOf(message) || untitled).slice(0, longest)}
+      </span>
+    </>
+  )
+})

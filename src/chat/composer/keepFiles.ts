@@ -1,0 +1,14 @@
+import { reaction } from 'mobx'
+import { localFiles } from '../../platform/files/localFiles'
+import type { UploadQueue } from '../controller/UploadQueue'
+
+/** What is attached stays on the phone for as long as it is, also while the app is closed. Returns the way to stop. */
+export function keepFiles(uploads: UploadQueue): () => void {
+  return reaction(
+    () => uploads.files.map(({ path }) => path),
+    (paths, before) => {
+      for (const path of paths) if (!before.includes(path)) void localFiles.keep(path, '.draft')
+      for (const path of before) if (!paths.includes(path)) void localFiles.drop(path, '.draft')
+    },
+  )
+}

@@ -1,0 +1,66 @@
+import { observer } from 'mobx-react-lite'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
+import { page } from '../../core/navigator/page'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import { clipboard } from '../../platform/clipboard/clipboard'
+import { browserShare } from '../../platform/share/browserShare'
+import type { PictureName } from '../pictures/PictureName'
+import { PictureIcon } from '../widgets/PictureIcon'
+import { TapHigh } from '../widgets/TapHigh'
+import { BottomSheet } from './BottomSheet'
+import styles from './CommonShareToPcWidget.module.css'
+import { copyLinkEvent, type MessageToPcEnum, shareEvent } from './MessageToPcEnum'
+
+interface Props {
+  link: string
+  shareText: string
+  title: string
+  content: string
+  kind: MessageToPcEnum
+}
+
+const shareSheet = page<Props>('/CommonShareToPcWidget', () => ShareSheet, { kind: 'sheet' })
+
+/** Hands over a link with which a result is edited further on a desktop computer. */
+export const CommonShareToPcWidget = {
+  /** Resolves when the sheet is closed. */
+  show: (props: Props): Promise<void> => shareSheet.open(props),
+}
+
+const ShareSheet = observer(function ShareSheet({ link, shareText, title, content, kind }: Props) {
+  const count = (event: (typeof copyLinkEvent)[MessageToPcEnum]) =>
+    locator.find(AnalyticsManager).event(event, { type: kind })
+
+  const copy = async () => {
+    count(copyLinkEvent[kind])
+    if (await clipboard.write(link)) showSuccessToast(S.current.copied)
+    else showFailToast(S.current.systemBusyPleaseTryAgain)
+  }
+  const share = () => {
+    count(shareEvent[kind])
+    void browserShare.withAnyApp({ text: shareText, title: S.current.share })
+  }
+  return (
+    <BottomSheet className={styles.sheet}>
+      <h2>{title}</h2>
+      <p>{content}</p>
+      <div className={styles.buttons}>
+        <RoundButton icon="mine_code_link" label={S.current.copyLink} onTap={copy} />
+        <RoundButton icon="ic_chart_top_share" label={S.current.share} onTap={share} />
+      </div>
+    </BottomSheet>
+  )
+})
+
+function RoundButton({ icon, label, onTap }: { icon: PictureName; label: string; onTap: () => void }) {
+  return (
+    <TapHigh className={styles.button} onTap={onTap}>
+      <span className={styles.disc}>
+        <PictureIcon name={icon} size={32} />
+      </span>
+      {label}
+    </TapHigh>
+  )
+}

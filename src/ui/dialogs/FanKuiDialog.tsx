@@ -1,0 +1,75 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import { GradientBorderContainer } from '../widgets/boxes/GradientBorderContainer'
+import { CustomButton } from '../widgets/CustomButton'
+import { EditText } from '../widgets/EditText'
+import { PictureIcon } from '../widgets/PictureIcon'
+import { TapHigh } from '../widgets/TapHigh'
+import { glassEdge } from './CommonDialogBgView'
+import { DialogButtons, dialogButton } from './DialogButtons'
+import { DialogPage } from './DialogPage'
+import styles from './FanKuiDialog.module.css'
+import { FeedbackLogic } from './FeedbackLogic'
+
+/** What was wrong with an answer? */
+export const FanKuiDialog = observer(function FanKuiDialog() {
+  const [reason, setReason] = useState<number>()
+  const [text, setText] = useState('')
+  const reasons = [S.current.inaccurate, S.current.outOfDate, S.current.harmful, S.current.thisIsntHelpful]
+  const submit = () => {
+    void locator.put(FeedbackLogic, () => new FeedbackLogic()).feedback()
+    navigator.pop()
+  }
+  return (
+    <DialogPage blur={5}>
+      <GradientBorderContainer
+        className={styles.card}
+        strokeWidth={1}
+        gradients={[glassEdge]}
+        borderRadius={12}
+        isClipped
+      >
+        <section className={styles.content}>
+          <h2>{S.current.helpUsImprove}</h2>
+          <p>{S.current.provideAdditionalFeedbackOnThisAnswer}</p>
+          <EditText
+            className={styles.field}
+            value={text}
+            onChanged={setText}
+            hintText={S.current.writeSomething}
+          />
+          <div role="radiogroup">
+            {reasons.map((label, index) => (
+              <TapHigh
+                key={label}
+                role="radio"
+                aria-checked={index === reason}
+                className={styles.reason}
+                onTap={() => setReason(index)}
+              >
+                {label}
+                {index === reason ? (
+                  <PictureIcon name="ic_select_yes" size={16} color="#5e57fe" />
+                ) : (
+                  <PictureIcon name="ic_select_no" size={16} color="#fff" />
+                )}
+              </TapHigh>
+            ))}
+          </div>
+          <DialogButtons>
+            <span />
+            <CustomButton {...dialogButton.confirm} onPressed={submit}>
+              {S.current.submit}
+            </CustomButton>
+          </DialogButtons>
+        </section>
+      </GradientBorderContainer>
+      <TapHigh className={styles.close} aria-label={S.current.close} onTap={() => navigator.pop()}>
+        <PictureIcon name="ic_feedback_close" size={24} />
+      </TapHigh>
+    </DialogPage>
+  )
+})

@@ -1,0 +1,52 @@
+import { beforeEach, expect, test } from 'vitest'
+import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
+import { snackBar } from '../../core/feedback/SnackBar'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { sendFeedback } from '../../model/answer/feedbackCalls'
+import { getFileUrl } from '../../model/product/productCalls'
+import { FeedbackLogic } from './FeedbackLogic'
+
+let requests: ReturnType<typeof fakeBackend>
+let reply: object
+let stored: Map<string, unknown>
+
+beforeEach(() => {
+  requests = fakeBackend([sendFeedback, () => reply])
+  stored = new Map()
+  locator.delete(StorageService)
+  locator.put(StorageService, () => ({ storage: stored }) as unknown as StorageService)
+})
+
+test.each([
+  [{ success: true }, 'dislike'],
+  [{ success: false }, ''],
+  [new Refusing(500), ''],
+])('after the answer %j the feedback is "%s"', async (answer, type) => {
+  reply = answer
+  const logic = new FeedbackLogic()
+  await logic.feedback()
+  expect(requests).toEqual([['/api/feedback/', { conversation_id: '', feedback_type: 'dislike' }]])
+  expect([logic.getFeedbackType(), stored.get('feedbackType_') ?? '']).toEqual([type, type])
+})
+
+test('switched off, it thanks and sends nothing', async () => {
+  const logic = new FeedbackLogic()
+  logic.isSending = false
+  await logic.feedback()
+  expect(requests).toEqual([])
+  expect(snackBar.current).toBeDefined()
+})
+
+test.each([
+  [
+    { file_url: 'f', cover: null, imgs_url: [] },
+    { file_url: 'f', imgs_url: [] },
+  ],
+  [{ imgs_url: ['x', { url: 'u', width: 3 }] }, { imgs_url: [{ url: 'u', width: 3 }] }],
+  [{ imgs_url: [{ width: '3' }] }, undefined],
+  [new Refusing(404), undefined],
+])('the files of a deck, from %j', async (answer, files) => {
+  fakeBackend([getFileUrl, () => answer])
+  expect(await new FeedbackLogic().getFileUrl('7')).toEqual(files)
+})

@@ -1,0 +1,20 @@
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+
+/** What is to be continued on a desktop computer. */
+export type MessageToPcEnum = 'slide' | 'design' | 'subscribe' | 'work'
+
+export const messageType = (kind: MessageToPcEnum): string => `messageType=${kind}`
+
+export const copyLinkEvent: Record<MessageToPcEnum, AnalyticEvent> = {
+  slide: AnalyticEvent.pptCopylink,
+  design: AnalyticEvent.designEditCopylink,
+  subscribe: AnalyticEvent.subscribePlayCopylink,
+  work: AnalyticEvent.workCopylink,
+}
+
+export const shareEvent: Record<MessageToPcEnum, AnalyticEvent> = {
+  slide: AnalyticEvent.pptShare,
+  design: AnalyticEvent.designEditShare,
+  subscribe: AnalyticEvent.subscribePlayShare,
+  work: AnalyticEvent.workShare,
+}
