@@ -95,10 +95,15 @@ const works: Record<keyof typeof handoffs, (telling: Telling, material: Material
     const plan = {
       thought: 'One idea a page, and a story that leads to a decision.',
       title: product.title,
-      steps: sections.map(({ heading, caption }) => ({ title: heading, description: caption, note: '' })),
+      steps: sections.map(({ heading, caption }) => ({
+        title: heading,
+        description: `(${caption.replace(/\.$/, '')})`,
+        note: '',
+      })),
     }
     telling
       .agent('planner', () => {
+        telling.say('A deck is a talk, not a document. So I begin with what people should do at its end.')
         telling.doing('Sketching the story').fold('The story in short', JSON.stringify(plan), 'plan_schedule')
       })
       .tell('go_button', { text: 'Make the slides' })
