@@ -37,13 +37,15 @@ export function SearchChatItemWidget({ text, fontSize, layoutType = 0 }: Props) 
 /** More than a screen, and what a slow phone draws between two frames. */
 const firstPart = 3000
 const nextPart = 6000
+const whole = Number.POSITIVE_INFINITY
 
 /** Of a long text what is seen first; the rest follows while the phone has nothing else to do. */
 function useBeginning(text: string): string {
-  const [length, setLength] = useState(firstPart)
+  const [length, setLength] = useState(text.length > firstPart ? firstPart : whole)
   const isWhole = length >= text.length
   useEffect(() => {
-    if (isWhole) return
+    // What is written from now on belongs to what is seen.
+    if (isWhole) return setLength(whole)
     const grow = () => startTransition(() => setLength(length + nextPart))
     const timer = requestIdleCallback(grow, { timeout: 300 })
     return () => cancelIdleCallback(timer)

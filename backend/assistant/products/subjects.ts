@@ -30,7 +30,7 @@ export interface Source {
 export const subjects: Subject[] = [
   {
     about:
-      /\b(?:train|travel|trip|holiday|vacation|city|cities|weekend|flight|hotel|island|beach|tour|lisbon|paris|japan|norway|northern lights|lighthouse)/i,
+      /\b(?:(?<!to )train|travel|trip|holiday|vacation|city|cities|weekend|flight|hotel|island|beach|tour|lisbon|paris|japan|norway|northern lights|lighthouse)/i,
     scenes: ['train', 'coast', 'city', 'northernLights', 'mountains'],
     lead: [
       'The best journeys begin before the bags are packed. For {topic}, three choices decide nearly everything: **when** you go, **how slowly** you move and **what you leave out**.',

@@ -1,20 +1,28 @@
-/** In pixels. */
-const nearly = 24
-
-/** Whoever reads at the end of a list stays there while it grows; whoever reads elsewhere isn't moved. */
+/** Whoever has scrolled to the end of a list stays there while it grows; whoever reads elsewhere isn't moved. */
 export function keepAtEnd(list: HTMLElement): () => void {
   const view = list.parentElement!
+  const end = view.appendChild(document.createElement('i'))
   let isAtEnd = false
-  const look = () => {
-    isAtEnd = view.scrollTop > 0 && view.scrollHeight - view.scrollTop - view.clientHeight < nearly
-  }
+  const sight = new IntersectionObserver(
+    ([entry]) => {
+      isAtEnd = entry!.isIntersecting
+    },
+    { root: view, rootMargin: '0px 0px 24px' },
+  )
   const growth = new ResizeObserver(() => {
-    if (isAtEnd) view.scrollTop = view.scrollHeight
+    if (isAtEnd && view.scrollTop > 0) view.scrollTop = view.scrollHeight
   })
+  // What somebody unfolds, they want to read from its beginning.
+  const leave = () => {
+    isAtEnd = false
+  }
+  sight.observe(end)
   growth.observe(list)
-  view.addEventListener('scroll', look, { passive: true })
+  list.addEventListener('click', leave)
   return () => {
+    sight.disconnect()
     growth.disconnect()
-    view.removeEventListener('scroll', look)
+    list.removeEventListener('click', leave)
+    end.remove()
   }
 }

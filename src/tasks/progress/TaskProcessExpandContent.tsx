@@ -21,6 +21,12 @@ export const TaskProcessExpandContent = observer(function TaskProcessExpandConte
 }: Props) {
   const [controller] = useState(() => TaskProcessExpandController.of(task))
   useEffect(() => controller.initTask(task, isFinished), [controller, task, isFinished])
+  useEffect(() => {
+    controller.isWatched = true
+    return () => {
+      controller.isWatched = false
+    }
+  }, [controller])
   const { steps, phase } = controller
   return (
     <div className={styles.steps}>

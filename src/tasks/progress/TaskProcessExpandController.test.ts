@@ -19,7 +19,8 @@ let opened: Opened[] = []
 let status = 200
 const task = { task_id: 't', conversation_id: 'c/1', taskMode: 'process_list', remark: '{"mode":3}' } as const
 
-const settle = () => vi.advanceTimersByTimeAsync(1)
+/** Events are handed over in small heaps. */
+const settle = () => vi.advanceTimersByTimeAsync(50)
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -100,9 +101,9 @@ test('without a network it waits longer and longer, and goes on at once when the
   for (const wait of [1, 2, 3, 15, 15]) {
     const before = opened.length
     await opened.at(-1)!.break()
-    await vi.advanceTimersByTimeAsync(wait * 1000 - 10)
+    await vi.advanceTimersByTimeAsync(wait * 1000 - 100)
     expect(opened).toHaveLength(before)
-    await vi.advanceTimersByTimeAsync(10)
+    await vi.advanceTimersByTimeAsync(100)
     expect(opened).toHaveLength(before + 1)
   }
   await opened.at(-1)!.break()
@@ -176,4 +177,22 @@ test('offers credits a second after they were missing', async () => {
   await vi.advanceTimersByTimeAsync(1000)
   expect(events).toEqual([new InsufficientCreditsEvent('work', '35')])
   end()
+})
+
+test('leaves connections for the rest of the app: what nobody watches rests until it is opened again', async () => {
+  const open = (id: number) => {
+    const controller = TaskProcessExpandController.of({ task_id: String(id) })
+    controller.initTask({ ...task, task_id: String(id) }, false)
+    return controller
+  }
+  const controllers = [0, 1, 2, 3].map(open)
+  controllers[0]!.isWatched = true
+  await settle()
+  const fifth = open(4)
+  await settle()
+  const phases = () => [...controllers, fifth].map(({ phase }) => phase)
+  expect(phases()).toEqual(['loading', 'idle', 'loading', 'loading', 'loading'])
+  open(1)
+  expect(phases()).toEqual(['loading', 'loading', 'idle', 'loading', 'loading'])
+  for (const controller of [...controllers, fifth]) controller.stop()
 })

@@ -29,6 +29,9 @@ const longWait = 15 * second
 /** After so long without a word, a phone that was put away has probably lost its connections. */
 const suspicious = 15 * second
 
+/** Browsers open six connections to a back end at most, and the rest of the app needs some. */
+const mostAtOnce = 4
+
 const controllers = new Map<string, TaskProcessExpandController>()
 
 /** Follows the assistant's work on one task, live or as it was, and lets nothing get lost when the network does. */
@@ -43,6 +46,8 @@ export class TaskProcessExpandController {
 
   readonly steps = new TaskSteps()
   phase: Phase = 'idle'
+  /** The user has it open. */
+  isWatched = false
 
   private task: ProcessList = {}
   private isFinished = false
@@ -115,6 +120,15 @@ export class TaskProcessExpandController {
   }
 
   private resume(): void {
+    const others = [...controllers.values()].filter((other) => other.stream && other !== this)
+    if (others.length >= mostAtOnce) {
+      const unwatched = others.find((other) => !other.isWatched)
+      if (!unwatched) {
+        this.retry(false)
+        return
+      }
+      unwatched.rest()
+    }
     const stream = new StreamRequest()
     this.stream = stream
     void stream.sendRequest(
@@ -200,6 +214,12 @@ export class TaskProcessExpandController {
     const wait = this.failures <= patience ? this.failures * second : longWait
     clearTimeout(this.timer)
     this.timer = setTimeout(() => this.load(), wait)
+  }
+
+  /** Until the user opens it again. */
+  private rest(): void {
+    this.stop()
+    this.enter('idle')
   }
 
   private finish(phase: 'loaded' | 'failed'): void {

@@ -8,7 +8,7 @@ import type { Call, Question } from '../call'
 import { type SseEvent, SseTransformer } from './SseTransformer'
 
 export interface StreamListener {
-  /** In the order in which they were sent; those that arrived together come together. */
+  /** In the order in which they were sent; those that arrive nearly together come together. */
   onEvents(events: SseEvent[]): void
   /** It could not be had, or it broke off: the answer isn't whole. `isRefused` means that asking again is no use. */
   onBroken(failure: { isRefused: boolean }): void
@@ -18,6 +18,8 @@ export interface StreamListener {
 
 /** In milliseconds: until the answer begins, and between two pieces of it. */
 const patience = { beginning: 160_000, silence: 600_000 }
+/** Words may come faster than a slow phone can draw them. */
+const gathering = 40
 
 /** One question whose answer comes bit by bit. Exactly one of `onBroken` and `onEnded` is called, unless it is cancelled. */
 export class StreamRequest {
@@ -69,12 +71,24 @@ export class StreamRequest {
   ): Promise<void> {
     const reader = body.getReader()
     const transformer = new SseTransformer()
-    for (;;) {
-      const { done, value } = await this.within(patience.silence, reader.read())
-      this.stopping.signal.throwIfAborted()
-      const events = done ? transformer.end() : transformer.read(value)
-      if (events.length > 0) onEvents(events)
-      if (done) return
+    let arrived: SseEvent[] = []
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const handOver = () => {
+      clearTimeout(timer)
+      timer = undefined
+      if (arrived.length > 0 && !this.stopping.signal.aborted) onEvents(arrived)
+      arrived = []
+    }
+    try {
+      for (;;) {
+        const { done, value } = await this.within(patience.silence, reader.read())
+        this.stopping.signal.throwIfAborted()
+        arrived.push(...(done ? transformer.end() : transformer.read(value)))
+        if (done) return
+        timer ??= setTimeout(handOver, gathering)
+      }
+    } finally {
+      handOver()
     }
   }
 
