@@ -1,4 +1,4 @@
-import { startTransition, useEffect, useState } from 'react'
+import { startTransition, useEffect, useRef, useState } from 'react'
 import { units } from '../ui/look/units'
 import { Markdown } from '../ui/markdown/Markdown'
 import { MarkdownParts } from '../ui/markdown/MarkdownParts'
@@ -42,11 +42,14 @@ const whole = Number.POSITIVE_INFINITY
 /** Of a long text what is seen first; the rest follows while the phone has nothing else to do. */
 function useBeginning(text: string): string {
   const [length, setLength] = useState(text.length > firstPart ? firstPart : whole)
+  const latest = useRef(text)
+  latest.current = text
   const isWhole = length >= text.length
   useEffect(() => {
-    // What is written from now on belongs to what is seen.
-    if (isWhole) return setLength(whole)
-    const grow = () => startTransition(() => setLength(length + nextPart))
+    if (isWhole) return
+    const next = length + nextPart
+    // What is written once all is seen belongs to it.
+    const grow = () => startTransition(() => setLength(next < latest.current.length ? next : whole))
     const timer = requestIdleCallback(grow, { timeout: 300 })
     return () => cancelIdleCallback(timer)
   }, [length, isWhole])

@@ -1,10 +1,11 @@
 // @vitest-environment jsdom
-import { render, screen, waitFor } from '@testing-library/react'
-import { beforeAll, expect, test, vi } from 'vitest'
+import { cleanup, render, screen, waitFor } from '@testing-library/react'
+import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { S } from '../../l10n/S'
 import { SearchChatItemWidget } from '../SearchChatItemWidget'
 
 beforeAll(() => S.load('en'))
+afterEach(cleanup)
 
 const json = (value: unknown) => `before\n\n\`\`\`json\n${JSON.stringify(value)}\n\`\`\``
 const shownOf = (text: string, layoutType: number) => {
