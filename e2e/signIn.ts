@@ -3,6 +3,10 @@ import { readyPassword } from '../backend/accounts/readyAccounts'
 
 /** Opens the app and signs in as a person does; resolves when the home page stands. */
 export async function signIn(page: Page, email = 'ana@zorvi.test', password = readyPassword): Promise<void> {
+  await page.addInitScript(() => {
+    // The offer of teen mode, some seconds after a first sign-in, would lie over everything.
+    if (origin !== 'null') localStorage.setItem('zorvi.isShowTeenModeGuide', 'true')
+  })
   await page.goto('/')
   await page.getByRole('button', { name: 'Continue with other ways' }).click()
   await page.getByPlaceholder('you@example.com').fill(email)

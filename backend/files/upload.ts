@@ -10,6 +10,22 @@ export function uploadRoutes(backend: Backend): void {
   backend.app.register(async (app) => {
     await app.register(multipart, { limits: { files: 1, parts: 1, fileSize: largestFile + 1 } })
 
+    app.post('/api/auth/update_user_avatar', async (request) => {
+      const account = backend.userOf(request)
+      const part = await request.file()
+      if (part?.fieldname !== 'file' || !part.mimetype.startsWith('image/')) {
+        throw new Refusal(400, 'Send the picture as the part "file".')
+      }
+      const file = await backend.files.add(part.file, {
+        name: safeName(part.filename),
+        type: safeType(part.mimetype),
+        ownerId: account.id,
+      })
+      const avatarUrl = origin(request) + backend.files.pathOf(file)
+      backend.accounts.save({ ...account, avatarUrl })
+      return { success: true, avatar_url: avatarUrl }
+    })
+
     app.post(uploadFile.path, async (request) => {
       const { id: ownerId } = backend.userOf(request)
       const part = await request.file()

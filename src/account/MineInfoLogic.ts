@@ -1,14 +1,24 @@
-import { action, makeObservable, observableRef } from 'mobx'
+import { action, makeObservable, observableRef, runInAction } from 'mobx'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ask } from '../core/api/ask'
+import { eventBus } from '../core/EventBus'
+import { AgoraAvatarEvent } from '../core/events/AgoraAvatarEvent'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
-import type { UserInfoModel } from '../core/records/UserInfoModel'
+import { showFailToast } from '../core/feedback/toastUtil'
+import { UserInfoModel } from '../core/records/UserInfoModel'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
-import { getMe } from '../model/person/ownCalls'
+import { S } from '../l10n/S'
+import { GlobalNetUtils } from '../membership/GlobalNetUtils'
+import { storedPlan } from '../membership/storedPlan'
+import { deleteMe, getMe, updateUserInfo } from '../model/person/ownCalls'
+import type { PlanInfoModel } from '../model/plan/PlanInfoModel'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
+import { fileCache } from '../platform/files/FileCache'
+import { packageInfo } from '../platform/package/packageInfo'
+import { uploadAvatar } from './profile/uploadAvatar'
 
 const shortestPause = 2_000
 const longestPause = 60_000
@@ -16,20 +26,92 @@ const longestPause = 60_000
 /** The signed-in user's own record, as far as this phone knows it. */
 export class MineInfoLogic {
   userInfoModel: UserInfoModel = {}
+  planInfo: PlanInfoModel
+  readonly version = packageInfo.version
 
+  private stopListening = () => {}
   private nextTry: ReturnType<typeof setTimeout> | undefined
   private readonly storage = locator.find(StorageService)
 
   constructor() {
-    makeObservable<this, 'show'>(this, { userInfoModel: observableRef, show: action })
+    this.planInfo = storedPlan.getUserRemaining()
+    makeObservable<this, 'show'>(this, {
+      userInfoModel: observableRef,
+      planInfo: observableRef,
+      show: action,
+    })
   }
 
   onInit(): void {
     void this.getUserInfo()
+    this.stopListening = eventBus.on(AgoraAvatarEvent, () => this.syncAvatarFromStorage())
   }
 
   onClose(): void {
     clearTimeout(this.nextTry)
+    this.stopListening()
+  }
+
+  get avatarUrl(): string {
+    return this.userInfoModel.avatarUrl ?? ''
+  }
+
+  /** Another part of the app may have changed the picture. */
+  syncAvatarFromStorage(): void {
+    const { avatarUrl } = this.storage.getUserInfoData()
+    if (avatarUrl !== undefined) this.show({ ...this.userInfoModel, avatarUrl })
+  }
+
+  async getUserSubscribeInfo(): Promise<void> {
+    const plan = await GlobalNetUtils.onRequestUserRemaining()
+    if (!plan) return
+    runInAction(() => {
+      this.planInfo = plan
+    })
+  }
+
+  /** Gives the user this photo, a local path, as their picture. When it can't be had, everything stays as it is. */
+  async setUserAvatar(path: string): Promise<void> {
+    LoadingUtil.show()
+    try {
+      const url = await uploadAvatar(path)
+      if (!url) return
+      this.change({ avatarUrl: url })
+      eventBus.fire(new AgoraAvatarEvent())
+      await fileCache.preload(url)
+    } finally {
+      LoadingUtil.dismiss()
+    }
+  }
+
+  /** False when the back end refuses; the user has been told why then. */
+  async updateUserSexAndBirthday(values: { birthday?: string; gender?: string }): Promise<boolean> {
+    const { birthday, gender } = values
+    if (!birthday && !gender) return true
+    const { id } = this.storage.getUserInfoData()
+    if (!id) return false
+    const question = { user_id: id, birth_date: birthday ?? null, gender: gender ?? null }
+    const { status, body } = await ask(updateUserInfo, question)
+    if (status !== 200) {
+      showFailToast(textOf(body?.detail) || 'Sex and birthday update failed')
+      return false
+    }
+    this.change({ ...(birthday && { birthDate: birthday }), ...(gender && { gender }) })
+    return true
+  }
+
+  /** The back end has taken the new name. */
+  renamed(username: string): void {
+    this.change({ username })
+  }
+
+  /** The phone forgets the account's messages before the account goes. When it can't go, messaging runs again. */
+  async getUserDelete(): Promise<void> {
+    LoadingUtil.show()
+    const { status } = await ask(deleteMe, {})
+    if (status === 200) await signOut({ deleteAccount: true })
+    LoadingUtil.dismiss()
+    if (status !== 200) showFailToast(S.current.systemBusyPleaseTryAgain)
   }
 
   /** What is stored shows until the back end has answered, which is asked until it does. */
@@ -60,6 +142,14 @@ export class MineInfoLogic {
   private show(user: UserInfoModel): void {
     this.userInfoModel = user
   }
+
+  private change(values: Partial<UserInfoModel>): void {
+    this.show({ ...this.userInfoModel, ...values })
+    const user = { ...this.storage.getUserInfoData(), ...values }
+    this.storage.setUserInfoData(JSON.stringify(UserInfoModel.write!(user)))
+  }
 }
 
 session.owns(MineInfoLogic)
+
+const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value))

@@ -1,10 +1,22 @@
 import { page } from '../core/navigator/page'
 
-/** Who is signed in, the language of the interface, and the way out. */
-export const accountSheet = page(
-  '/AccountSheet',
-  async () => (await import('./settings/AccountSheet')).AccountSheet,
+/** The user's own profile, as a tall sheet over the home page. */
+export const mineInfoPage = page(
+  '/MineInfoPage',
+  async () => (await import('./profile/MineInfoPage')).MineInfoPage,
   { kind: 'sheet' },
+)
+
+/** Closes with the user's new name. */
+export const mineSetName = page<{ name: string }, string>(
+  '/MineSetName',
+  async () => (await import('./profile/MineSetName')).MineSetName,
+)
+
+/** Tells what is lost with the account before anything is. */
+export const accountDeletePage = page<{ onConfirm: () => void }>(
+  '/AccountDeletePage',
+  async () => (await import('./profile/AccountDeletePage')).AccountDeletePage,
 )
 
 export const signOutDialog = page(

@@ -1,14 +1,14 @@
 import { ApiProvider } from './ApiProvider'
 import { eventBus } from './EventBus'
 import { locator } from './ServiceLocator'
-import { session } from './Session'
+import { type Release, session } from './Session'
 
 /** The user wants to go, or has signed in elsewhere. Whoever calls it shows that it takes a moment. */
-export async function signOut(): Promise<void> {
+export async function signOut(release: Release = { deleteAccount: false }): Promise<void> {
   eventBus.fire('closeOmniModeEvent')
   const api = locator.find(ApiProvider)
   api.setIsLoggingOut()
   api.clearToken()
-  await session.release()
+  await session.release(release)
   session.openSignIn()
 }

@@ -1,10 +1,33 @@
 import { ask } from '../core/api/ask'
+import { firstLetterBig } from '../core/format/firstLetterBig'
 import { inAppLogUtil } from '../core/inAppLogUtil'
-import { getPlanPictures } from '../model/plan/planCalls'
+import { PlanInfoModel } from '../model/plan/PlanInfoModel'
+import { getPlanPictures, getRemaining } from '../model/plan/planCalls'
 import { fileCache } from '../platform/files/FileCache'
 import { GlobalNetCache } from './GlobalNetCache'
+import { storedPlan } from './storedPlan'
 
 export const GlobalNetUtils = {
+  /** The plan and the credits; undefined when the back end can't say. */
+  async onRequestUserRemaining(): Promise<PlanInfoModel | undefined> {
+    const { answer } = await ask(getRemaining, { country_code: "''" })
+    if (!answer) return undefined
+    const { user_plan: plan, remaining } = answer
+    const name = firstLetterBig(plan?.name ?? 'Free')
+    const hasLevel = plan?.levels !== undefined
+    const record = new PlanInfoModel({
+      userPlanName: name,
+      userPlanLevel: plan?.levels ?? 0,
+      purchased_app_id: (hasLevel && plan.purchased_app_id) || '',
+      purchased_platform: (hasLevel && plan.purchased_platform) || '',
+      userPlanRemaining: remaining,
+      userPlanRemainingCredits:
+        name === 'Free' || remaining?.credits === undefined ? undefined : String(remaining.credits),
+    })
+    storedPlan.saveUserRemaining(JSON.stringify(record))
+    return record
+  },
+
   /** Has the pictures of the membership page here before anybody opens it. */
   async onRequestSubscribeConfig(): Promise<void> {
     const { answer, status } = await ask(getPlanPictures, {})

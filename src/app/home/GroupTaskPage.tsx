@@ -1,7 +1,7 @@
 import { reaction } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
-import { accountSheet } from '../../account/accountPages'
+import { mineInfoPage } from '../../account/accountPages'
 import { whileInSight } from '../../core/navigator/whileInSight'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
@@ -55,7 +55,7 @@ export const GroupTaskPage = observer(function GroupTaskPage() {
       type="button"
       className={styles.settings}
       aria-label={S.current.profile}
-      onClick={() => accountSheet.open()}
+      onClick={() => mineInfoPage.open()}
     >
       <PictureIcon name="home_new_set_icon" size={24} />
     </button>

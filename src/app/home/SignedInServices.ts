@@ -85,6 +85,7 @@ export class SignedInServices {
     void locator.find(GroupTaskLogic).loadTasks()
     void locator.put(DraftStatusService, () => new DraftStatusService()).syncOnAppStart()
     void GlobalNetUtils.onRequestSubscribeConfig()
+    void import('../../account/offerTeenMode').then(({ offerTeenMode }) => offerTeenMode())
     void LocationInfoUtil.checkUpdateLocation()
     void import('../../notifications/AppUpdateManager').then(({ AppUpdateManager }) =>
       AppUpdateManager.checkForUpdate(),

@@ -28,10 +28,10 @@ export function connectSession(texts: Promise<void>): void {
   ApiProvider.getLanguageCode = () => S.language
 
   // Signed out or in as somebody else in another tab: nothing on this page is right any more.
-  storage.onChangeElsewhere = () => {
+  storage.onChangeElsewhere(() => {
     const accessToken = locator.find(StorageService).getLoginData().access_token
     if ((accessToken ? `Bearer ${accessToken}` : undefined) !== locator.find(ApiProvider).token) {
       location.reload()
     }
-  }
+  })
 }

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { accountSheet } from '../../account/accountPages'
+import { mineInfoPage } from '../../account/accountPages'
 import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
 import { locator } from '../../core/ServiceLocator'
@@ -47,7 +47,7 @@ function askForPhoneNumber(): void {
     onLeft: () => navigator.pop(),
     onRight: () => {
       navigator.pop()
-      void accountSheet.open()
+      void mineInfoPage.open()
     },
   })
 }

@@ -13,7 +13,7 @@ export const updateUserName = call('POST', '/api/auth/update_user_name', { new_n
 export const updateUserInfo = call(
   'POST',
   '/api/auth/update_user_info',
-  { birth_date: optional(text), gender: optional(text) },
+  { user_id: optional(text), birth_date: optional(text), gender: optional(text) },
   Outcome,
 )
 

@@ -2,6 +2,7 @@ import { exifOrientation } from './exifOrientation'
 
 /** In pixels: a quarter of the screen, and sharp there. */
 const thumbnailSize = 300
+const smallWidth = 1000
 
 const jobs = {
   async thumbnail(photo: Blob): Promise<Blob> {
@@ -14,6 +15,15 @@ const jobs = {
     paint.drawImage(picture, left, top, side, side, 0, 0, thumbnailSize, thumbnailSize)
     picture.close()
     return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.8 })
+  },
+
+  /** Smaller, for a picture that is never shown large. */
+  async small(photo: Blob): Promise<Blob> {
+    const picture = await createImageBitmap(photo)
+    const canvas = new OffscreenCanvas(smallWidth, Math.round((smallWidth * picture.height) / picture.width))
+    canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    picture.close()
+    return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.5 })
   },
 
   async upright(photo: Blob): Promise<Blob> {

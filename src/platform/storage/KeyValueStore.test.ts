@@ -65,7 +65,7 @@ test('on a full disk a value holds until the end and the old one does not come b
 test('follows another tab', async () => {
   const store = await open()
   const changed = vi.fn()
-  store.onChangeElsewhere = changed
+  store.onChangeElsewhere(changed)
   const other = await open()
   other.set('token', 'hush')
   await other.saved

@@ -17,11 +17,10 @@ const seal = '~'
  * the disk follows. Other tabs share the entries.
  */
 export class KeyValueStore {
-  /** Called after another tab has changed an entry; without a key when it has erased all. */
-  onChangeElsewhere?: (key?: string) => void
   /** Settled when the protected entries written until now are on the disk; the others are there at once. */
   saved: Promise<unknown> = Promise.resolve()
 
+  private readonly listeners = new Set<(key?: string) => void>()
   private readonly values = new Map<string, StoredValue>()
   private readonly protectedKeys: ReadonlySet<string>
   private readonly onFailure: NonNullable<Options['onFailure']>
@@ -49,8 +48,14 @@ export class KeyValueStore {
       if (key === null) this.values.clear()
       else if (key.startsWith(prefix)) await this.read(key.slice(prefix.length))
       else return
-      this.onChangeElsewhere?.(key?.slice(prefix.length))
+      for (const listener of this.listeners) listener(key?.slice(prefix.length))
     })
+  }
+
+  /** Told after another tab has changed an entry; without a key when it has erased all. Returns the way to stop. */
+  onChangeElsewhere(listener: (key?: string) => void): () => void {
+    this.listeners.add(listener)
+    return () => this.listeners.delete(listener)
   }
 
   get(key: string): StoredValue | undefined {

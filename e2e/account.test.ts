@@ -1,0 +1,81 @@
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { signIn } from './signIn'
+import { expect, test } from './test'
+
+test.use({ serviceWorkers: 'block' })
+test.slow()
+
+const button = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
+
+async function openProfile(page: Page, email: string) {
+  await signIn(page, email)
+  await button(page, 'Profile').tap()
+  const sheet = page.locator('[data-route="/MineInfoPage"]')
+  await sheet.getByText('Personal Information').waitFor()
+  return sheet
+}
+
+test('a person changes picture, name and gender, and keeps them', async ({ page }) => {
+  const sheet = await openProfile(page, 'ana@zorvi.test')
+  await button(page, 'Edit').tap()
+  const choosing = page.waitForEvent('filechooser')
+  await page.getByText('Album').tap()
+  await (await choosing).setFiles(join(import.meta.dirname, 'pictures/wide.png'))
+  await expect(sheet.locator('img[src^="blob:"]')).toBeVisible()
+
+  await button(page, 'Username').tap()
+  await page.getByRole('textbox', { name: 'Set Name' }).fill('Ana Lima')
+  await button(page, 'OK').tap()
+  await expect(button(page, 'Username')).toContainText('Ana Lima')
+  await button(page, 'Gender').tap()
+  await page.getByText('Non-binary').tap()
+  await button(page, 'Done').tap()
+  await expect(button(page, 'Gender')).toContainText('Non-binary')
+
+  await page.reload()
+  await button(page, 'Profile').tap()
+  await expect(button(page, 'Username')).toContainText('Ana Lima')
+  await expect(button(page, 'Gender')).toContainText('Non-binary')
+})
+
+test('teen mode ends with its own passcode only', async ({ page }) => {
+  await openProfile(page, 'ben@zorvi.test')
+  const enter = async (code: string) => {
+    await expect(page.locator('input[inputmode="numeric"]')).toBeFocused()
+    await page.keyboard.type(code)
+    await button(page, 'Confirm').tap()
+  }
+  await button(page, 'Teen Mode').tap()
+  await button(page, 'Setting Teen Mode').tap()
+  await enter('12a34')
+  await expect(button(page, 'Teen Mode')).toContainText('Enabled')
+
+  await page.reload()
+  await button(page, 'Profile').tap()
+  await button(page, 'Teen Mode').tap()
+  await button(page, 'Setting Teen Mode').tap()
+  await enter('9999')
+  await expect(page.getByText('Incorrect password')).toBeVisible()
+  await page.waitForTimeout(1200)
+  await enter('1234')
+  await expect(button(page, 'Teen Mode')).toContainText('Disabled')
+})
+
+test('a deleted account is gone, and with it what the phone knew', async ({ page }) => {
+  await openProfile(page, 'chloe@zorvi.test')
+  await button(page, 'Delete Account').tap()
+  await button(page, 'Cancel Deletion').tap()
+  await button(page, 'Delete Account').tap()
+  await page
+    .locator('[data-route="/AccountDeletePage"]')
+    .getByRole('button', { name: 'Delete Account' })
+    .tap()
+  await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
+  await page.reload()
+  await button(page, 'Continue with other ways').tap()
+  await page.getByPlaceholder('you@example.com').fill('chloe@zorvi.test')
+  await page.getByPlaceholder('Enter Password').fill('zorvi-demo-1')
+  await button(page, 'Sign In').tap()
+  await expect(page.getByText('the password is wrong')).toBeVisible()
+})

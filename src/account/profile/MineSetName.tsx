@@ -1,0 +1,54 @@
+import { observer } from 'mobx-react-lite'
+import { type FormEvent, useState } from 'react'
+import { ask } from '../../core/api/ask'
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { updateUserName } from '../../model/person/ownCalls'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import styles from './MineSetName.module.css'
+
+export const MineSetName = observer(function MineSetName({ name }: { name: string }) {
+  const [text, setText] = useState(name)
+  const isNew = text !== '' && text !== name
+
+  const save = async (event?: FormEvent) => {
+    event?.preventDefault()
+    if (!isNew) return
+    LoadingUtil.show()
+    const { status, body } = await ask(updateUserName, { new_name: text })
+    LoadingUtil.dismiss()
+    if (status === 200) navigator.pop(text)
+    else showFailToast(typeof body?.detail === 'string' ? body.detail : S.current.networkConnectionLost)
+  }
+  return (
+    <div className={styles.page}>
+      <ComAppBar title="" />
+      <form onSubmit={(event) => void save(event)}>
+        <h1>{S.current.setName}</h1>
+        <div className={styles.field}>
+          <input
+            value={text}
+            onChange={({ currentTarget }) => setText(currentTarget.value)}
+            // biome-ignore lint/a11y/noAutofocus: the page has nothing else to do
+            autoFocus
+            autoComplete="nickname"
+            enterKeyHint="done"
+            aria-label={S.current.setName}
+          />
+          {text && (
+            <button type="button" aria-label={S.current.delete} onClick={() => setText('')}>
+              <PictureIcon name="icon_delete" size={20} />
+            </button>
+          )}
+        </div>
+        <CustomButton type={isNew ? 'primary' : 'disabled'} onPressed={() => void save()}>
+          {S.current.ok}
+        </CustomButton>
+      </form>
+    </div>
+  )
+})

@@ -1,0 +1,76 @@
+import { observer } from 'mobx-react-lite'
+import { type FormEvent, useRef, useState } from 'react'
+import { ThrottleUtils } from '../../core/feedback/ThrottleUtils'
+import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { TeenModeLogic } from '../TeenModeLogic'
+import { teenModePage } from '../teenModePages'
+import styles from './TeenModePage.module.css'
+
+const length = 4
+
+/** Sets the passcode, or takes it to end teen mode. */
+export const PasscodePage = observer(function PasscodePage({ isTurningOn }: { isTurningOn: boolean }) {
+  const [logic] = useState(() => locator.put(TeenModeLogic, () => new TeenModeLogic()))
+  const [code, setCode] = useState('')
+  const field = useRef<HTMLInputElement>(null)
+
+  const confirm = () => {
+    if (logic.setIsOpenTeenMode(isTurningOn, code)) {
+      navigator.pop()
+      teenModePage.close()
+      showSuccessToast(isTurningOn ? S.current.teenModeIsEnabled : S.current.teenModeIsDisabled)
+    } else if (!isTurningOn) {
+      setCode('')
+      field.current?.focus()
+      showFailToast(S.current.incorrectPassword)
+    }
+  }
+  const tap = (event?: FormEvent) => {
+    event?.preventDefault()
+    ThrottleUtils.throttle(confirm, 'TeenModeSetPasswordPage')
+  }
+  return (
+    <div className={styles.page}>
+      <ComAppBar title="" />
+      <form className={styles.form} onSubmit={tap}>
+        <h1>{isTurningOn ? S.current.setPassword : S.current.confirmPassword}</h1>
+        <p>
+          {isTurningOn
+            ? S.current.onlyForDisablingTeenMode
+            : S.current.enterTheCorrectPasswordToDisableTeenMode}
+        </p>
+        <label className={styles.pin}>
+          <input
+            ref={field}
+            value={code}
+            onChange={({ currentTarget }) =>
+              setCode(currentTarget.value.replace(/[^0-9]/g, '').slice(0, length))
+            }
+            // biome-ignore lint/a11y/noAutofocus: the page has nothing else to do
+            autoFocus
+            inputMode="numeric"
+            autoComplete="off"
+            type="password"
+            aria-label={isTurningOn ? S.current.setPassword : S.current.confirmPassword}
+          />
+          {Array.from({ length }, (_, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a place is all it is
+            <i key={place} data-filled={place < code.length} data-next={place === code.length} />
+          ))}
+        </label>
+        <CustomButton
+          type="primary"
+          className={code.length < length ? styles.waiting : ''}
+          onPressed={() => tap()}
+        >
+          {S.current.confirm}
+        </CustomButton>
+      </form>
+    </div>
+  )
+})

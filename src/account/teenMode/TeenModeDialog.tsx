@@ -1,0 +1,39 @@
+import { observer } from 'mobx-react-lite'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { DialogPage } from '../../ui/dialogs/DialogPage'
+import { picture } from '../../ui/pictures/picture'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import type { TeenModeStatus } from '../teenModePages'
+import { teenModePage } from '../teenModePages'
+import styles from './TeenModeDialog.module.css'
+
+export const TeenModeDialog = observer(function TeenModeDialog({ status }: { status: TeenModeStatus }) {
+  const isOffer = status === 'enable'
+  const openPage = () => {
+    navigator.pop()
+    void teenModePage.open({ isTurningOn: isOffer })
+  }
+  return (
+    <DialogPage>
+      <section className={styles.card}>
+        <img src={picture('teen_Mode')} alt="" />
+        <h2>{S.current.teenMode}</h2>
+        <p>
+          {isOffer
+            ? S.current
+                .toProtectTheHealthyDevelopmentOfMinorsWeHaveSpeciallyIntroducedTeenModeSomeFunctionsMayNotWorkProperlyInThisModeGuardiansAreRequestedToActivelySelectAndSetAPassword
+            : S.current.youHaveEnabledTeenModeAndGameContentIsCurrentlyUnavailable}
+        </p>
+        <button type="button" className={styles.link} onClick={openPage}>
+          <span>{isOffer ? S.current.settingTeenMode : S.current.turnOffTeenMode}</span>
+          <PictureIcon name="teenMode_rightArrow" size={16} />
+        </button>
+        <CustomButton type="primary" onPressed={() => navigator.pop()}>
+          {S.current.gotIt}
+        </CustomButton>
+      </section>
+    </DialogPage>
+  )
+})

@@ -1,0 +1,39 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import { picture } from '../../ui/pictures/picture'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { teenModeSetPasswordPage } from '../teenModePages'
+import styles from './TeenModePage.module.css'
+
+export const TeenModePage = observer(function TeenModePage({ isTurningOn }: { isTurningOn: boolean }) {
+  const notes = [
+    S.current.inTeenModeUserInputAndAiOutputWillBeSubjectToStricterFiltering,
+    S.current.someFunctionsAreRestrictedGameFunctionsAreUnavailable,
+    isTurningOn
+      ? S.current.pleaseSetAPasswordToEnableTeenMode
+      : S.current.toDisableTeenModePleaseUseThePasswordBelow,
+  ]
+  return (
+    <div className={styles.page}>
+      <ComAppBar title="" />
+      <main>
+        <img src={picture('teen_Mode')} alt="" />
+        <h1>{S.current.teenModeIsNowAvailable}</h1>
+        <ul>
+          {notes.map((note) => (
+            <li key={note}>
+              <PictureIcon name="teen_star" size={20} />
+              {note}
+            </li>
+          ))}
+        </ul>
+      </main>
+      <p className={styles.hint}>{S.current.teenModeCanBeFoundInTheSettingsOption}</p>
+      <CustomButton type="primary" onPressed={() => void teenModeSetPasswordPage.open({ isTurningOn })}>
+        {S.current.settingTeenMode}
+      </CustomButton>
+    </div>
+  )
+})

@@ -1,0 +1,2 @@
+/** The signed-in user has another picture, which is stored already. */
+export class AgoraAvatarEvent {}
