@@ -31,11 +31,10 @@ export interface CallOrigin {
 /**
  * One call, from the wish for it until it is over:
  *
- *     created ──────────────→ joining ──→ in ──→ leaving ──→ over
- *        └──────→ ringing ───────┘ └───────────────┘ │
- *                    └───────────────────────────────┘
+ *     created → (ringing →) joining → in → leaving → over
  *
- * It never goes back. Whatever takes time looks afterwards whether the call is still where it was.
+ * It may be left at any point, and never goes back. Whatever takes time looks afterwards whether the call is still
+ * where it was.
  */
 export class VoiceCall {
   state: 'created' | 'ringing' | 'joining' | 'in' | 'leaving' | 'over' = 'created'
