@@ -2,6 +2,9 @@ import type { Page } from '@playwright/test'
 import { earsOf, openPhone } from './callers'
 import { expect, test } from './test'
 
+// Each opens two browsers.
+test.slow()
+
 const room = (page: Page) => page.locator('[data-route="/GroupChatRoomPage"]')
 const conversation = (page: Page) => page.locator('[data-route="/GroupChatMessagePage"]:not([data-leaving])')
 
@@ -17,9 +20,10 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
   playwright: { chromium },
   standIn,
 }) => {
-  test.slow()
-  const ana = await openPhone(chromium, standIn.address, 'ana@zorvi.test', 800)
-  const ben = await openPhone(chromium, standIn.address, 'ben@zorvi.test', 0)
+  const [ana, ben] = await Promise.all([
+    openPhone(chromium, standIn.address, 'ana@zorvi.test', 800),
+    openPhone(chromium, standIn.address, 'ben@zorvi.test', 0),
+  ])
   await call(ana, 'Ben')
   await expect(ben.getByText('invites you to join the "Lisbon in May" group call.')).toBeVisible()
   await ben.getByLabel('Answer Call').tap()
@@ -60,8 +64,10 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
 })
 
 test('whoever gives up or vanishes leaves nothing behind', async ({ playwright: { chromium }, standIn }) => {
-  const ana = await openPhone(chromium, standIn.address, 'ana@zorvi.test', 0)
-  const ben = await openPhone(chromium, standIn.address, 'ben@zorvi.test', 0)
+  const [ana, ben] = await Promise.all([
+    openPhone(chromium, standIn.address, 'ana@zorvi.test', 0),
+    openPhone(chromium, standIn.address, 'ben@zorvi.test', 0),
+  ])
 
   // Before the call has begun.
   let letGo = () => {}
