@@ -1,10 +1,12 @@
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useState } from 'react'
+import { BlueToothManager } from '../../calls/BlueToothManager'
 import { Api } from '../../core/environment/Api'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { languages } from '../../l10n/languages'
 import { S } from '../../l10n/S'
+import { canChooseAccessory } from '../../platform/bluetooth/chooseAccessory'
 import { showGenderPicker } from '../../ui/dialogs/showGenderPicker'
 import { PhotoUtils } from '../../ui/media/PhotoUtils'
 import { openWebPage } from '../../ui/media/web/openWebPage'
@@ -106,6 +108,7 @@ const Plan = observer(function Plan({ logic }: { logic: MineInfoLogic }) {
 
 const PersonalData = observer(function PersonalData({ logic }: { logic: MineInfoLogic }) {
   const { username = '', email = '', birthDate = '', gender = '' } = logic.userInfoModel
+  const accessories = locator.put(BlueToothManager, () => new BlueToothManager())
   const { isOpen } = locator.put(TeenModeLogic, () => new TeenModeLogic())
   const rename = async () => {
     const name = await mineSetName.open({ name: username })
@@ -165,6 +168,14 @@ const PersonalData = observer(function PersonalData({ logic }: { logic: MineInfo
           onTap={() => teenModePage.open({ isTurningOn: !isOpen })}
           end={<i className={styles.switch} data-on={isOpen} />}
         />
+        {canChooseAccessory() && (
+          <Row
+            icon="icon_mic_on"
+            caption={S.current.connectTheAiHeadsetAndChatWithZorviAtAnyTime}
+            value={accessories.isConnected ? S.current.connected : S.current.notConnected}
+            onTap={() => accessories.pick()}
+          />
+        )}
       </ul>
     </section>
   )
