@@ -168,6 +168,20 @@ test('a finished task is read from its dialogue, also when its stream broke befo
   expect(controller.steps.items[0]!.sources).toEqual([{ name: 'Maps', url: '', favicon: '' }])
 })
 
+test('a go-ahead that didn’t get through is given again, however long the network is gone', async () => {
+  const controller = await begin()
+  await opened[0]!.send(...beginning, [3, 'go_button', {}])
+  await vi.advanceTimersByTimeAsync(300)
+  for (let tries = 0; tries < 5; tries++) {
+    await opened.at(-1)!.break()
+    await vi.advanceTimersByTimeAsync(15_300)
+  }
+  expect(opened.map(({ path }) => path).slice(1)).toEqual(Array(6).fill('/api/chat/stream'))
+  await opened.at(-1)!.send(...rest)
+  await opened.at(-1)!.end()
+  expect(controller.phase).toBe('loaded')
+})
+
 test('offers credits a second after they were missing', async () => {
   const events: unknown[] = []
   const end = eventBus.on(InsufficientCreditsEvent, (event) => events.push(event))

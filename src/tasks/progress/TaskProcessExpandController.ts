@@ -1,7 +1,7 @@
 import { makeObservable, observable, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
 import type { SseEvent } from '../../core/api/stream/SseTransformer'
-import { StreamRequest } from '../../core/api/stream/StreamRequest'
+import { isRefusal, StreamRequest } from '../../core/api/stream/StreamRequest'
 import { eventBus } from '../../core/EventBus'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
@@ -70,6 +70,11 @@ export class TaskProcessExpandController {
   initTask(task: ProcessList, isFinished: boolean): void {
     this.task = task
     this.isFinished = isFinished
+    if (isFinished && this.phase === 'loading') {
+      // Its stream should end now. One that has died without a word won't.
+      clearTimeout(this.timer)
+      this.timer = setTimeout(() => this.load(), 5 * second)
+    }
     if (this.isUnderWay || (this.phase === 'loaded' && this.steps.items.length > 0)) return
     this.failures = 0
     this.endings = [
@@ -114,7 +119,7 @@ export class TaskProcessExpandController {
   private async loadDialogue(): Promise<void> {
     const { answer, status } = await ask(getDialogue, { conversation_id: this.task.conversation_id ?? '' })
     if (!this.isUnderWay) return
-    if (!answer) return this.retry(status !== undefined)
+    if (!answer) return this.retry(status === 200 || isRefusal(status))
     this.steps.replace(replayHistory(answer.messages))
     this.finish('loaded')
   }
@@ -122,7 +127,7 @@ export class TaskProcessExpandController {
   private resume(): void {
     const others = [...controllers.values()].filter((other) => other.stream && other !== this)
     if (others.length >= mostAtOnce) {
-      const unwatched = others.find((other) => !other.isWatched)
+      const unwatched = others.find((other) => !other.isWatched && !other.goAhead)
       if (!unwatched) {
         this.retry(false)
         return
@@ -188,18 +193,19 @@ export class TaskProcessExpandController {
         },
         onBroken: ({ isRefused }) => {
           if (this.goAhead !== request) return this.retry(isRefused)
-          if (++this.failures > patience) return this.end(request)
-          setTimeout(() => this.goAhead === request && this.giveGoAhead(), this.failures * second)
+          this.failures++
+          if (isRefused && this.failures > patience) return this.end(request, 'failed')
+          setTimeout(() => this.goAhead === request && this.giveGoAhead(), this.pause)
         },
         onEnded: () => this.end(request),
       })
     }, 300)
   }
 
-  private end(request: StreamRequest): void {
+  private end(request: StreamRequest, phase: 'loaded' | 'failed' = 'loaded'): void {
     if (this.stream === request) this.stream = undefined
     if (this.goAhead === request) this.goAhead = undefined
-    if (!this.stream && !this.goAhead && this.phase !== 'waiting') this.finish('loaded')
+    if (!this.stream && !this.goAhead && this.phase !== 'waiting') this.finish(phase)
   }
 
   /** Soon at first. Then at leisure, unless the back end itself has said no. */
@@ -211,9 +217,12 @@ export class TaskProcessExpandController {
       return
     }
     this.enter('waiting')
-    const wait = this.failures <= patience ? this.failures * second : longWait
     clearTimeout(this.timer)
-    this.timer = setTimeout(() => this.load(), wait)
+    this.timer = setTimeout(() => this.load(), this.pause)
+  }
+
+  private get pause(): number {
+    return this.failures <= patience ? this.failures * second : longWait
   }
 
   /** Until the user opens it again. */

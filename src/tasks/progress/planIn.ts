@@ -5,5 +5,9 @@ import { PlanningModel } from '../../model/answer/PlanningModel'
 /** The plan that a text holds, also one that is still being written. */
 export function planIn(text: string): PlanningModel | undefined {
   const json = text.replace(/```(json)?/g, '').trim()
-  return json.startsWith('{') ? PlanningModel.read(objectIn(completedJson(json))) : undefined
+  const plan = json.startsWith('{') ? PlanningModel.read(objectIn(completedJson(json))) : undefined
+  // A step of which nothing has been said yet.
+  return plan?.steps
+    ? { ...plan, steps: plan.steps.filter(({ title, description }) => title || description) }
+    : plan
 }

@@ -21,6 +21,10 @@ const patience = { beginning: 160_000, silence: 600_000 }
 /** Words may come faster than a slow phone can draw them. */
 const gathering = 40
 
+/** Whether the back end itself has said no; not so when it is only out of reach behind its gateway. */
+export const isRefusal = (status: number | undefined): boolean =>
+  status !== undefined && status !== 200 && ![502, 503, 504].includes(status)
+
 /** One question whose answer comes bit by bit. Exactly one of `onBroken` and `onEnded` is called, unless it is cancelled. */
 export class StreamRequest {
   private readonly stopping = new AbortController()
@@ -44,10 +48,10 @@ export class StreamRequest {
     } catch (error) {
       if (signal.reason === 'cancelled') return
       inAppLogUtil.logError(`${call.path}: ${error}`)
-      listener.onBroken({ isRefused: status !== undefined && status >= 400 && status < 500 })
+      listener.onBroken({ isRefused: isRefusal(status) })
       return
     }
-    listener.onEnded()
+    if (!signal.aborted) listener.onEnded()
   }
 
   private open<Asked extends Shape>(call: Call<Asked>, question: Question<Asked>): Promise<Response> {
