@@ -8,6 +8,7 @@ import { assistantRoutes } from './assistant/assistantRoutes'
 import { Backend, type Settings } from './Backend'
 import { callRoutes } from './calls/callRoutes'
 import { fileRoutes } from './files/fileRoutes'
+import { gameRoutes } from './games/gameRoutes'
 import { groupFileRoutes } from './groups/groupFileRoutes'
 import { groupRoutes } from './groups/groupRoutes'
 import { memberRoutes } from './groups/memberRoutes'
@@ -43,6 +44,7 @@ const parts: ((backend: Backend) => void)[] = [
   pictureRoutes,
   assistantRoutes,
   callRoutes,
+  gameRoutes,
 ]
 
 export function createApp(store: Store, settings: Settings): FastifyInstance {

@@ -4,7 +4,6 @@ import {
   deleteMembers,
   getGroupInfoByShareCode,
   joinFanGroup,
-  joinGameGroup,
   joinGroupByShareCode,
   quitGroup,
 } from '../../src/model/group/memberCalls'
@@ -14,8 +13,6 @@ import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import { type Group, isMember, roleIn } from './Groups'
 import { Membership, type WayIn } from './Membership'
-
-const gameType = 10
 
 /** Making groups, and the ways into them and out of them. */
 export function memberRoutes(backend: Backend): void {
@@ -99,17 +96,6 @@ export function memberRoutes(backend: Backend): void {
   )
 
   serve(backend, joinFanGroup, ({ auth_code }, person) => join(auth_code, person, 'official_group'))
-
-  /** Players are also in the group from which the game was started. */
-  serve(backend, joinGameGroup, ({ group_share_code }, person) => {
-    const game = groupWith(group_share_code)
-    if (game.type !== gameType) throw new Refusal(409, 'This invitation leads to no game.')
-    const parent = groups.byId(game.parentId ?? '')
-    if (parent) membership.join(parent, person, 'share_code')
-    membership.join(game, person, 'share_code')
-    const data = { parent_group_name: parent?.name ?? null, parent_agora_group_id: parent?.imId ?? null }
-    return { success: true, message: '', data }
-  })
 }
 
 const letters = new Intl.Segmenter()

@@ -1,4 +1,3 @@
-import { createDefaultGame } from '../../src/model/game/gameCalls'
 import { getPlanPictures } from '../../src/model/plan/planCalls'
 import { getConversations } from '../../src/model/task/homeTaskCalls'
 import { getDraftStatus } from '../../src/model/template/draftCalls'
@@ -11,5 +10,4 @@ export function homePageRoutes(backend: Backend): void {
   /** A draft that is missing from the answer is unknown, and the app forgets it. */
   serve(backend, getDraftStatus, () => ({ success: true, data: {} }))
   serve(backend, getPlanPictures, () => ({ url: null, getplus: null }))
-  serve(backend, createDefaultGame, () => ({ success: false, message: 'There are no games yet.' }))
 }

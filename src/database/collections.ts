@@ -1,6 +1,6 @@
+import { GameListModel } from '../model/game/GameListModel'
 import { TemplateListItemModel } from '../model/template/TemplateListItemModel'
 import { DraftStatusModel } from './DraftStatusModel'
-import { GameListModel } from './GameListModel'
 import { Group } from './Group'
 import { MsgEmojiAppend } from './MsgEmojiAppend'
 import { NewsItem } from './NewsItem'

@@ -1,4 +1,150 @@
-import { call, Outcome } from '../../core/api/call'
+import { call, Outcome, optional } from '../../core/api/call'
+import {
+  anything,
+  type Decoded,
+  flag,
+  integer,
+  listOf,
+  recordOf,
+  required,
+  strictly,
+  text,
+  withDefault,
+} from '../../core/json/Codec'
+import { imGroupId } from '../group/ids'
+import { GameDetailsResponse, RunningGame } from './GameInfoModel'
+import { GameListModel } from './GameListModel'
+
+const games = listOf(GameListModel.codec)
 
 /** The user's first game, unless there is one. */
 export const createDefaultGame = call('GET', '/api/group_chat_v2/create_default_game', {}, Outcome)
+
+/** The halves of the catalogue, "persona" and "script", in their order. */
+export const getGameTopicConfig = call(
+  'GET',
+  '/api/group_chat/get_game_topic_config',
+  {},
+  strictly(
+    recordOf({
+      success: flag,
+      message: text,
+      config: listOf(recordOf({ topic: withDefault('', text), selected: withDefault(false, flag) })),
+    }),
+  ),
+)
+
+/** What the home page shows: one row for a page of its own, two, and the page after it. */
+export const getGameListByShowType = call(
+  'GET',
+  '/api/group_chat/get_game_list_by_show_type',
+  {},
+  strictly(
+    recordOf({
+      success: flag,
+      message: text,
+      data_type_1: withDefault([], games),
+      data_type_2: withDefault([], games),
+      data_type_3: withDefault([], games),
+    }),
+  ),
+)
+
+/** One page of the catalogue, from 1. */
+export const getGameList = call(
+  'GET',
+  '/api/group_chat/get_game_list',
+  { page: integer, page_size: integer, game_category: text },
+  strictly(
+    recordOf({
+      success: required(flag),
+      data: required(games),
+      pagination: recordOf({ total: integer, page: integer, page_size: integer, total_pages: integer }),
+    }),
+  ),
+)
+
+export const getGameInfo = call(
+  'GET',
+  '/api/group_chat/get_game_info',
+  { game_id: text },
+  GameDetailsResponse,
+)
+
+/** Where a game is played that was just created. */
+export const GameModel = strictly(
+  recordOf({
+    cooperation_game_group_id: withDefault('', text),
+    /** Its id in the messaging service. */
+    third_chat_group_id: withDefault<string>('', imGroupId),
+    game_group_share_code: withDefault('', text),
+    /** "play_now", or what stands in the way: "insufficient_grade", "insufficient_points". */
+    payment_type: withDefault('', text),
+  }),
+)
+export type GameModel = Decoded<typeof GameModel>
+
+/** Writing a story takes its time. */
+export const createGameGroup = call(
+  'POST',
+  '/api/group_chat/create_game_group',
+  {
+    /** The room says 2, and its settings "2". */
+    source: anything,
+    is_pre_existing_artifact: flag,
+    cardinality: integer,
+    group_type: optional(integer),
+    game_id: text,
+    /** The group in whose conversation the game is announced. */
+    parent_agora_group_id: optional(imGroupId),
+    game_experience: optional(flag),
+    is_user_profile: optional(flag),
+  },
+  GameModel,
+  { timeout: 100_000 },
+)
+
+/** A success means that the user can't open this game here, and `message` says why. */
+export const checkUserGameGroup = call(
+  'POST',
+  '/api/group_chat/check_user_game_group',
+  { game_id: text, parent_agora_group_id: imGroupId },
+  Outcome,
+)
+
+/** Answers that the user could give to this message. */
+export const helpMeToAnswer = call(
+  'POST',
+  '/api/group_chat_v2/help_me_to_answer',
+  { third_message_id: text, game_id: text, third_chat_group_id: imGroupId },
+  strictly(recordOf({ success: flag, message: text, data: recordOf({ replies: listOf(text) }) })),
+)
+
+export const quitSingleGameGroup = call(
+  'POST',
+  '/api/group_chat/quit_single_game_group',
+  { third_chat_group_id: imGroupId },
+  Outcome,
+)
+
+/** The games that run in a group. */
+export const getGroupGameInfo = call(
+  'POST',
+  '/api/group_chat/get_group_game_info',
+  { agora_group_id: imGroupId },
+  strictly(recordOf({ data: required(listOf(RunningGame)) })),
+)
+
+/** The picture that stands for the user in games; empty when there is none. */
+export const getUserProfile = call(
+  'GET',
+  '/api/group_chat/get_user_profile',
+  {},
+  recordOf({ success: flag, data: recordOf({ avatar_url: text, is_default_avatar: flag }) }),
+)
+
+export const createUserProfile = call('POST', '/api/group_chat/create_user_profile', {
+  /** "custom" or "default". */
+  profile_type: optional(text),
+  profile_url: optional(text),
+})

@@ -70,9 +70,17 @@ export const joinGroupByShareCode = call(
 
 export const joinFanGroup = call('POST', '/api/group_chat/join_fan_group', { auth_code: text }, joined)
 
+/** The game is named by its code, or by the id of its group. */
 export const joinGameGroup = call(
   'POST',
   '/api/group_chat/join_game_group',
-  { user_infos: listOf(recordOf(credential)), group_share_code: text },
+  {
+    group_id: optional(groupId),
+    agora_group_id: optional(imGroupId),
+    user_infos: listOf(recordOf(credential)),
+    join_type: optional(text),
+    group_share_code: optional(text),
+    show_dialog: optional(flag),
+  },
   recordOf({ data: recordOf({ parent_group_name: text, parent_agora_group_id: imGroupId }) }),
 )

@@ -12,8 +12,8 @@ import {
   required,
   text,
   withDefault,
-} from '../core/json/Codec'
-import { unset } from '../core/json/unset'
+} from '../../core/json/Codec'
+import { unset } from '../../core/json/unset'
 
 /** Some answers have "null" for none. */
 const stillImage = {
@@ -88,6 +88,13 @@ export class GameListModel extends fieldsOf(Fields) {
     if (fault) throw new TypeError(fault)
     const { isTeenMode, ...fields } = Fields.read(json)!
     return new GameListModel({ ...fields, gameIsTeenMode: fields.gameIsTeenMode ?? isTeenMode })
+  }
+
+  /** For lists of games in an answer. */
+  static readonly codec: Codec<GameListModel> = {
+    read: (value) => (faultIn(required(Fields), value) ? undefined : GameListModel.fromJson(value)),
+    findFault: (value, place) => faultIn(required(Fields), value, place),
+    write: (game) => game.toJson(),
   }
 
   toJson() {

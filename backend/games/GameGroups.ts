@@ -1,0 +1,162 @@
+import type { Account } from '../accounts/Accounts'
+import type { Backend } from '../Backend'
+import { type Group, isMember } from '../groups/Groups'
+import { MessageType } from '../groups/MessagePayload'
+import { Refusal } from '../Refusal'
+import type { Collection } from '../Store'
+import type { Game } from './catalogue'
+import { catalogueRecord } from './gameRecords'
+
+interface GameExtension {
+  game_info: ReturnType<typeof catalogueRecord>
+  game_status: 0 | 1 | 2
+  owner_user: { user_id: string }
+}
+
+const gameType = 10
+
+/** The groups in which games are played, and the cards that announce them elsewhere. */
+export class GameGroups {
+  /** The message in the parent's conversation that invites to the game, by the game's group. */
+  private readonly cards: Collection<string>
+
+  constructor(private readonly backend: Backend) {
+    this.cards = backend.store.collection('games.cards')
+  }
+
+  create(game: Game, { id }: Account, parent: Group | undefined, origin: string): Group {
+    const { groups, groupMessages } = this.backend
+    const game_info = catalogueRecord(game, origin)
+    const extension: GameExtension & Record<string, unknown> = {
+      game_info,
+      game_status: 1,
+      owner_user: { user_id: id },
+      parent_agora_group_id: parent?.imId ?? '',
+      parent_group_id: parent?.imId ?? '',
+      game_background_attachment: game_info.game_background_image,
+      game_bgm_attachment: game_info.game_bgm,
+      thumbnail: game_info.game_thumbnail,
+      game_members_info: [],
+      game_is_del: false,
+      is_new_version: true,
+    }
+    const group = groups.create(id, game.name, {
+      type: gameType,
+      extension,
+      ...(parent && { parentId: parent.id }),
+    })
+    if (parent) {
+      const sender_user = groupMessages.person(parent, id)
+      const card = { message_type: MessageType.game_card, game_info: this.cardOf(group), sender_user }
+      this.cards.put(group.id, groupMessages.post(parent, { ...card, content: game.name }).id)
+    }
+    this.refresh(group.id)
+    return this.backend.groups.byId(group.id)!
+  }
+
+  /** Changes what a room finds when it is opened. */
+  dress(groupId: string, change: Record<string, unknown>): void {
+    const group = this.backend.groups.byId(groupId)
+    if (!group) return
+    this.backend.groups.update(groupId, { extension: { ...group.extension, ...change } })
+    if ('game_status' in change) this.tellParent(groupId)
+  }
+
+  /** Somebody has come or gone. */
+  refresh(groupId: string): void {
+    const group = this.backend.groups.byId(groupId)
+    if (!group) return
+    this.dress(groupId, { game_members_info: this.players(group) })
+    this.tellParent(groupId)
+  }
+
+  checkPlace(group: Group): void {
+    const { game_status, game_info } = extensionOf(group)
+    if (game_status === 2)
+      throw new Refusal(409, 'This game is over. You can start it anew from the catalogue.')
+    if (this.backend.groups.people(group).length >= game_info.game_max_member) {
+      throw new Refusal(409, 'All places in this game are taken.')
+    }
+  }
+
+  gameIdOf = (group: Group): string => extensionOf(group).game_info.game_id
+
+  /** The latest that the person has started alone. */
+  ownGroupOf(userId: string, gameId: string): Group | undefined {
+    return this.backend.groups
+      .all()
+      .findLast(
+        (group) =>
+          group.type === gameType &&
+          !group.parentId &&
+          extensionOf(group).owner_user.user_id === userId &&
+          this.gameIdOf(group) === gameId &&
+          isMember(group, userId),
+      )
+  }
+
+  runningIn(parentId: string): Group[] {
+    return this.backend.groups
+      .all()
+      .filter(
+        (group) =>
+          group.type === gameType && group.parentId === parentId && extensionOf(group).game_status !== 2,
+      )
+  }
+
+  runningRecord(group: Group, userId: string) {
+    const { groups, groupMessages } = this.backend
+    const { game_info, game_status, owner_user } = extensionOf(group)
+    const owner = groupMessages.person(group, owner_user.user_id)
+    const count = groups.people(group).length
+    return {
+      game: game_info,
+      game_group_info: {
+        game_member_count: count,
+        game_status,
+        is_in_game: isMember(group, userId),
+        is_joinable: count < game_info.game_max_member,
+        is_mute: false,
+        game_agora_group_id: group.imId,
+        game_card_message_id: this.cards.get(group.id) ?? '',
+        game_group_id: group.id,
+        game_id: game_info.game_id,
+        owner_user_id: owner_user.user_id,
+        parent_group_id: groups.byId(group.parentId ?? '')?.imId ?? '',
+      },
+      owner_user: { avatar_url: owner.avatar_url, user_id: owner.id, username: owner.username },
+    }
+  }
+
+  private players(group: Group) {
+    return this.backend.groups.people(group).map(({ userId }) => {
+      const { avatar_url, username } = this.backend.groupMessages.person(group, userId)
+      return { user_id: userId, avatar_url, username }
+    })
+  }
+
+  private cardOf(group: Group) {
+    const { game_info, game_status, owner_user } = extensionOf(group)
+    const players = this.players(group)
+    const owner = this.backend.groupMessages.person(group, owner_user.user_id)
+    return {
+      game: game_info,
+      game_parent_group_id: group.parentId ?? '',
+      game_sub_group_id: group.id,
+      game_sub_agora_group_id: group.imId,
+      game_member_count: players.length,
+      game_status,
+      is_mute: false,
+      game_card_message_id: this.cards.get(group.id) ?? '',
+      owner_user: { user_id: owner.id, user_name: owner.username },
+      game_members_info: players,
+    }
+  }
+
+  private tellParent(groupId: string): void {
+    const [card, group] = [this.cards.get(groupId), this.backend.groups.byId(groupId)]
+    if (card && group) this.backend.groupMessages.edit(card, { game_info: this.cardOf(group) })
+  }
+}
+
+const extensionOf = (group: Group) => group.extension as unknown as GameExtension

@@ -1,0 +1,273 @@
+import type { Backend } from '../Backend'
+import { assistantId, type Group } from '../groups/Groups'
+import { type MessagePayload, MessageType } from '../groups/MessagePayload'
+import { accountId, imUserId } from '../messaging/credentials'
+import type { Collection } from '../Store'
+import type { Game } from './catalogue'
+import { type Beat, isKnown, openReplies, type Reply, replyMeantBy, type Scene, type Story } from './Story'
+
+interface Answer {
+  name: string
+  text: string
+}
+
+/** A story where it stands. */
+interface Play {
+  gameId: string
+  /** The addresses of its pictures and sounds begin with it. */
+  origin: string
+  scene: string
+  /** How much of the scene has been told. */
+  beat: number
+  memory: string[]
+  /** How often the players have done something else here. */
+  asides: number
+  player: string
+  /** What they have answered meanwhile. */
+  answers: Answer[]
+  isOver: boolean
+}
+
+export interface Stage {
+  gameById(id: string): Game | undefined
+  /** Writes what a room finds when it is opened later. */
+  dress(group: Group, change: Record<string, unknown>): void
+}
+
+/** Somebody else may want to answer, too. */
+const patience = 5000
+const [quickest, slowest, perLetter] = [1200, 5200, 26]
+
+/** Tells the stories of all game groups, each at its own pace, and goes on where a restart has interrupted it. */
+export class Narrator {
+  private readonly plays: Collection<Play>
+  private readonly telling = new Set<string>()
+
+  constructor(
+    private readonly backend: Backend,
+    private readonly stage: Stage,
+    private readonly closing: AbortSignal,
+  ) {
+    this.plays = backend.store.collection('games.plays')
+  }
+
+  begin(group: Group, game: Game, origin: string, player: string): void {
+    const [scene] = Object.keys(game.story.scenes)
+    const start = { scene: scene!, beat: 0, memory: [], asides: 0, answers: [], isOver: false }
+    this.plays.put(group.id, { gameId: game.id, origin, player, ...start })
+    this.goOn(group.id)
+  }
+
+  /** After a restart. */
+  resume(): void {
+    for (const [groupId] of this.plays.entries()) this.goOn(groupId)
+  }
+
+  hear(group: Group, message: { from: string }, { content = '', attachments }: MessagePayload): void {
+    const play = this.plays.get(group.id)
+    if (!play || play.isOver) return
+    const { username, usernick } = this.backend.groupMessages.person(group, accountId(message.from))
+    const text = content.trim() || (attachments?.length ? 'shows a picture' : '')
+    this.change(group.id, { answers: [...play.answers, { name: usernick ?? username, text }] })
+    this.goOn(group.id)
+  }
+
+  /** What somebody could answer now. */
+  suggest(groupId: string): string[] {
+    const play = this.plays.get(groupId)
+    const scene = play && this.sceneOf(play)
+    if (!scene) return []
+    const replies = openReplies(scene, play.memory).map(({ text }) => text)
+    return [...replies, 'Wait. Something about this isn’t right.'].slice(0, 3)
+  }
+
+  private storyOf({ gameId }: Play): Story {
+    return this.stage.gameById(gameId)!.story
+  }
+
+  private sceneOf(play: Play): Scene | undefined {
+    return this.stage.gameById(play.gameId)?.story.scenes[play.scene]
+  }
+
+  private change(groupId: string, change: Partial<Play>): Play {
+    const play = { ...this.plays.get(groupId)!, ...change }
+    this.plays.put(groupId, play)
+    return play
+  }
+
+  private goOn(groupId: string): void {
+    if (this.telling.has(groupId)) return
+    this.telling.add(groupId)
+    this.tell(groupId)
+      .catch((error) => {
+        if (!this.closing.aborted) console.error('The narrator lost the thread:', error)
+      })
+      .finally(() => this.telling.delete(groupId))
+  }
+
+  /** Until the players have to answer, or all is told, or nobody is there any more. */
+  private async tell(groupId: string): Promise<void> {
+    for (;;) {
+      const play = this.plays.get(groupId)
+      const group = this.backend.groups.byId(groupId)
+      const scene = play && this.sceneOf(play)
+      if (!group || !scene) return this.plays.delete(groupId)
+      if (play.isOver) return
+      const beats = scene.beats.flatMap((beat) => known(beat, play.memory) ?? [])
+      if (play.beat < beats.length) await this.perform(group, play, beats, openReplies(scene, play.memory))
+      else if (!scene.replies) return this.end(group)
+      else if (play.answers.length > 0) await this.answer(group, scene)
+      else return
+    }
+  }
+
+  private async perform(group: Group, play: Play, beats: Beat[], replies: Reply[]): Promise<void> {
+    const beat = beats[play.beat]!
+    const by = typeof beat === 'object' && 'by' in beat ? this.storyOf(play).cast[beat.by]?.name : undefined
+    await this.compose(group, by ?? 'The narrator', lengthOf(beat))
+    if (!this.backend.groups.byId(group.id)) return
+    this.show(group, play, beat, play.beat === beats.length - 1 ? replies : [])
+    this.change(group.id, { beat: play.beat + 1 })
+  }
+
+  /** Those who answer at the same time are all heard; the first one who decides something decides. */
+  private async answer(group: Group, scene: Scene): Promise<void> {
+    if (this.backend.groups.people(group).length > 1) await this.pause(patience)
+    const play = this.plays.get(group.id)!
+    const replies = openReplies(scene, play.memory)
+    const meant = play.answers.map((answer) => ({ ...answer, reply: replyMeantBy(answer.text, replies) }))
+    const decision = meant.find(({ reply }) => reply) ?? meant[0]!
+    const others = meant.filter((answer) => answer.name !== decision.name)
+    const woven = others.map(
+      ({ name, text, reply }) =>
+        `${name} ${reply === decision.reply && reply ? 'is right beside you' : `has another idea: “${short(text)}”`}.`,
+    )
+    this.change(group.id, { answers: [], player: decision.name })
+
+    const asides = scene.asides ?? []
+    const aside = decision.reply ? undefined : asides[play.asides]
+    const next = decision.reply ?? (play.asides >= asides.length - 1 ? replies[0] : undefined)
+    const told = [
+      !decision.reply && `${decision.name}: “${short(decision.text)}”`,
+      aside,
+      next && !decision.reply && `And then there is no more time to think. ${asDone(next)}`,
+      ...woven,
+    ].filter(Boolean)
+    if (told.length > 0) {
+      const text = told.join(' ')
+      await this.compose(group, 'The narrator', text.length)
+      this.narrate(group, play, text, next ? [] : replies)
+    }
+    if (!next) return void this.change(group.id, { asides: play.asides + 1 })
+    const memory = next.learn ? [...play.memory, next.learn] : play.memory
+    this.change(group.id, { scene: next.to, beat: 0, asides: 0, memory })
+  }
+
+  private show(group: Group, play: Play, beat: Beat, replies: Reply[]): void {
+    const { groupMessages } = this.backend
+    if (typeof beat === 'string') {
+      this.narrate(group, play, beat, replies)
+      return
+    }
+    const address = (name: string) => `${play.origin}/files/games/${name}`
+    const event = (key: string, more: MessagePayload) =>
+      groupMessages.notice(
+        group,
+        key,
+        {},
+        { notification_type: key, game_event_dict: { event_key: key }, ...more },
+      )
+    if ('by' in beat) {
+      const { name, face } = this.storyOf(play).cast[beat.by]!
+      groupMessages.post(group, {
+        content: fill(beat.says, play),
+        sender_npc: { id: beat.by, name, avatar: address(face) },
+        payload: { event_key: 'tencent_game_message' },
+        ...offered(replies),
+      })
+    } else if ('chapter' in beat) {
+      const { name, opening, background, music } = beat.chapter
+      const chapter = { name, chapter_code: name, background: address(background), bgm: address(music) }
+      this.stage.dress(group, {
+        game_background_attachment: chapter.background,
+        game_bgm_attachment: chapter.bgm,
+      })
+      event('game_transition', { chapter_info: chapter })
+      groupMessages.post(group, {
+        message_type: MessageType.system,
+        notification_type: 'chapter_introduction',
+        content: `${name}\n${fill(opening, play)}`,
+      })
+    } else if ('sound' in beat) {
+      groupMessages.post(group, {
+        message_type: MessageType.system,
+        notification_type: 'game_transition',
+        content: '',
+        game_event_dict: { event_key: 'sound_effect' },
+        sound_effect: { title: beat.sound, audio_preview_url: address(beat.sound) },
+      })
+    } else if ('picture' in beat || 'film' in beat) {
+      const [type, file, still] =
+        'film' in beat ? ['video', beat.film, beat.still] : ['image', beat.picture, beat.picture]
+      const size = type === 'video' ? { width: 540, height: 960 } : { width: 720, height: 1560 }
+      const output = { type, uri: address(file), thumbnail_uri: address(still), first_frame: address(still) }
+      event('game_aigc_generated', { output_params: { ...output, ...size, video_status: true } })
+      if (type === 'image') this.stage.dress(group, { game_background_attachment: address(file) })
+    }
+  }
+
+  private narrate(group: Group, play: Play, text: string, replies: Reply[]): void {
+    this.backend.groupMessages.post(group, {
+      content: fill(text, play),
+      notification_type: 'game_narrator',
+      payload: { event_key: 'tencent_game_message' },
+      ...offered(replies),
+    })
+  }
+
+  private end(group: Group): void {
+    this.change(group.id, { isOver: true })
+    this.stage.dress(group, { game_status: 2 })
+    const more = { notification_type: 'game_finished', game_event_dict: { event_key: 'game_finished' } }
+    this.backend.groupMessages.notice(group, 'game_finished', {}, more)
+  }
+
+  /** The players see that more is coming, for as long as a person would need to write it. */
+  private async compose(group: Group, name: string, length: number): Promise<void> {
+    const payload = { loading: true, npc_name: name, streaming_type: 0, content: '' }
+    const full = { ...payload, message_type: MessageType.assistantReply, content_type: 1 }
+    this.backend.messaging.signal({
+      id: crypto.randomUUID(),
+      groupId: group.imId,
+      from: imUserId(assistantId),
+      event: 'loading',
+      params: { app_data: JSON.stringify(full) },
+    })
+    await this.pause(Math.min(slowest, quickest + length * perLetter))
+  }
+
+  private async pause(time: number): Promise<void> {
+    const { isHurried } = this.backend.settings
+    await new Promise((resolve) => setTimeout(resolve, isHurried ? 0 : time))
+    this.closing.throwIfAborted()
+  }
+}
+
+function known(beat: Beat, memory: readonly string[]): Beat | undefined {
+  if (typeof beat === 'string' || !('knowing' in beat)) return beat
+  return isKnown(memory, beat.knowing) ? known(beat.tell, memory) : undefined
+}
+
+const offered = (replies: Reply[]) =>
+  replies.length > 0 && { preset_replies: { tabs: replies.map(({ text }) => text), is_force: false } }
+
+const fill = (text: string, { player }: Play) => text.replaceAll('{player}', player)
+
+const short = (text: string) => (text.length > 90 ? `${text.slice(0, 88).trimEnd()}…` : text)
+
+const asDone = ({ text }: Reply) => `You hear yourself say: “${text}”`
+
+const lengthOf = (beat: Beat) => {
+  if (typeof beat === 'string') return beat.length
+  return 'says' in beat ? beat.says.length : 0
+}

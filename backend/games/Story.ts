@@ -1,0 +1,76 @@
+/** One thing that the narrator does; a text is told. */
+export type Beat =
+  | string
+  /** A character of the story speaks. */
+  | { by: string; says: string }
+  | { chapter: Chapter }
+  | { sound: string }
+  /** It fills the room for a moment; a picture then stays as its background. */
+  | { picture: string }
+  | { film: string; still: string }
+  /** Only told to those who have learnt this on their way, or, with "!" before it, to those who haven't. */
+  | { knowing: string; tell: Beat }
+
+export interface Chapter {
+  name: string
+  /** Read before it begins. */
+  opening: string
+  background: string
+  music: string
+}
+
+export interface Reply {
+  /** As it is suggested to the players. */
+  text: string
+  /** What else means the same, in a player's own words. */
+  words: RegExp
+  /** The scene that follows. */
+  to: string
+  /** What the players know or have from now on. */
+  learn?: string
+  /** Only offered to those who know this. */
+  knowing?: string
+}
+
+export interface Scene {
+  beats: Beat[]
+  /** None ends the story. */
+  replies?: Reply[]
+  /** What comes of anything else that the players do. The story goes on by itself after the last of them. */
+  asides?: string[]
+}
+
+/** "{player}" in its texts is whoever acted last. */
+export interface Story {
+  cast: Record<string, { name: string; face: string }>
+  /** The first one is where the story begins. */
+  scenes: Record<string, Scene>
+}
+
+export const isKnown = (memory: readonly string[], what = ''): boolean =>
+  what === '' || (what.startsWith('!') ? !memory.includes(what.slice(1)) : memory.includes(what))
+
+/** Those that stand open to who knows this much. */
+export const openReplies = ({ replies = [] }: Scene, memory: readonly string[]): Reply[] =>
+  replies.filter(({ knowing }) => isKnown(memory, knowing))
+
+/** The reply that a player's own words come to; undefined when they do something else. */
+export function replyMeantBy(text: string, replies: readonly Reply[]): Reply | undefined {
+  const said = plain(text)
+  const suggested = replies.find((reply) => said.includes(plain(reply.text)))
+  if (suggested) return suggested
+  const counted = replies.map((reply) => ({
+    reply,
+    hits: new Set(said.match(new RegExp(reply.words.source, 'gi'))).size,
+  }))
+  const most = Math.max(0, ...counted.map(({ hits }) => hits))
+  const meant = counted.filter(({ hits }) => hits === most)
+  // Words that fit two ways decide nothing.
+  return most > 0 && meant.length === 1 ? meant[0]!.reply : undefined
+}
+
+const plain = (text: string) =>
+  text
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}\s]/gu, '')
+    .trim()

@@ -1,0 +1,37 @@
+import type { Group } from '../groups/Groups'
+import type { Game } from './catalogue'
+
+/** A game as the app reads it: in the catalogue, in a game group, and on the card that invites to it. */
+export function catalogueRecord(game: Game, origin: string, ownGroup?: Group) {
+  const picture = `${origin}/files/games/${game.picture}`
+  return {
+    game_id: game.id,
+    game_name: game.name,
+    game_code: game.id,
+    game_icon: picture,
+    game_intro: game.intro,
+    game_max_member: game.mostPlayers,
+    game_min_member: 1,
+    game_ready_time: 0,
+    game_billing_type: 2,
+    game_category: game.category,
+    game_zorvi: '',
+    game_bgm: `${origin}/files/games/${game.music}`,
+    game_opening_animation: '',
+    game_rules: '',
+    game_support_midway_join: true,
+    game_service_source: 'zorvi',
+    game_created_by: 'Zorvi',
+    game_is_deleted: false,
+    game_list_image: picture,
+    game_background_image: picture,
+    game_setting_image: picture,
+    game_share_image: picture,
+    game_thumbnail: picture,
+    game_new_version_list_image: picture,
+    game_new_version_list_image_thumbnail: picture,
+    game_active_value: game.activity,
+    game_is_teen_mode: game.isForAdults ?? false,
+    last_game_third_chat_group_id: ownGroup?.imId ?? '',
+  }
+}

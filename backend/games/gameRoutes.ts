@@ -1,0 +1,208 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { extname } from 'node:path'
+import {
+  checkUserGameGroup,
+  createDefaultGame,
+  createGameGroup,
+  getGameInfo,
+  getGameList,
+  getGameListByShowType,
+  getGameTopicConfig,
+  getGroupGameInfo,
+  helpMeToAnswer,
+  quitSingleGameGroup,
+} from '../../src/model/game/gameCalls'
+import { joinGameGroup } from '../../src/model/group/memberCalls'
+import type { Backend } from '../Backend'
+import { origin } from '../files/upload'
+import { assistantId, type Group, isMember } from '../groups/Groups'
+import { Membership } from '../groups/Membership'
+import { MessageType } from '../groups/MessagePayload'
+import { accountId } from '../messaging/credentials'
+import { Refusal } from '../Refusal'
+import { serve } from '../serve'
+import { games } from './catalogue'
+import { GameGroups } from './GameGroups'
+import { catalogueRecord } from './gameRecords'
+import { Narrator } from './Narrator'
+
+const folder = new URL('./media/', import.meta.url)
+const types: Record<string, string> = {
+  '.webp': 'image/webp',
+  '.svg': 'image/svg+xml',
+  '.mp4': 'video/mp4',
+  '.ogg': 'audio/ogg',
+}
+
+/** The catalogue of story games, the groups in which they are played, and their narrator. */
+export function gameRoutes(backend: Backend): void {
+  const { app, groups, groupMessages, messaging, settings } = backend
+  const membership = new Membership(backend)
+  const closing = new AbortController()
+  const gameGroups = new GameGroups(backend)
+  const narrator = new Narrator(
+    backend,
+    { gameById, dress: (group, change) => gameGroups.dress(group.id, change) },
+    closing.signal,
+  )
+  app.addHook('preClose', async () => closing.abort())
+  app.addHook('onReady', async () => narrator.resume())
+
+  messaging.onMessage((message) => {
+    const group = groups.byIm(message.groupId)
+    if (group?.type !== 10 || accountId(message.from) === assistantId) return
+    const payload = groupMessages.read(message)
+    if (payload.message_type !== MessageType.system) narrator.hear(group, message, payload)
+  })
+
+  const media = new Map(readdirSync(folder).map((name) => [name, readFileSync(new URL(name, folder))]))
+  app.get<{ Params: { name: string } }>('/files/games/:name', async ({ params, headers }, reply) => {
+    const file = media.get(params.name)
+    if (!file) throw new Refusal(404, 'There is no such file.')
+    reply.type(types[extname(params.name)]!).header('Cache-Control', 'public, max-age=86400')
+    reply.header('Accept-Ranges', 'bytes')
+    // Players of films and sounds ask for pieces.
+    const [, first, last] = headers.range?.match(/^bytes=(\d+)-(\d*)$/) ?? []
+    if (first === undefined || Number(first) >= file.length) return reply.send(file)
+    const end = Math.min(last ? Number(last) : file.length - 1, file.length - 1)
+    reply.status(206).header('Content-Range', `bytes ${first}-${end}/${file.length}`)
+    return reply.send(file.subarray(Number(first), end + 1))
+  })
+
+  serve(backend, createDefaultGame, () => ({ success: true, message: '' }))
+
+  serve(backend, getGameTopicConfig, () => ({
+    success: true,
+    config: [
+      { topic: 'persona', selected: true },
+      { topic: 'script', selected: false },
+    ],
+  }))
+
+  serve(backend, getGameListByShowType, (_, { id }, { request }) => {
+    const records = [...games]
+      .sort((one, other) => other.activity - one.activity)
+      .map((game) => catalogueRecord(game, origin(request), gameGroups.ownGroupOf(id, game.id)))
+    const [first, second] = [records.slice(0, 6), records.slice(6, 12)]
+    return { success: true, data_type_1: first.slice(0, 3), data_type_2: first, data_type_3: second }
+  })
+
+  serve(backend, getGameList, ({ page, page_size: size, game_category: category }, { id }, { request }) => {
+    if (page < 1 || size < 1 || size > 100) throw new Refusal(400, 'There is no such page.')
+    const listed = games.filter((game) => game.category === category)
+    return {
+      success: true,
+      data: listed
+        .slice((page - 1) * size, page * size)
+        .map((game) => catalogueRecord(game, origin(request), gameGroups.ownGroupOf(id, game.id))),
+      pagination: {
+        total: listed.length,
+        page,
+        page_size: size,
+        total_pages: Math.ceil(listed.length / size),
+      },
+    }
+  })
+
+  serve(backend, getGameInfo, ({ game_id }, { id }, { request }) => {
+    const game = found(gameById(game_id))
+    const own = gameGroups.ownGroupOf(id, game.id)
+    const game_info = catalogueRecord(game, origin(request))
+    return {
+      success: true,
+      data: { game_info, game_group_id: own?.id ?? '', game_agora_group_id: own?.imId ?? '' },
+    }
+  })
+
+  serve(backend, checkUserGameGroup, ({ game_id, parent_agora_group_id: parentId }, person) => {
+    const parent = membership.groupFor(person, groups.byIm(parentId))
+    const game = found(gameById(game_id))
+    const isRunning = gameGroups.runningIn(parent.id).some((group) => gameGroups.gameIdOf(group) === game.id)
+    const message = isRunning
+      ? `“${game.name}” is already being played in this group. You can join it there.`
+      : ''
+    return { success: isRunning, message }
+  })
+
+  /** The app opens the room at once: the group and its extension are whole when the answer leaves. */
+  serve(backend, createGameGroup, async (asked, person, { request }) => {
+    const game = found(gameById(asked.game_id))
+    const parentId = asked.parent_agora_group_id
+    const parent = parentId ? membership.groupFor(person, groups.byIm(parentId)) : undefined
+    await new Promise((resolve) => setTimeout(resolve, settings.isHurried ? 0 : 2500))
+    const group = gameGroups.create(game, person, parent, origin(request))
+    narrator.begin(group, game, origin(request), person.username)
+    return {
+      cooperation_game_group_id: group.id,
+      third_chat_group_id: group.imId,
+      game_group_share_code: group.shareCode,
+      payment_type: 'play_now',
+    }
+  })
+
+  const gameFor = (
+    person: { id: string },
+    id: string | null | undefined,
+    code: string | null | undefined,
+  ): Group => {
+    const group = id ? groups.byId(id) : groups.byCode(code ?? '')
+    if (group === 'gone') throw new Refusal(410, 'This game is over.')
+    if (!group) throw new Refusal(404, 'This game is gone. Ask for a new invitation.')
+    if (group.type !== 10) throw new Refusal(409, 'This invitation leads to no game.')
+    const parent = groups.byId(group.parentId ?? '')
+    // Without a code one has to be in the group where the game was announced.
+    if (
+      id &&
+      code !== group.shareCode &&
+      !isMember(group, person.id) &&
+      !(parent && isMember(parent, person.id))
+    ) {
+      throw new Refusal(403, 'You need an invitation to join this game.')
+    }
+    return group
+  }
+
+  /** Players are also in the group from which the game was started. */
+  serve(backend, joinGameGroup, ({ group_id, group_share_code }, person) => {
+    const group = gameFor(person, group_id, group_share_code)
+    const parent = groups.byId(group.parentId ?? '')
+    if (!isMember(group, person.id)) {
+      gameGroups.checkPlace(group)
+      if (parent) membership.join(parent, person, 'share_code')
+      membership.join(group, person, 'share_code')
+      gameGroups.refresh(group.id)
+    }
+    const data = { parent_group_name: parent?.name ?? null, parent_agora_group_id: parent?.imId ?? null }
+    return { success: true, message: '', data }
+  })
+
+  serve(backend, getGroupGameInfo, ({ agora_group_id }, person) => {
+    const parent = membership.groupFor(person, groups.byIm(agora_group_id))
+    return {
+      data: gameGroups.runningIn(parent.id).map((group) => gameGroups.runningRecord(group, person.id)),
+    }
+  })
+
+  serve(backend, helpMeToAnswer, ({ third_chat_group_id }, person) => {
+    const group = membership.groupFor(person, groups.byIm(third_chat_group_id))
+    return { success: true, data: { replies: narrator.suggest(group.id) } }
+  })
+
+  serve(backend, quitSingleGameGroup, ({ third_chat_group_id }, person) => {
+    const group = membership.groupFor(person, groups.byIm(third_chat_group_id))
+    if (group.type !== 10) throw new Refusal(409, 'This is no game.')
+    membership.leave(group, person.id)
+    gameGroups.refresh(group.id)
+    return { success: true, message: '' }
+  })
+}
+
+const byId = new Map(games.map((game) => [game.id, game]))
+function gameById(id: string) {
+  return byId.get(id)
+}
+
+function found<T>(game: T | undefined): T {
+  if (!game) throw new Refusal(404, 'This game is no longer available.')
+  return game
+}

@@ -1,0 +1,90 @@
+import type { FastifyInstance } from 'fastify'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { readyPassword } from '../accounts/readyAccounts'
+import { createApp } from '../createApp'
+import { Store } from '../Store'
+import { games } from './catalogue'
+import { openReplies, replyMeantBy } from './Story'
+
+let app: FastifyInstance
+const store = new Store()
+const tokens: Record<string, string> = {}
+beforeAll(async () => {
+  app = createApp(store, { isHurried: true })
+  for (const name of ['ana', 'ben', 'chloe']) {
+    const payload = { email: `${name}@zorvi.test`, password: readyPassword }
+    const reply = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
+    tokens[name] = reply.json().access_token
+  }
+})
+
+async function ask(person: string, call: string, payload?: object) {
+  const [method, path] = call.split(' ') as ['GET' | 'POST', string]
+  const headers = { authorization: `Bearer ${tokens[person]}` }
+  const url = `/api/group_chat/${path}`
+  const reply = await app.inject({ method, url, headers, ...(payload && { payload }) })
+  return { status: reply.statusCode, body: reply.json() }
+}
+
+const creation = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }
+const inGroup = async (person: string, question: object = {}) => {
+  const { body } = await ask(person, 'POST create_game_group', { ...creation, ...question })
+  return { id: body.cooperation_game_group_id, imId: body.third_chat_group_id }
+}
+const user_infos = [{ registration_credential: '', auth_type: '' }]
+const extensionOf = (id: string) =>
+  store.collection<{ extension: Record<string, unknown> }>('groups').get(id)!.extension
+
+test('a game is created for its host, dressed, and begins', async () => {
+  const { id, imId } = await inGroup('ana')
+
+  expect(extensionOf(id)).toMatchObject({ game_status: 1, owner_user: { user_id: '1000000001' } })
+  await vi.waitFor(() => expect(store.collection<{ beat: number }>('games.plays').get(id)!.beat).toBe(6))
+  const { body } = await ask('ana', 'GET get_game_list?page=1&page_size=20&game_category=script')
+  expect(body.data[0]).toMatchObject({ game_id: 'grey-point', last_game_third_chat_group_id: imId })
+  expect((await ask('ana', 'POST create_game_group', { ...creation, game_id: 'gone' })).status).toBe(404)
+})
+
+test('a game in a group is open to its members and to nobody else', async () => {
+  const parent = await ask('ana', 'POST create_group', { ...creation, group_name: 'Friends' })
+  const parentId = parent.body.third_chat_group_id
+  const { id } = await inGroup('ana', { parent_agora_group_id: parentId })
+  const running = async () => {
+    const { body } = await ask('ana', 'POST get_group_game_info', { agora_group_id: parentId })
+    return body.data.map((each: { game_group_info: object }) => each.game_group_info)
+  }
+  expect(await running()).toMatchObject([{ game_group_id: id, game_member_count: 1, is_in_game: true }])
+
+  const refused = await ask('ben', 'POST join_game_group', { group_id: id, user_infos })
+  expect(refused.status).toBe(403)
+  const invited = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email' }]
+  await ask('ana', 'POST add_members', { group_id: parent.body.cooperation_group_id, user_infos: invited })
+  expect((await ask('ben', 'POST join_game_group', { group_id: id, user_infos })).status).toBe(200)
+  expect(await running()).toMatchObject([{ game_member_count: 2 }])
+})
+
+test('every story can be played to an end on each of its roads, and takes up what players write', () => {
+  for (const { id, story } of games) {
+    const [first] = Object.keys(story.scenes)
+    const seen = new Set<string>()
+    const walk = (name: string, memory: string[], depth: number) => {
+      const scene = story.scenes[name]
+      const place = `${id}: ${name}`
+      expect(scene, place).toBeDefined()
+      expect(depth, place).toBeLessThan(20)
+      seen.add(name)
+      if (!scene!.replies) return
+      const replies = openReplies(scene!, memory)
+      expect(replies.length, place).toBeGreaterThan(0)
+      for (const reply of replies) {
+        expect(replyMeantBy(`I say: ${reply.text.toUpperCase()}!`, replies), place).toBe(reply)
+        walk(reply.to, reply.learn ? [...memory, reply.learn] : memory, depth + 1)
+      }
+    }
+    walk(first!, [], 0)
+    expect(
+      Object.keys(story.scenes).filter((name) => !seen.has(name)),
+      id,
+    ).toEqual([])
+  }
+})

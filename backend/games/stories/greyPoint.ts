@@ -1,0 +1,340 @@
+import type { Story } from '../Story'
+
+/** A night on a rock in the sea. What the players take with them and whom they trust decides who comes home. */
+export const greyPoint: Story = {
+  cast: {
+    edda: { name: 'Edda, the keeper', face: 'face-edda.webp' },
+    tom: { name: 'Tom, on the radio', face: 'face-tom.webp' },
+  },
+  scenes: {
+    landing: {
+      beats: [
+        {
+          chapter: {
+            name: 'Chapter 1 · The Dark Lamp',
+            opening: 'Grey Point, eleven at night. For the first time in ninety years, its light is out.',
+            background: 'grey-point.webp',
+            music: 'sea.ogg',
+          },
+        },
+        'Your boat scrapes along the landing stage. Above you the tower is only a darker piece of the dark. Somebody has left the door open, and it bangs in the wind like a slow clock.',
+        { sound: 'door.ogg' },
+        'On the lowest step sits an old woman in a yellow coat, with her hands around a cup that has long gone cold.',
+        {
+          by: 'edda',
+          says: 'You’re the help? Good. The Halcyon passes at one o’clock. Forty people, and a captain who steers by my light. Somebody has taken the heart out of my lamp.',
+        },
+        'In the hall hang two things that could be of use: a **storm lantern**, half full, and a heavy **iron key** without a label. A ladder waits, and you’ll need one hand for it. What do you take, {player}?',
+      ],
+      replies: [
+        { text: 'Take the storm lantern', words: /lantern|lamp|light|both/i, to: 'stairs', learn: 'lantern' },
+        { text: 'Take the iron key', words: /key|iron/i, to: 'stairs', learn: 'key' },
+      ],
+      asides: [
+        'Edda watches you over her cup. “Brave. Or slow. On this rock it comes to the same.” The lantern and the key are still on their hooks.',
+        'The door bangs again. It is ten past eleven.',
+      ],
+    },
+    stairs: {
+      beats: [
+        {
+          knowing: 'lantern',
+          tell: 'The lantern hisses and then burns. On the wet stairs it shows you what nobody was meant to see: **two** lines of footprints go up. Only one comes down.',
+        },
+        {
+          knowing: 'key',
+          tell: 'You climb in the dark, one hand on the wall. The key is cold and much too heavy for a door. On its shaft you feel letters: *H A L C Y O N*.',
+        },
+        'In the lamp room the wind comes in through a broken pane. Where the great lens should hold its burner there is a clean, empty ring. No splinters, no force. Whoever did this knew how.',
+        {
+          by: 'tom',
+          says: 'Grey Point, Grey Point, this is Halcyon. We can’t see you. Say something, please. Anything.',
+        },
+        'The radio on the wall crackles. Edda has come up behind you, and she shakes her head. “Don’t answer. Whoever took the burner is listening.”',
+      ],
+      replies: [
+        {
+          text: 'Answer the ship',
+          words: /answer|radio|ship|speak|talk|tom|reply|call/i,
+          to: 'radio',
+          learn: 'tom',
+        },
+        {
+          text: 'Trust Edda and stay silent',
+          words: /edda|silent|silence|quiet|trust|wait|listen/i,
+          to: 'silence',
+          learn: 'edda',
+        },
+        {
+          text: 'Ask Edda about the second footprints',
+          words: /foot|print|second|track|step/i,
+          to: 'footprints',
+          learn: 'brother',
+          knowing: 'lantern',
+        },
+      ],
+      asides: [
+        'The wind takes half of it. The radio crackles on, and a young voice counts the minutes.',
+        'Far out, very small, you see a mast light. It is coming straight towards the rock.',
+      ],
+    },
+    radio: {
+      beats: [
+        'You press the button. For a moment there is only the sea in it.',
+        {
+          by: 'tom',
+          says: 'Oh, thank God. I’m Tom, I’m the mate. The captain won’t turn without your light. He says a voice can lie. Is Edda there? Tell her … tell her that I know about the cellar.',
+        },
+        'Edda has gone white. She turns and climbs down, faster than you would have thought, past the hall and further, to where the tower stands in the rock.',
+      ],
+      replies: [{ text: 'Follow her down', words: /follow|down|after|cellar|go/i, to: 'cellar' }],
+      asides: ['Below you a second door falls shut.'],
+    },
+    silence: {
+      beats: [
+        'You take your hand off the radio. The young voice calls three more times, and then it stops. That is worse.',
+        {
+          by: 'edda',
+          says: 'Thank you. Nobody has trusted me in a long time. Come. There is a cellar that is on no plan, and if my burner is still on this rock, it is there.',
+        },
+      ],
+      replies: [{ text: 'Go down with her', words: /go|down|with|cellar|follow/i, to: 'cellar' }],
+      asides: ['“Later,” says Edda. “Forty people, remember?”'],
+    },
+    footprints: {
+      beats: [
+        'You hold the lantern so that she has to look. Small boots, and large ones with a worn left heel.',
+        {
+          by: 'edda',
+          says: 'You have good eyes. The large ones are my brother’s. Aron drowned on the first Halcyon, forty years ago tonight. So now you know why I didn’t call the police.',
+        },
+        'Somewhere below, deep in the rock, metal strikes on metal. Once. Twice.',
+      ],
+      replies: [{ text: 'Go down into the rock', words: /go|down|rock|cellar|follow|sound/i, to: 'cellar' }],
+      asides: ['The metal strikes again. It sounds like somebody at work.'],
+    },
+    cellar: {
+      beats: [
+        {
+          chapter: {
+            name: 'Chapter 2 · Below the Rock',
+            opening:
+              'A quarter past twelve. Under the tower there is a room that the sea has made, and somebody has furnished it.',
+            background: 'below-the-rock.webp',
+            music: 'deep.ogg',
+          },
+        },
+        'The stairs end at black water. On a ledge stand a bed, a shelf of tins, and a table with a lamp. On the table lies the burner of Grey Point, taken apart and shining with new oil.',
+        {
+          knowing: 'brother',
+          tell: 'Behind it sits an old man with a worn left heel. He looks at Edda, and not at you. “You kept my boots,” he says.',
+        },
+        {
+          knowing: '!brother',
+          tell: 'Behind it sits an old man whom the sea gave back long ago. Edda makes a sound that is not a word. “Aron,” she says at last. “My brother Aron.”',
+        },
+        { by: 'edda', says: 'Forty years. You let me light it for you every night, for forty years!' },
+        'He was the one who put the lamp out back then, he says. He was paid for it, and the first Halcyon broke on the rock. Tonight he only wanted to mend the burner before it failed. His hands shake too much to put it together again. Beside him stands a **sea chest** with an iron lock.',
+        { picture: 'two-lamps.webp' },
+        'It is half past twelve, {player}. What now?',
+      ],
+      replies: [
+        {
+          text: 'Open the chest with the key',
+          words: /chest|key|open|lock/i,
+          to: 'chest',
+          learn: 'flares',
+          knowing: 'key',
+        },
+        {
+          text: 'Put the burner together with Aron',
+          words: /burner|together|mend|repair|help|aron|fix/i,
+          to: 'burner',
+          learn: 'burner',
+        },
+        {
+          text: 'Leave him, and light a fire on the cliff',
+          words: /fire|cliff|leave|burn|beach|wood/i,
+          to: 'fire',
+          learn: 'fire',
+        },
+      ],
+      asides: [
+        'Aron listens with his head bent. “You’d do better to hate me quickly,” he says. “There isn’t much time for it.”',
+        'The water on the stairs has risen by a step.',
+      ],
+    },
+    chest: {
+      beats: [
+        { sound: 'door.ogg' },
+        'The key turns as if it had been oiled yesterday. In the chest lie the papers of the first Halcyon, the names of all who were on board, and a dozen red **flares** in waxed cloth.',
+        'Aron reads the names without looking at the list. He knows all of them.',
+        {
+          by: 'edda',
+          says: 'A captain who sees red over Grey Point will turn away from it. If he sees it in time. Up, all of us!',
+        },
+      ],
+      replies: [{ text: 'Run up to the gallery', words: /run|up|gallery|go|flare|climb/i, to: 'halcyon' }],
+      asides: ['“Up!” says Edda again, and she has the flares under her arm already.'],
+    },
+    burner: {
+      beats: [
+        'You hold what he can’t hold, and he tells you where it goes. Ring, wick, ring, glass. For the length of one small screw, nobody on this rock is angry.',
+        {
+          by: 'edda',
+          says: 'Father’s hands. You always had father’s hands. … Give it to me. I’ll carry it.',
+        },
+        'There are a hundred and forty steps to the lamp room, and there is something over twenty minutes left.',
+      ],
+      replies: [{ text: 'Carry it up together', words: /carry|up|together|run|go|climb/i, to: 'halcyon' }],
+      asides: ['The burner is heavier than it looks. Edda has reached the first landing.'],
+    },
+    fire: {
+      beats: [
+        'You take the bed, the shelf, and at last the table. Aron gives you his chair himself. Edda carries the oil. Nobody speaks.',
+        {
+          knowing: 'lantern',
+          tell: 'On the cliff the wind blows out match after match. Then you remember the lantern, and you throw it. The fire stands up like a living thing.',
+        },
+        {
+          knowing: '!lantern',
+          tell: 'On the cliff the wind blows out match after match. The last one but two takes, under your coat, and you have a small, smoking, stubborn fire.',
+        },
+      ],
+      replies: [
+        { text: 'Feed the fire and watch the sea', words: /feed|fire|watch|sea|wood|look/i, to: 'halcyon' },
+      ],
+      asides: ['The fire bends down under the wind, and gets up again.'],
+    },
+    halcyon: {
+      beats: [
+        {
+          chapter: {
+            name: 'Chapter 3 · The Halcyon',
+            opening: 'Five to one. She is so near now that you can hear her engines through the storm.',
+            background: 'the-halcyon.webp',
+            music: 'storm.ogg',
+          },
+        },
+        {
+          knowing: 'burner',
+          tell: 'Edda sets the burner into its ring. It fits with a click that you feel in your teeth. She holds out the matches, to you or to Aron: she doesn’t look which of you takes them.',
+        },
+        {
+          knowing: 'flares',
+          tell: 'You stand on the gallery with the flares. Each of them burns for a minute. You have twelve.',
+        },
+        {
+          knowing: 'fire',
+          tell: 'Your fire stands on the cliff, and not where the light should stand. A captain who takes it for the lighthouse will steer two hundred metres too far east. Onto the teeth of the rock.',
+        },
+        {
+          knowing: 'tom',
+          tell: {
+            by: 'tom',
+            says: 'Grey Point? I’m still here. If you tell me where to steer, I’ll make him listen. I swear.',
+          },
+        },
+        {
+          knowing: 'edda',
+          tell: 'The radio is silent. Nobody has spoken to the Halcyon tonight. Whatever you do now must be understood without a word.',
+        },
+        'One chance, {player}.',
+      ],
+      replies: [
+        {
+          text: 'Let Aron light the lamp',
+          words: /aron|brother|lamp|match/i,
+          to: 'light',
+          knowing: 'burner',
+        },
+        {
+          text: 'Light it yourself',
+          words: /myself|yourself|i light|i do|light it/i,
+          to: 'ownLight',
+          knowing: 'burner',
+        },
+        { text: 'Fire all flares at once', words: /all|once|every|flares/i, to: 'red', knowing: 'flares' },
+        { text: 'Fire one flare a minute', words: /one|minute|slow|each/i, to: 'redLine', knowing: 'flares' },
+        {
+          text: 'Tell Tom to steer west of the fire',
+          words: /tom|radio|west|tell|steer|call/i,
+          to: 'voice',
+          knowing: 'tom',
+        },
+        { text: 'Put the fire out again', words: /out|extinguish|stop|kill/i, to: 'dark', knowing: 'fire' },
+        {
+          text: 'Build a second fire in line with the first',
+          words: /second|two|line|another|build/i,
+          to: 'twoFires',
+          knowing: 'fire',
+        },
+      ],
+      asides: ['The bow of the Halcyon rises out of a wave, high as a house. Now!', 'Now, or never.'],
+    },
+    light: {
+      beats: [
+        { film: 'the-light.mp4', still: 'the-light.webp' },
+        'Aron’s hand shakes, and Edda puts hers around it. Then it is day on the sea. The beam goes out over the water, finds the Halcyon, and takes her by the shoulder like a friend who says: not here.',
+        'She turns. So near that you can see the faces at the rail.',
+        {
+          by: 'edda',
+          says: 'He’ll have to tell the judge all of it. Tomorrow. Tonight he may stay and watch the light. It needs somebody who knows what it’s worth.',
+        },
+        '**Ending: Two keepers.** Forty people came home, and one more. Thank you for playing, {player}.',
+      ],
+    },
+    ownLight: {
+      beats: [
+        { film: 'the-light.mp4', still: 'the-light.webp' },
+        'The match burns, the wick takes it, and the great lens makes a sun of it. The Halcyon heels over, turns, and passes the rock by the length of a boat.',
+        'When you look around, Aron has gone. His boots stand on the top step, side by side, and the small door to the sea is open. Edda closes it gently.',
+        '**Ending: The keeper’s heir.** In spring a letter comes. It holds the key of the tower, and your name. Thank you for playing, {player}.',
+      ],
+    },
+    red: {
+      beats: [
+        'Twelve red suns go up at once. For one minute there is no night, and everybody on the Halcyon sees the rock, the tower, and how near they are.',
+        'It is enough. It is *just* enough. Her side takes the paint off the outermost stone.',
+        { film: 'the-light.mp4', still: 'the-light.webp' },
+        '**Ending: One red minute.** The captain frames a splinter of the rock. The list of names goes to the families, forty years late. Thank you for playing, {player}.',
+      ],
+    },
+    redLine: {
+      beats: [
+        'One flare. A minute of dark waves. Another one. On the bridge of the Halcyon somebody begins to count, and understands: that’s how a lighthouse speaks.',
+        { film: 'the-light.mp4', still: 'the-light.webp' },
+        'She passes at a safe distance, and she sounds her horn twelve times. Aron says a name at each of them.',
+        '**Ending: Twelve names.** You gave Grey Point a voice for twelve minutes. Thank you for playing, {player}.',
+      ],
+    },
+    voice: {
+      beats: [
+        { by: 'tom', says: 'West of the fire. West! … Captain, with respect: move over.' },
+        'You see her lights swing round. There is a long moment in which nothing is decided. Then she slides past, black and huge and whole.',
+        { film: 'the-light.mp4', still: 'the-light.webp' },
+        {
+          by: 'tom',
+          says: 'Grey Point, my grandfather was on the first one. I’d like to come by and see the light when it’s burning again. If I may.',
+        },
+        '**Ending: A voice that didn’t lie.** Thank you for playing, {player}.',
+      ],
+    },
+    dark: {
+      beats: [
+        'You kick the fire apart. Better no light than a false one. The Halcyon loses what she was steering for, and her captain does what captains do when they know nothing at all: he stops.',
+        'She drifts for an hour. At dawn she lies four hundred metres off the rock, and everybody on board is asleep, or praying.',
+        { film: 'the-light.mp4', still: 'the-light.webp' },
+        '**Ending: The honest dark.** Nobody will ever know how near it was. Only the three of you. Thank you for playing, {player}.',
+      ],
+    },
+    twoFires: {
+      beats: [
+        'Two fires, one above the other. Every sailor learns it in the first year: keep them in line, and you are in deep water. You burn the door, the stairs’ rail, and in the end the yellow coat.',
+        { film: 'the-light.mp4', still: 'the-light.webp' },
+        'The Halcyon comes in on your line as if on a rail, and goes by. Somebody on deck takes off his cap.',
+        '**Ending: Leading lights.** On the charts there are two small stars at Grey Point now. Thank you for playing, {player}.',
+      ],
+    },
+  },
+}

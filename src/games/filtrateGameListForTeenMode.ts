@@ -1,0 +1,12 @@
+import { TeenModeLogic } from '../account/TeenModeLogic'
+import { locator } from '../core/ServiceLocator'
+
+export const isTeenModeOn = (): boolean =>
+  locator.isRegistered(TeenModeLogic) && locator.find(TeenModeLogic).isOpen
+
+/** Teens don't see every game. */
+export function filtrateGameListForTeenMode<Game extends { gameIsTeenMode?: boolean }>(
+  games: readonly Game[],
+): Game[] {
+  return isTeenModeOn() ? games.filter((game) => game.gameIsTeenMode !== true) : [...games]
+}

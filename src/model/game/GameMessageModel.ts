@@ -1,0 +1,87 @@
+import {
+  anything,
+  type Codec,
+  type Decoded,
+  flag,
+  integer,
+  listOf,
+  object,
+  real,
+  recordOf,
+  strictly,
+  text,
+  withDefault,
+} from '../../core/json/Codec'
+import { GameAigcGeneratedModel } from './GameAigcGeneratedModel'
+
+/** Whatever the list holds, as text. */
+const texts: Codec<string[]> = {
+  read: (value) => (Array.isArray(value) ? value.map(String) : undefined),
+}
+
+const SenderUser = recordOf({
+  id: text,
+  username: text,
+  avatar_url: text,
+  role_code: text,
+  usernick: anything,
+  email: anything,
+  phone: anything,
+  authentication: flag,
+  auth_code: anything,
+})
+
+const GameEventDict = recordOf({
+  /** "sound_effect", "game_aigc_generated", "game_transition", "game_finished" or "game_unlocked". */
+  event_key: text,
+  variables: recordOf({
+    group_id: withDefault('', text),
+    game_id: withDefault('', text),
+    kill_user_id: withDefault('', text),
+    players: listOf(recordOf({ user_id: text, role_type: integer })),
+  }),
+})
+
+const SoundEffectModel = recordOf({
+  id: integer,
+  title: text,
+  audio_preview_url: text,
+  distance: withDefault(0, real),
+  run_id: text,
+  task_id: text,
+  params: recordOf({ type: text, scene: text, context: recordOf({ text }) }),
+})
+
+/** The part of a story that begins: its picture or film, and its music. */
+export const ChapterInfo = recordOf({ chapter_code: text, name: text, background: text, bgm: text })
+export type ChapterInfo = Decoded<typeof ChapterInfo>
+
+/** Answers that the narrator suggests; with `is_force` the players can't write their own. */
+export const PresetReplies = recordOf({ tabs: texts, is_force: flag })
+export type PresetReplies = Decoded<typeof PresetReplies>
+
+/** What a message of a game group says to the room, beside what it says to the players. */
+export const GameMessageModel = strictly(
+  recordOf({
+    group_id: text,
+    sender_user: SenderUser,
+    content: text,
+    content_type: integer,
+    message_type: integer,
+    notification_type: text,
+    assistant_action_type: integer,
+    game_background_attachment: withDefault('', text),
+    game_event_dict: GameEventDict,
+    output_params: GameAigcGeneratedModel,
+    sound_effect: SoundEffectModel,
+    chapter_info: ChapterInfo,
+    id: text,
+    third_message_id: anything,
+    message_index: integer,
+    created_at: text,
+    message_source_type: integer,
+    parent: object,
+    preset_replies: PresetReplies,
+  }),
+)
+export type GameMessageModel = Decoded<typeof GameMessageModel>
