@@ -187,9 +187,9 @@ export function valueIn(json: string | undefined): unknown {
   }
 }
 
-/** The JSON object in a text; undefined when there is none. */
-export const objectIn = (json: string | undefined): Record<string, unknown> | undefined =>
-  object.read(valueIn(json))
+/** The JSON object in a text; undefined when there is none. Most texts are just words: an attempt at them takes long. */
+export const objectIn = (json = ''): Record<string, unknown> | undefined =>
+  /^\s*\{/.test(json) ? object.read(valueIn(json)) : undefined
 
 function firstOf<T, R>(items: T[], find: (item: T, index: number) => R | undefined): R | undefined {
   for (const [index, item] of items.entries()) {
