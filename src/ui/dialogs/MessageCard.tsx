@@ -11,7 +11,7 @@ interface Props {
 /** The dark glass card that short messages and questions stand on. */
 export function MessageCard({ height, children }: Props) {
   return (
-    <section className={styles.card} style={{ height: height && units(height) }}>
+    <section className={styles.card} style={{ minHeight: height && units(height) }}>
       {children}
     </section>
   )

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { useRef } from 'react'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { Markdown } from '../../../ui/markdown/Markdown'
 import { CommonRichText } from '../../../ui/widgets/text/CommonRichText'
@@ -8,6 +9,7 @@ import { useConversation } from '../../screen/Conversation'
 import type { BodyProps } from '../frame/BodyProps'
 import { RangeStyledText } from './RangeStyledText'
 import styles from './TextBody.module.css'
+import { useTightLines } from './useTightLines'
 
 /** More than any ten lines hold: what lies beyond is not even laid out. */
 const longestInBubble = 4000
@@ -48,8 +50,10 @@ const Answer = observer(function Answer({ message, length }: TextProps) {
 /** By a member. */
 const Words = observer(function Words({ message, length }: TextProps) {
   const mentioned = mentionsIn(message)
+  const lines = useRef<HTMLDivElement>(null)
+  useTightLines(lines, length === undefined ? '' : message.content)
   return (
-    <div className={styles.words}>
+    <div ref={length === undefined ? undefined : lines} className={styles.words}>
       <TextWithLinks text={message.content.slice(0, length)}>
         {(text) => buildMentionTextSpan(text, mentioned, 16)}
       </TextWithLinks>
