@@ -3,6 +3,8 @@ import { exifOrientation } from './exifOrientation'
 /** In pixels: a quarter of the screen, and sharp there. */
 const thumbnailSize = 300
 const smallWidth = 1000
+/** The largest there is. */
+const screen = { width: 1440, height: 3120 }
 
 const jobs = {
   async thumbnail(photo: Blob): Promise<Blob> {
@@ -18,13 +20,16 @@ const jobs = {
   },
 
   /** Smaller, for a picture that is never shown large. */
-  async small(photo: Blob): Promise<Blob> {
-    const picture = await createImageBitmap(photo)
-    const canvas = new OffscreenCanvas(smallWidth, Math.round((smallWidth * picture.height) / picture.width))
-    canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
-    picture.close()
-    return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.5 })
-  },
+  small: (photo: Blob): Promise<Blob> =>
+    draw(photo, ({ width }) => smallWidth / width, { type: 'image/jpeg', quality: 0.5 }),
+
+  /** As large as it can be seen whole on a phone. */
+  screenSize: (photo: Blob): Promise<Blob> =>
+    draw(photo, ({ width, height }) => Math.min(1, screen.width / width, screen.height / height), {
+      // Of these two only the second can be seen through.
+      type: photo.type === 'image/jpeg' ? photo.type : 'image/webp',
+      quality: 0.9,
+    }),
 
   async upright(photo: Blob): Promise<Blob> {
     const picture = await createImageBitmap(photo)
@@ -38,6 +43,21 @@ const jobs = {
       picture.close()
     }
   },
+}
+
+async function draw(
+  photo: Blob,
+  scaleOf: (picture: ImageBitmap) => number,
+  form: ImageEncodeOptions,
+): Promise<Blob> {
+  const picture = await createImageBitmap(photo)
+  const scale = scaleOf(picture)
+  const canvas = new OffscreenCanvas(Math.round(picture.width * scale), Math.round(picture.height * scale))
+  const paint = canvas.getContext('2d')!
+  paint.imageSmoothingQuality = 'medium'
+  paint.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  picture.close()
+  return canvas.convertToBlob(form)
 }
 
 export type PhotoJob = keyof typeof jobs

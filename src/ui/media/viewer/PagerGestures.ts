@@ -256,6 +256,8 @@ export class PagerGestures {
   private placePicture(time: number): void {
     const page = this.pages.get(this.index)
     if (!page) return
+    // Styles show it finer then.
+    page.toggleAttribute('data-enlarged', this.scale > 1)
     page.style.transition = time ? `transform ${time}ms ${arriving}` : 'none'
     page.style.transform =
       this.scale === 1 ? 'none' : `translate(${this.shift.x}px, ${this.shift.y}px) scale(${this.scale})`

@@ -1,5 +1,6 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { fileCache } from '../../../platform/files/FileCache'
+import { screenCopy } from '../../../platform/media/screenCopy'
 import { ContentFailure } from '../../widgets/ContentFailure'
 import type { ImageItem } from '../../widgets/images/ImageItem'
 import { NetworkImage } from '../../widgets/images/NetworkImage'
@@ -13,22 +14,46 @@ interface Props {
 
 /** A picture in full. One that could not be had can be tried again. */
 export function ViewerImage({ item: { url, thumbnail }, placeholder = <Preview url={thumbnail} /> }: Props) {
+  const [copy, setCopy] = useState<string>()
   const [attempt, setAttempt] = useState(0)
   const [hasFailed, setFailed] = useState(!url)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks anew
+  useEffect(() => {
+    let isWanted = true
+    if (url) {
+      screenCopy(url).then(
+        (copy) => isWanted && setCopy(copy),
+        () => isWanted && setFailed(true),
+      )
+    }
+    return () => {
+      isWanted = false
+    }
+  }, [url, attempt])
+
   const retry = async () => {
     await fileCache.forget(url)
-    setAttempt(attempt + 1)
+    setCopy(undefined)
     setFailed(false)
+    setAttempt(attempt + 1)
   }
   if (hasFailed) return <ContentFailure onRetry={() => void retry()} />
+  if (!copy) return placeholder
+  const whole = fileCache.readyUrl(url)
   return (
-    <NetworkImage
-      key={attempt}
-      url={url}
-      fit="contain"
-      placeholder={placeholder}
-      onFailed={() => setFailed(true)}
-    />
+    <div className={styles.picture}>
+      <NetworkImage
+        key={attempt}
+        url={copy}
+        fit="contain"
+        placeholder={placeholder}
+        onFailed={() => setFailed(true)}
+      />
+      {whole !== copy && (
+        <img className={styles.whole} src={whole} alt="" decoding="async" draggable={false} />
+      )}
+    </div>
   )
 }
 

@@ -1,0 +1,56 @@
+import type { Page } from '@playwright/test'
+import { slowProcessor } from '../e2e/slow'
+import type { Benchmark } from './Benchmark'
+import { medians } from './median'
+import { servePage } from './servePage'
+
+/** A long deck against a short one, neither opened before, on a processor four times slower than this one. */
+export const benchmark: Benchmark = async ({ newPhone }) => {
+  const app = await servePage('slides')
+  const phone = await newPhone({ serviceWorkers: 'block' })
+  await phone.route('**/api/ppt/ppt_list/*', (route) => {
+    const count = Number(/(\d+)-\d+$/.exec(route.request().url())![1])
+    return route.fulfill({
+      json: { message: Array.from({ length: count }, (_, index) => ({ code: slide(index) })) },
+    })
+  })
+  const page = await phone.newPage()
+  try {
+    await page.goto(app.address)
+    await page.getByText('Ready').waitFor()
+    await slowProcessor(page, 4)
+    await open(page, 5)
+    const [long, short] = await medians(7, [() => open(page, 60), () => open(page, 5)])
+    await open(page, 60, false)
+    await page.waitForTimeout(2000)
+    const alive = await page.locator('iframe').count()
+    return [
+      { name: 'First slide of a deck of 60', value: long, unit: 'ms' },
+      { name: 'The same, compared with a deck of 5', value: long / short, unit: '×', limit: 1.2 },
+      { name: 'Slides of 60 that take memory', value: alive, unit: '×', limit: 12 },
+    ]
+  } finally {
+    await phone.close()
+    await app.close()
+  }
+}
+
+let opened = 0
+
+async function open(page: Page, count: number, closes = true): Promise<number> {
+  const time = await page.evaluate(
+    (id) => (window as unknown as { openDeck(id: string): Promise<number> }).openDeck(id),
+    `${count}-${opened++}`,
+  )
+  if (closes) {
+    await page.evaluate(() => (window as unknown as { closeDeck(): void }).closeDeck())
+    await page.locator('iframe').first().waitFor({ state: 'detached' })
+  }
+  return time
+}
+
+/** About as much as a designed page holds. */
+const slide = (index: number) => `<!DOCTYPE html><html><head><style>
+body{margin:0;width:1280px;height:720px;background:hsl(${index * 37} 40% 30%);color:#fff;font:24px system-ui}
+.card{display:inline-block;width:108px;height:40px;margin:4px;border-radius:8px;font-size:9px;background:#ffffff22}
+</style></head><body><h1>Slide ${index + 1}</h1>${'<div class="card">One of many facts, with a <b>word</b> that stands out</div>'.repeat(120)}</body></html>`

@@ -1,0 +1,43 @@
+import '../../src/ui/look/look.css'
+import { useState } from 'react'
+import { createRoot } from 'react-dom/client'
+import { localFiles } from '../../src/platform/files/localFiles'
+import { ViewerImage } from '../../src/ui/media/viewer/ViewerImage'
+import { Zoomed, ZoomPager } from '../../src/ui/media/viewer/ZoomPager'
+
+const count = 12
+
+/** 12 megapixels, as a phone takes them; no two are alike. */
+async function takePhoto(index: number): Promise<string> {
+  const canvas = new OffscreenCanvas(4000, 3000)
+  const paint = canvas.getContext('2d')!
+  for (let spot = 0; spot < 3000; spot++) {
+    paint.fillStyle = `hsl(${(spot + index * 30) % 360} 70% ${30 + (spot % 50)}%)`
+    paint.fillRect((spot * 331) % 4000, (spot * 211) % 3000, 200, 140)
+  }
+  return localFiles.add(await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 }), `${index}.jpg`)
+}
+
+const isBare = location.search === '?bare'
+const urls = isBare ? [] : await Promise.all(Array.from({ length: count }, (_, index) => takePhoto(index)))
+
+function Pager() {
+  const [index, setIndex] = useState(0)
+  return (
+    <div style={{ height: '100dvh' }} data-index={index}>
+      <ZoomPager count={count} index={index} onIndexChange={setIndex}>
+        {(page) => (
+          <Zoomed>
+            {isBare ? (
+              <div style={{ height: '100%', background: `hsl(${page * 40} 50% 40%)` }} />
+            ) : (
+              <ViewerImage item={{ url: urls[page]! }} placeholder={null} />
+            )}
+          </Zoomed>
+        )}
+      </ZoomPager>
+    </div>
+  )
+}
+
+createRoot(document.getElementById('root')!).render(<Pager />)
