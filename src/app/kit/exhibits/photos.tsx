@@ -3,6 +3,8 @@ import { useState } from 'react'
 import { locator } from '../../../core/ServiceLocator'
 import { DBManager } from '../../../database/DBManager'
 import { localFiles } from '../../../platform/files/localFiles'
+import { chatMixedMediaViewerDialog } from '../../../results/chatMixedMediaViewerDialog'
+import type { MixedMediaItem } from '../../../results/MixedMediaItem'
 import { FileUtils } from '../../../ui/media/download/FileUtils'
 import { PhotoUtils } from '../../../ui/media/PhotoUtils'
 import { imageEditPage, imagePickerPage } from '../../../ui/media/photoPages'
@@ -39,11 +41,29 @@ const ways: Record<string, (found: (paths: string[]) => void) => void> = {
 const pages: Record<string, () => void> = {
   'Look at three': () => void ImageViewerDialog.show(items, 0),
   'Do something with one': () => ImageViewerDialog.showToEdit(items, 1, () => void download()),
+  'What was found': () =>
+    void chatMixedMediaViewerDialog.open({ items: found, initialIndex: 1, title: 'Drawings of this app' }),
   'Edit one': () => void imageEditPage.open({ item: items[1]!, kind: 'slide' }),
   Download: download,
   'A page of ours': () => openWebPage({ url: `${location.origin}/subscription/faq`, title: 'Questions' }),
   'A page of others': () => openWebPage({ url: 'example.com' }),
 }
+
+const found: MixedMediaItem[] = [
+  ...items.map(({ url }) => ({
+    type: 'image' as const,
+    image: { url, title: 'Drawing', source: 'Example', sourceUrl: 'https://example.com/page' },
+  })),
+  {
+    type: 'video',
+    video: {
+      url: '',
+      thumbnail: items[1]!.url,
+      domain: 'YouTube',
+      originUrl: 'https://www.youtube.com/watch?v=aB3_-fghijk',
+    },
+  },
+]
 
 const button = { type: 'outlined', borderWidth: 1, padding: [8, 16] } as const
 

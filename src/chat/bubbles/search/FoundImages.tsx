@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { S } from '../../../l10n/S'
-import { ImageViewerDialog } from '../../../ui/media/viewer/ImageViewerDialog'
+import { chatHorizontalScrollMediaViewer } from '../../../results/chatHorizontalScrollMediaViewer'
 import { picture } from '../../../ui/pictures/picture'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
 import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'
@@ -19,7 +19,7 @@ export const FoundImages = observer(function FoundImages({ message }: BodyProps)
   if (links.length === 0) return null
   const items = links.map(({ url = '' }) => ({ url }))
   return (
-    <TapHigh className={styles.banner} onTap={() => void ImageViewerDialog.show(items, 0)}>
+    <TapHigh className={styles.banner} onTap={() => void chatHorizontalScrollMediaViewer.open({ items })}>
       <FirstThatLoads message={message} urls={items.map(({ url }) => url)} />
       {links.length > 1 && <span className={styles.more}>{S.current.more}</span>}
     </TapHigh>

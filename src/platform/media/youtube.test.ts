@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { youtubeId } from './youtube'
+
+const id = 'aB3_-fghijk'
+
+test.each([
+  id,
+  ` https://www.youtube.com/watch?v=${id}&t=3 `,
+  `https://m.youtube.com/watch?app=m&v=${id}`,
+  `https://youtube.com/shorts/${id}?feature=share`,
+  `https://www.youtube-nocookie.com/embed/${id}`,
+  `https://youtu.be/${id}`,
+])('%s leads to a film', (link) => expect(youtubeId(link)).toBe(id))
+
+test.each([
+  undefined,
+  '',
+  'aB3_-fghij',
+  `http://youtu.be/${id}`,
+  `https://youtu.be/${id}x`,
+  `https://elsewhere.test/watch?v=${id}`,
+  `https://www.youtube.com.elsewhere.test/watch?v=${id}`,
+])('%s leads to none', (link) => expect(youtubeId(link)).toBeUndefined())

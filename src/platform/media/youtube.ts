@@ -1,0 +1,46 @@
+const origin = 'https://www.youtube-nocookie.com'
+const videoId = /^[\w-]{11}$/
+const isPlaying = /"playerState":1\b|"onStateChange","info":1\b/
+
+/** The film that a link leads to; undefined for any other link. */
+export function youtubeId(link = ''): string | undefined {
+  if (!link.includes('http')) return videoId.test(link) ? link : undefined
+  const found =
+    /^https:\/\/(?:(?:(?:www|m|music)\.)?youtube\.com\/(?:watch\?(?:\S*&)?v=|shorts\/|embed\/)|www\.youtube-nocookie\.com\/embed\/|youtu\.be\/)([\w-]{11})(?![\w-])/.exec(
+      link.trim(),
+    )
+  return found?.[1]
+}
+
+/** A page that plays the film at once and again and again, without controls. */
+export function youtubePlayer(id: string): string {
+  const options = {
+    autoplay: 1,
+    controls: 0,
+    disablekb: 1,
+    enablejsapi: 1,
+    loop: 1,
+    playlist: id,
+    playsinline: 1,
+    rel: 0,
+  }
+  const query = new URLSearchParams(Object.entries(options).map(([name, value]) => [name, String(value)]))
+  return `${origin}/embed/${id}?${query}`
+}
+
+export type YoutubeState = 'ready' | 'started' | 'failed'
+
+/** Tells how the film in this frame comes along; nothing, where its site can't be reached. Returns the way to stop. */
+export function followYoutube(frame: HTMLIFrameElement, onState: (state: YoutubeState) => void): () => void {
+  const listening = new AbortController()
+  const { signal } = listening
+  const greeting = JSON.stringify({ event: 'listening', id: 1, channel: 'widget' })
+  frame.addEventListener('load', () => frame.contentWindow?.postMessage(greeting, origin), { signal })
+  const heard = ({ source, data }: MessageEvent) => {
+    if (source !== frame.contentWindow || typeof data !== 'string') return
+    if (data.includes('"onError"')) onState('failed')
+    else onState(isPlaying.test(data) ? 'started' : 'ready')
+  }
+  window.addEventListener('message', heard, { signal })
+  return () => listening.abort()
+}

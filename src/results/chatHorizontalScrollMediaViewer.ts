@@ -1,0 +1,10 @@
+import { page } from '../core/navigator/page'
+import type { ImageItem } from '../ui/widgets/images/ImageItem'
+
+/** The pictures of a message, from the first one on. Those that can't be had are left out. */
+export const chatHorizontalScrollMediaViewer = page<{ items: readonly ImageItem[] }>(
+  '/ChatHorizontalScrollMediaViewerWidget',
+  async () =>
+    (await import('./media/ChatHorizontalScrollMediaViewerWidget')).ChatHorizontalScrollMediaViewerWidget,
+  { kind: 'sheet' },
+)
