@@ -6,6 +6,7 @@ import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { AudioCacheManager } from '../platform/media/AudioCacheManager'
 import type { AudioPlayerManager, PlayerStatus } from '../platform/media/AudioPlayerManager'
+import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { VoiceWidget } from './VoiceWidget'
 
 const played: string[] = []
@@ -25,7 +26,7 @@ beforeEach(() => {
     VoicePlayerManagerMulti,
     () => new VoicePlayerManagerMulti(player as unknown as AudioPlayerManager),
   )
-  locator.put(StorageService, () => ({ getGameIsMuted: () => true }) as StorageService)
+  locator.put(StorageService, () => new StorageService(new KeyValueStore()))
 })
 afterEach(() => {
   cleanup()
