@@ -11,6 +11,8 @@ const week = 7 * 24 * 3600 * 1000
  */
 export class CachedFiles {
   private readonly used = new Set<string>()
+  /** What is being written, by address. */
+  private readonly writing = new Map<string, Promise<void>>()
 
   constructor(
     private readonly files: OriginFolder,
@@ -40,6 +42,8 @@ export class CachedFiles {
   }
 
   async forget(address: string): Promise<void> {
+    // Otherwise it would be there again.
+    await this.writing.get(address)
     const index = await this.index()
     index?.remove(address)
     await this.delete(address)
@@ -51,7 +55,13 @@ export class CachedFiles {
     const content = await (onProgress ? watched(reply, onProgress) : reply).blob()
     // A web page in place of a file is the excuse of some network on the way.
     const isKept = content.size > 0 && content.size < this.limit / 4 && !content.type.startsWith('text/html')
-    if (isKept) this.keep(address, content).catch((error) => console.warn(`${address} is not kept:`, error))
+    if (isKept) {
+      const written = this.keep(address, content).catch((error) => {
+        console.warn(`${address} is not kept:`, error)
+      })
+      this.writing.set(address, written)
+      void written.then(() => this.writing.delete(address))
+    }
     return content
   }
 
