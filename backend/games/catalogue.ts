@@ -1,13 +1,19 @@
+import { chanceOf } from '../assistant/pictures/chance'
 import type { Story } from './Story'
+import { encounter } from './stories/encounter'
+import { encounters } from './stories/encounters'
 import { greyPoint } from './stories/greyPoint'
+import { journey } from './stories/journey'
+import { journeys } from './stories/journeys'
+import { nightBaker } from './stories/nightBaker'
 
 export interface Game {
+  /** Also the name of its picture. */
   id: string
   name: string
+  /** A plot, or a character whom one meets. */
   category: 'script' | 'persona'
   intro: string
-  /** A portrait for cards; the room begins with it, too. */
-  picture: string
   music: string
   mostPlayers: number
   /** How many play it these days. */
@@ -17,6 +23,8 @@ export interface Game {
   story: Story
 }
 
+const activityOf = (id: string) => Math.round(40 + chanceOf(id)() ** 3 * 9000)
+
 export const games: readonly Game[] = [
   {
     id: 'grey-point',
@@ -24,10 +32,27 @@ export const games: readonly Game[] = [
     category: 'script',
     intro:
       'The lamp of the lighthouse has gone out, a ship with forty people is on its way, and the keeper says that it was no accident.',
-    picture: 'grey-point.webp',
     music: 'sea.ogg',
     mostPlayers: 6,
     activity: 12840,
     story: greyPoint,
   },
+  {
+    id: 'night-baker',
+    name: 'Noor, the Night Baker',
+    category: 'persona',
+    intro: 'Her bread brings back what you have forgotten. She never eats it herself.',
+    music: 'lamplight.ogg',
+    mostPlayers: 4,
+    activity: 15320,
+    story: nightBaker,
+  },
+  ...journeys.map(({ id, name, intro, isForAdults = false, ...own }): Game => {
+    const game = { id, name, intro, isForAdults, activity: activityOf(id), story: journey(id, own) }
+    return { ...game, category: 'script', music: 'wander.ogg', mostPlayers: 6 }
+  }),
+  ...encounters.map(({ id, name, intro, isForAdults = false, ...own }): Game => {
+    const game = { id, name, intro, isForAdults, activity: activityOf(id), story: encounter(id, name, own) }
+    return { ...game, category: 'persona', music: 'lamplight.ogg', mostPlayers: 4 }
+  }),
 ]

@@ -3,7 +3,7 @@ import type { Game } from './catalogue'
 
 /** A game as the app reads it: in the catalogue, in a game group, and on the card that invites to it. */
 export function catalogueRecord(game: Game, origin: string, ownGroup?: Group) {
-  const picture = `${origin}/files/games/${game.picture}`
+  const picture = `${origin}/files/games/${game.id}.webp`
   return {
     game_id: game.id,
     game_name: game.name,
@@ -28,7 +28,7 @@ export function catalogueRecord(game: Game, origin: string, ownGroup?: Group) {
     game_setting_image: picture,
     game_share_image: picture,
     game_thumbnail: picture,
-    game_new_version_list_image: picture,
+    game_new_version_list_image: `${origin}/files/games/moving/${game.id}.svg`,
     game_new_version_list_image_thumbnail: picture,
     game_active_value: game.activity,
     game_is_teen_mode: game.isForAdults ?? false,

@@ -24,6 +24,7 @@ import { serve } from '../serve'
 import { games } from './catalogue'
 import { GameGroups } from './GameGroups'
 import { catalogueRecord } from './gameRecords'
+import { moving } from './moving'
 import { Narrator } from './Narrator'
 
 const folder = new URL('./media/', import.meta.url)
@@ -67,6 +68,12 @@ export function gameRoutes(backend: Backend): void {
     const end = Math.min(last ? Number(last) : file.length - 1, file.length - 1)
     reply.status(206).header('Content-Range', `bytes ${first}-${end}/${file.length}`)
     return reply.send(file.subarray(Number(first), end + 1))
+  })
+
+  app.get<{ Params: { id: string } }>('/files/games/moving/:id.svg', async ({ params }, reply) => {
+    const picture = media.get(`${params.id}.webp`)
+    if (!picture) throw new Refusal(404, 'There is no such file.')
+    return reply.type(types['.svg']!).header('Cache-Control', 'public, max-age=86400').send(moving(picture))
   })
 
   serve(backend, createDefaultGame, () => ({ success: true, message: '' }))

@@ -1,0 +1,102 @@
+import type { Story } from '../Story'
+
+/** What is somebody's own in a short acquaintance of three chapters. */
+export interface Encounter {
+  opening: string
+  greeting: string
+  /** What is strange about them, if one looks closely. */
+  oddity: string
+  /** What they tell to those who ask. */
+  confession: string
+  /** The thing that they don't dare. */
+  wish: string
+  /** How it goes with somebody beside them. */
+  together: string
+  /** How it goes when they have to do it alone. */
+  alone: string
+}
+
+export function encounter(
+  id: string,
+  name: string,
+  { opening, greeting, oddity, confession, wish, together, alone }: Encounter,
+): Story {
+  const chapter = (title: string, text: string, music: string) => ({
+    chapter: { name: title, opening: text, background: `${id}.webp`, music },
+  })
+  return {
+    cast: { them: { name, face: `${id}.webp` } },
+    scenes: {
+      greeting: {
+        beats: [
+          chapter('Chapter 1 · A Stranger', opening, 'lamplight.ogg'),
+          { by: 'them', says: greeting },
+          oddity,
+        ],
+        replies: [
+          { text: 'Ask about it', words: /ask|what|why|about|how/i, to: 'talk', learn: 'curious' },
+          {
+            text: 'Tell something about myself first',
+            words: /myself|i am|i’m|my name|tell/i,
+            to: 'talk',
+            learn: 'open',
+          },
+        ],
+        asides: [
+          `${name} laughs, not unkindly. “You’re new here, aren’t you?”`,
+          `${name} waits, and has time.`,
+        ],
+      },
+      talk: {
+        beats: [
+          chapter('Chapter 2 · A Friend', 'It has grown late without either of you noticing.', 'wander.ogg'),
+          {
+            knowing: 'curious',
+            tell: { by: 'them', says: 'You look at things properly. Most people only look past them.' },
+          },
+          {
+            knowing: 'open',
+            tell: {
+              by: 'them',
+              says: 'Nobody begins with themselves, {player}. They all want something. You’ve given something.',
+            },
+          },
+          { by: 'them', says: confession },
+          { by: 'them', says: wish },
+        ],
+        replies: [
+          { text: 'I’m coming with you', words: /with you|come|coming|together|help/i, to: 'together' },
+          { text: 'You can do it by yourself', words: /yourself|alone|can do|believe/i, to: 'alone' },
+          { text: 'Perhaps it’s fine not to', words: /fine|not to|stay|need not|perhaps/i, to: 'stay' },
+        ],
+        asides: [`${name} thinks about that for a while. “And if it were you?”`],
+      },
+      together: {
+        beats: [
+          chapter('Chapter 3 · The Day After', 'It has to be now, or it will never be.', 'rails.ogg'),
+          together,
+          { by: 'them', says: 'I’d have turned back at the first corner. You know that, don’t you?' },
+          `**Ending: Side by side.** ${name} will remember you. Thank you for playing, {player}.`,
+        ],
+      },
+      alone: {
+        beats: [
+          chapter('Chapter 3 · The Day After', 'You stay behind, and the waiting is yours now.', 'deep.ogg'),
+          alone,
+          { by: 'them', says: 'You were right. And I was so angry with you, for almost a whole hour!' },
+          `**Ending: A little push.** ${name} walks differently since then. Thank you for playing, {player}.`,
+        ],
+      },
+      stay: {
+        beats: [
+          'The silence that follows is of the good kind.',
+          {
+            by: 'them',
+            says: 'Everybody has always told me that I must. You’re the first one who hasn’t. … Do you know what? Now I almost want to.',
+          },
+          `**Ending: No hurry.** ${name} keeps a chair free for you. Thank you for playing, {player}.`,
+        ],
+      },
+    },
+  }
+}

@@ -1,0 +1,129 @@
+import type { Story } from '../Story'
+
+/** What is a story's own in a short journey of three chapters. */
+export interface Journey {
+  /** Where and when it begins. */
+  opening: string
+  companion: string
+  /** What the companion asks for. */
+  plea: string
+  /** Two things to choose from, each with what it does on the way. */
+  things: [name: string, deed: string][]
+  danger: string
+  /** What the companion has kept quiet. */
+  secret: string
+  /** What it was all about. */
+  prize: string
+}
+
+const title = (text: string) => text[0]!.toUpperCase() + text.slice(1)
+const wordsOf = (text: string) => new RegExp(text.split(' ').at(-1)!, 'i')
+
+export function journey(
+  id: string,
+  { opening, companion, plea, things, danger, secret, prize }: Journey,
+): Story {
+  const [[first, firstDeed], [second, secondDeed]] = things as [[string, string], [string, string]]
+  const chapter = (name: string, opening: string, music: string) => ({
+    chapter: { name, opening, background: `${id}.webp`, music },
+  })
+  return {
+    cast: { friend: { name: companion, face: `${id}.webp` } },
+    scenes: {
+      start: {
+        beats: [
+          chapter('Chapter 1 · The Way In', opening, 'wander.ogg'),
+          { by: 'friend', says: plea },
+          `There is time to take one thing along: ${first}, or ${second}. Which one, {player}?`,
+        ],
+        replies: [
+          { text: `Take ${first}`, words: wordsOf(first), to: 'danger', learn: 'first' },
+          { text: `Take ${second}`, words: wordsOf(second), to: 'danger', learn: 'second' },
+        ],
+        asides: [`${companion} nods, but keeps an eye on the way ahead. One thing, and then you have to go.`],
+      },
+      danger: {
+        beats: [
+          { knowing: 'first', tell: firstDeed },
+          { knowing: 'second', tell: secondDeed },
+          danger,
+          `${companion} looks at you. It isn’t a question of strength.`,
+        ],
+        replies: [
+          { text: 'Go first', words: /first|ahead|lead|forward|run/i, to: 'secret', learn: 'brave' },
+          {
+            text: 'Wait, and watch closely',
+            words: /wait|watch|look|hide|listen/i,
+            to: 'secret',
+            learn: 'careful',
+          },
+        ],
+        asides: ['It comes nearer while you do that. You can hear it breathe, or it is your own breath.'],
+      },
+      secret: {
+        beats: [
+          chapter('Chapter 2 · What Was Kept Quiet', 'Behind the danger it is very still.', 'deep.ogg'),
+          {
+            knowing: 'brave',
+            tell: 'You were so fast that it never learnt your name. Your knees notice it only now.',
+          },
+          {
+            knowing: 'careful',
+            tell: 'You saw the one moment in which it looked away, and you took it. Nobody was hurt.',
+          },
+          { by: 'friend', says: secret },
+        ],
+        replies: [
+          { text: 'Forgive it', words: /forgive|fine|understand|trust|okay/i, to: 'prize', learn: 'friends' },
+          {
+            text: 'Go on without a word',
+            words: /without|silent|word|angry|leave/i,
+            to: 'prize',
+            learn: 'alone',
+          },
+        ],
+        asides: [`“I know,” says ${companion}. “But what now?”`],
+      },
+      prize: {
+        beats: [
+          chapter('Chapter 3 · The Last Door', `And there it is: ${prize}.`, 'storm.ogg'),
+          { knowing: 'friends', tell: `${companion} stands so close to you that your shoulders touch.` },
+          { knowing: 'alone', tell: `${companion} has stayed ten steps behind. It feels further.` },
+          'It can be had only once, and by one of you. Behind you the way in begins to close.',
+        ],
+        replies: [
+          { text: 'Take it', words: /take|grab|mine|have/i, to: 'taken' },
+          { text: `Leave it to ${companion}`, words: /leave|give|friend|share/i, to: 'given' },
+          { text: 'Let it stay where it belongs', words: /stay|belong|nobody|let it/i, to: 'left' },
+        ],
+        asides: ['Dust trickles from above. The gap of light is as wide as a hand.'],
+      },
+      taken: {
+        beats: [
+          'It is lighter than you thought, and it knows you at once.',
+          {
+            knowing: 'friends',
+            tell: { by: 'friend', says: 'It suits you. Come on, before I begin to envy you.' },
+          },
+          {
+            knowing: 'alone',
+            tell: `When you turn round, nobody is there. ${companion} has held the way open, and gone.`,
+          },
+          `**Ending: The one who dared.** ${title(prize)} has a new keeper. Thank you for playing, {player}.`,
+        ],
+      },
+      given: {
+        beats: [
+          { by: 'friend', says: 'Me? Nobody has ever … Wait. Hold my hand. I think that it works for two.' },
+          '**Ending: For two.** It did. Thank you for playing, {player}.',
+        ],
+      },
+      left: {
+        beats: [
+          'You close the door again, from the outside. For a moment everything holds its breath, and then, very quietly, it thanks you.',
+          '**Ending: The secret keeper.** Some things are only whole where they are. Thank you for playing, {player}.',
+        ],
+      },
+    },
+  }
+}

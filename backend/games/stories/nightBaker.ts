@@ -1,0 +1,245 @@
+import type { Story } from '../Story'
+
+/** An evening with somebody who has a reason to be kind. How honest the players are decides what is left of it. */
+export const nightBaker: Story = {
+  cast: { noor: { name: 'Noor', face: 'night-baker.webp' } },
+  scenes: {
+    door: {
+      beats: [
+        {
+          chapter: {
+            name: 'Chapter 1 · Flour',
+            opening:
+              'Three in the morning, Lindengasse 9. The only lit window of the street smells of cardamom.',
+            background: 'night-baker.webp',
+            music: 'lamplight.ogg',
+          },
+        },
+        { sound: 'door.ogg' },
+        {
+          by: 'noor',
+          says: 'We’re closed. … You’re wet to the bone. All right, we’re a little bit open. Sit there, between the oven and the cat.',
+        },
+        'Seven round loaves lie on the table. On each of them she has scratched a name into the flour. She turns the seventh one quickly, but not quickly enough, {player}: there is no name on it.',
+        {
+          by: 'noor',
+          says: 'My bread is a bit special. Who eats it remembers something they had lost. One slice, one memory. People cry on my floor, and then they tip well. Would you like one? Or would you rather work for your warmth?',
+        },
+      ],
+      replies: [
+        { text: 'Taste a slice', words: /taste|eat|slice|try|bread|yes|bite/i, to: 'slice', learn: 'tasted' },
+        {
+          text: 'Roll up my sleeves and knead',
+          words: /knead|help|work|sleeve|dough/i,
+          to: 'knead',
+          learn: 'worked',
+        },
+        {
+          text: 'Ask who the seventh loaf is for',
+          words: /seven|who|name|loaf/i,
+          to: 'seventh',
+          learn: 'asked',
+        },
+      ],
+      asides: [
+        'Noor tilts her head and listens as if you were telling her a recipe. “Hm,” she says. “That wants a pinch of salt.” The rain grows louder. The loaves are waiting.',
+        'The cat moves over by a hand’s breadth, which is an honour.',
+      ],
+    },
+    slice: {
+      beats: [
+        'It is warm and a little sour. And then you are six years old, and somebody whose face you had lost lifts you up to a window, and outside it is snowing for the first time in the world.',
+        { by: 'noor', says: 'Snow, was it? I can see it on people. They look up.' },
+        'She doesn’t take any of it herself. Not even a crumb from the knife. When you hold out the bread to her, she puts her hands behind her back.',
+      ],
+      replies: [
+        {
+          text: 'Ask what she is afraid to remember',
+          words: /afraid|fear|remember|why|what/i,
+          to: 'tram',
+          learn: 'honest',
+        },
+        { text: 'Say nothing, and eat up', words: /nothing|silent|quiet|eat|thank/i, to: 'tram' },
+      ],
+      asides: ['“You’re crumbling,” says Noor softly. The clock over the oven shows half past three.'],
+    },
+    knead: {
+      beats: [
+        {
+          by: 'noor',
+          says: 'Not like that. You’re punishing it. Push it away as if you wanted it to come back.',
+        },
+        'So you do. For a while there is only the rain, two pairs of hands, and the cat, who thinks that she is in charge.',
+        { by: 'noor', says: 'My sister used to stand there. Where you are. She had your bad technique.' },
+        '*Used to.* She says it lightly, as one steps over a loose stair.',
+      ],
+      replies: [
+        { text: 'Ask about her sister', words: /sister|ask|who|where|about/i, to: 'tram', learn: 'honest' },
+        { text: 'Go on kneading beside her', words: /knead|go on|continue|beside|work|silent/i, to: 'tram' },
+      ],
+      asides: ['“Fold it,” says Noor. “Talk later, fold now.”'],
+    },
+    seventh: {
+      beats: [
+        'She looks at you for a long time. There is flour on her eyelashes.',
+        {
+          by: 'noor',
+          says: 'Nobody has asked that in eleven years. They all look at their own names. … It’s for Samira. My sister. She takes the last tram. One of these nights she will.',
+        },
+        'The flour in the scratched circle is smooth, as if a name had been written there every night, and wiped away every morning.',
+      ],
+      replies: [
+        {
+          text: 'Ask what happened between them',
+          words: /what|happen|between|why|ask/i,
+          to: 'tram',
+          learn: 'honest',
+        },
+        {
+          text: 'Promise to wait for the tram with her',
+          words: /wait|promise|tram|stay|with/i,
+          to: 'tram',
+          learn: 'worked',
+        },
+      ],
+      asides: ['“The tram comes at four,” says Noor. “Every night. With nobody in it.”'],
+    },
+    tram: {
+      beats: [
+        {
+          chapter: {
+            name: 'Chapter 2 · The Seventh Loaf',
+            opening: 'Ten to four. The rain has stopped, and the rails in front of the shop are shining.',
+            background: 'night-tram.webp',
+            music: 'rails.ogg',
+          },
+        },
+        {
+          knowing: 'honest',
+          tell: {
+            by: 'noor',
+            says: 'We quarrelled about this shop. I said something that can’t be unsaid, and she went to the tram. I don’t know any more what it was! I’ve forgotten the very words. One slice would tell me. That’s why I don’t eat.',
+          },
+        },
+        {
+          knowing: '!honest',
+          tell: {
+            by: 'noor',
+            says: 'I’m glad that you’re somebody who doesn’t ask. Those who ask always want to mend something.',
+          },
+        },
+        'Far away a bell rings. At the end of the street a single yellow light comes round the corner, slowly, as if it had all the time in the world.',
+        { picture: 'night-tram.webp' },
+        'It will stop for half a minute. Noor has the seventh loaf in her hands, and she isn’t moving, {player}.',
+      ],
+      replies: [
+        {
+          text: 'Break the loaf and give her a piece',
+          words: /break|piece|give|eat|half/i,
+          to: 'words',
+          learn: 'remembers',
+        },
+        { text: 'Take her hand and run to the tram', words: /run|hand|tram|go|stop/i, to: 'platform' },
+        {
+          text: 'Write Samira’s name into the flour',
+          words: /write|name|flour|samira/i,
+          to: 'name',
+          learn: 'named',
+        },
+      ],
+      asides: [
+        'The bell rings again. It is near enough now to make the cups tremble.',
+        'The yellow light falls into the shop.',
+      ],
+    },
+    words: {
+      beats: [
+        'She holds the piece as one holds a bird. Then she closes her eyes, and eats.',
+        'You see her look up. Not at snow. At somebody who stands in a door with a suitcase.',
+        {
+          by: 'noor',
+          says: 'I said: “Then go, I won’t wait for you.” … That’s all. All these years I thought it was something terrible. And it was only a lie!',
+        },
+      ],
+      replies: [{ text: 'Then tell her so. Go!', words: /tell|go|run|tram|now|call/i, to: 'platform' }],
+      asides: ['Outside the brakes of the tram begin to sing.'],
+    },
+    name: {
+      beats: [
+        'Your finger shakes a little. S, A, M. At the I she takes your hand and finishes it herself. This time she doesn’t wipe it away.',
+        { by: 'noor', says: 'There. It looks so small. I’ve been afraid of six letters.' },
+      ],
+      replies: [{ text: 'Carry it out to the tram', words: /carry|out|tram|go|bring|run/i, to: 'platform' }],
+      asides: ['The cat stands at the door already.'],
+    },
+    platform: {
+      beats: [
+        {
+          chapter: {
+            name: 'Chapter 3 · The Last Tram',
+            opening: 'Four o’clock. The doors open, and warm light lies on the wet stones.',
+            background: 'dawn-street.webp',
+            music: 'lamplight.ogg',
+          },
+        },
+        'The tram is empty, as on every night. Only the driver sits there, in a coat that is too large, with her cap low over her face. She looks straight ahead. She has been looking straight ahead here for eleven years.',
+        'Noor has seen it, too. You can hear it in her breath. **The driver.** It was never a passenger.',
+        'Twenty seconds, {player}. Somebody has to say something.',
+      ],
+      replies: [
+        { text: '“She waited. Every night.”', words: /wait|every night|she/i, to: 'together' },
+        {
+          text: 'Let Noor speak for herself',
+          words: /noor|herself|speak|let|step back/i,
+          to: 'ownWords',
+          knowing: 'remembers',
+        },
+        { text: 'Hand the loaf through the door', words: /loaf|hand|bread|door|give/i, to: 'bread' },
+        { text: 'Ring the bell, so that she has to look', words: /ring|bell|look|shout/i, to: 'bell' },
+      ],
+      asides: ['Ten seconds. The driver’s hand lies on the lever.', 'The doors begin to close.'],
+    },
+    together: {
+      beats: [
+        'The cap comes up. They have the same eyes. “I know,” says the driver. “I drive past every night. Why do you think I asked for this line?”',
+        { film: 'last-tram.mp4', still: 'dawn-street.webp' },
+        { by: 'noor', says: 'You’re late. … Your bread is getting cold.' },
+        '**Ending: The end of the line.** The four o’clock tram stood in Lindengasse until sunrise, and nobody complained. Thank you for playing, {player}.',
+      ],
+    },
+    ownWords: {
+      beats: [
+        {
+          by: 'noor',
+          says: 'I said that I wouldn’t wait. I lied, Samira. I’ve been lying for eleven years, with an oven on.',
+        },
+        { film: 'last-tram.mp4', still: 'dawn-street.webp' },
+        'The driver takes off her cap, then the coat, and last of all the brake key. She puts it into your hand, {player}. “Can you drive a tram?” You can’t. It doesn’t matter.',
+        '**Ending: The very words.** Since then the shop has two names over its door. Thank you for playing, {player}.',
+      ],
+    },
+    bread: {
+      beats: [
+        'The driver takes the loaf without a word. She smells it. Then the doors close, and the tram rolls off, and Noor stands there with empty hands.',
+        { film: 'last-tram.mp4', still: 'dawn-street.webp' },
+        {
+          knowing: 'named',
+          tell: 'The next night the tram stops again. On the driver’s seat lies the empty cloth, folded, and in the flour on it somebody has written: *NOOR*.',
+        },
+        {
+          knowing: '!named',
+          tell: 'The next night the tram stops again. “Too much cardamom,” says the driver. It is the first thing that she has said to her sister in eleven years.',
+        },
+        '**Ending: One slice, one memory.** Some things need a second night. Thank you for playing, {player}.',
+      ],
+    },
+    bell: {
+      beats: [
+        'You pull the cord. The bell rings through the whole sleeping street; windows light up, a dog barks, the cat takes offence. And the driver begins to laugh. She laughs just like Noor.',
+        { film: 'last-tram.mp4', still: 'dawn-street.webp' },
+        { by: 'noor', says: 'She rang it, too. When she left. I had forgotten that she rang it!' },
+        '**Ending: The whole street awake.** There was bread for everybody. Thank you for playing, {player}.',
+      ],
+    },
+  },
+}
