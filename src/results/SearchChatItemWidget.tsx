@@ -2,6 +2,7 @@ import { startTransition, useEffect, useRef, useState } from 'react'
 import { units } from '../ui/look/units'
 import { Markdown } from '../ui/markdown/Markdown'
 import { MarkdownParts } from '../ui/markdown/MarkdownParts'
+import { whenSettled } from '../ui/widgets/whenSettled'
 import { AnswerCode } from './answer/AnswerCode'
 import { PictureGroup } from './answer/PictureGroup'
 
@@ -35,8 +36,8 @@ export function SearchChatItemWidget({ text, fontSize, layoutType = 0 }: Props) 
 }
 
 /** More than a screen, and what a slow phone draws between two frames. */
-const firstPart = 3000
-const nextPart = 6000
+const firstPart = 2500
+const nextPart = 4000
 const whole = Number.POSITIVE_INFINITY
 
 /** Of a long text what is seen first; the rest follows while the phone has nothing else to do. */
@@ -50,7 +51,8 @@ function useBeginning(text: string): string {
     const next = length + nextPart
     // What is written once all is seen belongs to it.
     const grow = () => startTransition(() => setLength(next < latest.current.length ? next : whole))
-    const timer = requestIdleCallback(grow, { timeout: 300 })
+    if (length === firstPart) return whenSettled(grow)
+    const timer = requestIdleCallback(grow, { timeout: 1000 })
     return () => cancelIdleCallback(timer)
   }, [length, isWhole])
   if (isWhole) return text

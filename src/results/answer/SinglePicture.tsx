@@ -19,6 +19,7 @@ const longestWait = 5000
 export function SinglePicture({ picture: { url, text, caption }, onTap, onGone }: Props) {
   const frame = useRef<HTMLElement>(null)
   const [shown, setShown] = useState<{ source: string; ratio: number }>()
+  const [isLoading, setLoading] = useState(false)
   const gone = useRef(onGone)
   gone.current = onGone
 
@@ -33,6 +34,7 @@ export function SinglePicture({ picture: { url, text, caption }, onTap, onGone }
       else gone.current()
     }
     const stop = whenNear(frame.current!, () => {
+      setLoading(true)
       timer = setTimeout(end, longestWait)
       load(url).then(end, () => end())
     })
@@ -55,9 +57,7 @@ export function SinglePicture({ picture: { url, text, caption }, onTap, onGone }
           <img src={shown.source} alt="" draggable={false} onError={onGone} />
         </TapHigh>
       ) : (
-        <div className={styles.place}>
-          <Spinner size={40} />
-        </div>
+        <div className={styles.place}>{isLoading && <Spinner size={40} />}</div>
       )}
       {caption && <figcaption>{caption}</figcaption>}
     </figure>

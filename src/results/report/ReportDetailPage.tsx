@@ -40,6 +40,7 @@ export const ReportDetailPage = observer(function ReportDetailPage({ message, pr
         <ComAppBar
           height={60}
           showLeading={false}
+          titleWidget={<span />}
           leading={
             <TapHigh className={styles.button} aria-label={S.current.back} onTap={() => navigator.pop()}>
               <PictureIcon name="news_back" size={24} />

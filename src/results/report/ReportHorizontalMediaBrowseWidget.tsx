@@ -1,12 +1,11 @@
 import { useRef, useState } from 'react'
 import type { ReportImageUrl } from '../../model/product/ReportDetailModel'
-import { ImageViewerDialog } from '../../ui/media/viewer/ImageViewerDialog'
 import { picture } from '../../ui/pictures/picture'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { downloadMedia } from '../downloadMedia'
+import { chatMixedMediaViewerDialog } from '../chatMixedMediaViewerDialog'
 import styles from './ReportHorizontalMediaBrowseWidget.module.css'
 import { ReportHorizontalScrollerChangeWidget } from './ReportHorizontalScrollerChangeWidget'
 
@@ -23,13 +22,10 @@ export function ReportHorizontalMediaBrowseWidget({ cover, pictures, title }: Pr
   const found = pictures.flatMap(({ url, title }): ImageItem[] =>
     url && !gone.includes(url) ? [{ url, thumbnail: url, title }] : [],
   )
-  const open = (index: number) => {
-    const items: ImageItem[] = [{ url: cover, thumbnail: cover, source: 'AI Report' }, ...found]
-    const save = (shown: number) => {
-      const { url, title = '' } = items[shown]!
-      void downloadMedia('image', { url, title })
-    }
-    ImageViewerDialog.showToEdit(items, index, save)
+  const open = (initialIndex: number) => {
+    const images: ImageItem[] = [{ url: cover, thumbnail: cover, source: 'AI Report' }, ...found]
+    const items = images.map((image) => ({ type: 'image', image }) as const)
+    void chatMixedMediaViewerDialog.open({ items, initialIndex, title })
   }
   const scroll = (way: number) => {
     head.current!.style.setProperty('--way', String(Math.max(0, way)))

@@ -1,8 +1,9 @@
-import { useLayoutEffect, useRef } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { whenSettled } from '../../ui/widgets/whenSettled'
 import styles from './ReportHorizontalMediaBrowseWidget.module.css'
 
 interface Props {
@@ -15,13 +16,21 @@ interface Props {
   onScroll: (way: number) => void
 }
 
+/** Before the strip is moved. Those beyond follow when a finger asks for them. */
+const inSight = 2
+
 /** The title, and behind it the pictures, which grow as the finger draws them in. */
 export function ReportHorizontalScrollerChangeWidget(props: Props) {
   const { title, items, onTap, onTapBeside, onGone, onScroll } = props
   const strip = useRef<HTMLDivElement>(null)
+  const [count, setCount] = useState(inSight)
+  useEffect(() => whenSettled(() => setCount(inSight + 6)), [])
   const scroll = () => {
     const { scrollLeft, firstElementChild: heading } = strip.current!
     onScroll(scrollLeft / heading!.clientWidth)
+    // Each is at least a fifth as wide as the strip.
+    const next = inSight + Math.ceil((scrollLeft / strip.current!.clientWidth) * 5) + 3
+    if (next > count) setCount(next + 5)
   }
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: it lies before the cover, which is the button
@@ -33,7 +42,7 @@ export function ReportHorizontalScrollerChangeWidget(props: Props) {
       onClick={onTapBeside}
     >
       <Title text={title} />
-      {items.map(({ url, title }, index) => (
+      {items.slice(0, count).map(({ url, title }, index) => (
         <TapHigh key={url} className={styles.item} aria-label={title ?? ''} onTap={() => onTap(index)}>
           <NetworkImage
             url={url}
