@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { fingersOn } from '../e2e/fingers'
 import { signIn } from '../e2e/signIn'
 import { slowProcessor } from '../e2e/slow'
 import type { Benchmark } from './Benchmark'
@@ -75,7 +76,8 @@ async function openConversation(page: Page): Promise<void> {
 
 async function openShareSheet(page: Page): Promise<void> {
   const message = page.locator('[data-route="/GroupChatMessagePage"]').getByText('Ok maybe four').last()
-  await message.click({ delay: 900 })
+  const { x, y } = (await message.boundingBox())!
+  await (await fingersOn(page)).hold([x + 10, y + 10], 900)
   await page.getByText('Forward', { exact: true }).tap()
   await page.getByRole('button', { name: 'Send to TaZuri' }).waitFor()
 }

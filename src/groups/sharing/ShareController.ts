@@ -24,8 +24,10 @@ export class ShareController {
   /** Groups that have the card, though the note may not have got there. */
   private readonly haveCard = new Set<GroupChat>()
   private readonly agora = locator.find(AgoraLogic)
-  /** The order stays as it was: what one taps on must not move away. */
-  private readonly recentIds = forwardedGroups.forwardList(this.agora.agoraUserId).map(([id]) => id)
+  /** All but games. The order stays as it is now: what one taps on must not move away. */
+  private readonly shareable = this.agora.conversationList.filter((group) => !group.isGame)
+  /** The groups that the user has shared with most. */
+  readonly recentForwards = this.mostUsed()
 
   constructor(
     readonly message: GroupChatMessageModel,
@@ -39,25 +41,17 @@ export class ShareController {
       isSending: observable,
       sent: observableRef,
       groups: computed,
-      recentForwards: computed,
       toggle: action,
       setNote: action,
       searchGroups: action,
     })
   }
 
-  /** All but games, as the list of conversations has them; with a search, those whose name has its words. */
+  /** With a search, those whose name has its words. */
   get groups(): readonly GroupChat[] {
     const words = this.searchText.trim().toLowerCase()
-    return this.agora.conversationList.filter(
-      (group) => !group.isGame && (words === '' || group.name.toLowerCase().includes(words)),
-    )
-  }
-
-  /** Those that the user has shared with most. */
-  get recentForwards(): readonly GroupChat[] {
-    const listed = new Map(this.agora.conversationList.map((group) => [group.imGroupId, group]))
-    return this.recentIds.flatMap((id) => listed.get(id) ?? []).filter((group) => !group.isGame)
+    if (words === '') return this.shareable
+    return this.shareable.filter(({ name }) => name.toLowerCase().includes(words))
   }
 
   isSent(group: GroupChat): boolean {
@@ -97,6 +91,11 @@ export class ShareController {
     const { content_type: kind } = this.message
     const type = kind === shareNews ? 'explore' : kind === shareReport ? 'research' : 'slides'
     locator.find(AnalyticsManager).event(AnalyticEvent.shareClickApp, { type, to })
+  }
+
+  private mostUsed(): readonly GroupChat[] {
+    const history = forwardedGroups.forwardList(this.agora.agoraUserId)
+    return history.flatMap(([id]) => this.shareable.find(({ imGroupId }) => imGroupId === id) ?? [])
   }
 
   private async send(groups: readonly GroupChat[], note: string): Promise<readonly GroupChat[]> {

@@ -26,7 +26,12 @@ export const ShareForwardPage = observer(function ShareForwardPage({
         onChanged={(text) => controller.searchGroups(text)}
       />
       <div className={styles.groups}>
-        <LongList items={groups} keyOf={({ imGroupId }) => imGroupId} rowHeight={60}>
+        <LongList
+          key={controller.searchText}
+          items={groups}
+          keyOf={({ imGroupId }) => imGroupId}
+          rowHeight={60}
+        >
           {(group) => <Row controller={controller} group={group} />}
         </LongList>
         {groups.length === 0 && <p className={styles.none}>{S.current.noResult}</p>}
