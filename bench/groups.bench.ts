@@ -5,12 +5,37 @@ import { slowProcessor } from '../e2e/slow'
 import type { Benchmark } from './Benchmark'
 import { fillGroups } from './fillGroups'
 import { longestTaskWhile } from './longestTaskWhile'
-import { median } from './median'
+
+const [settings, members] = ['/GroupSetPage', '/ManageMemberPage'].map(
+  (name) => `[data-route="${name}"]`,
+) as [string, string]
+/** In the page whose name stands before it. */
+const fifth = 'li:nth-child(5)'
 
 /** A large group's settings beside a small one's, and handing a message on when there are 500 groups. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
-  const small = await timesInSettings(5)
-  const large = await timesInSettings(2000)
+  const phones = [await newPhone({ serviceWorkers: 'block' }), await newPhone({ serviceWorkers: 'block' })]
+  const [small, large] = await Promise.all(
+    phones.map(async (phone, at) => {
+      const page = await phone.newPage()
+      await withMembers(page, [5, 2000][at]!)
+      await signIn(page, at ? 'ben@zorvi.test' : 'ana@zorvi.test')
+      await (at ? openConversation(page, 'Film Night', 'Heist film. Final offer') : openConversation(page))
+      await slowProcessor(page, 4)
+      return page
+    }),
+  )
+  // In turns, so that whatever else the machine does slows both.
+  const times = { small: [] as number[][], large: [] as number[][] }
+  for (let round = 0; round < 10; round++) {
+    times.small.push(await timesIn(small!))
+    times.large.push(await timesIn(large!))
+  }
+  // In the first round the pages' code comes.
+  const [ofSmall, ofLarge] = [times.small, times.large].map((rounds) =>
+    [0, 1].map((page) => middle(rounds.slice(1).map((times) => times[page]!))),
+  ) as [number[], number[]]
+  for (const phone of phones) await phone.close()
 
   const phone = await newPhone()
   const page = await phone.newPage()
@@ -19,93 +44,97 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   await fillGroups(page, 500, 1)
   await page.reload()
   await openConversation(page)
-  // Once, so that its code is there.
-  await openShareSheet(page)
+  await forwardFrom(await holdMessage(page))
   await page.goBack()
-  await slowProcessor(page, 4)
-  const sheet = await longestTaskWhile(page, () => openShareSheet(page))
-  await page.getByRole('button', { name: 'Send to TaZuri' }).tap()
-  await page.getByPlaceholder('Search Group').last().waitFor()
   await page.waitForTimeout(1000)
-  const search = await timeToFind(page, 'Group 43')
+  const forward = await holdMessage(page)
+  await slowProcessor(page, 4)
+  const opening = await longestTaskWhile(page, () => forwardFrom(forward))
+  await tapUntil(page, 'Send to TaZuri', '[data-route="/ShareForwardPage"] li')
+  await page.waitForTimeout(2000)
+  const search = []
+  for (const name of ['4', '43', 'Sunday', 'Group 43', '']) search.push(await timeToFind(page, name))
   await phone.close()
   return [
     {
       name: 'Settings of a group of 2,000 against one of 5',
-      value: large.settings / small.settings,
+      value: ofLarge[0]! / ofSmall[0]!,
       unit: '×',
       limit: 1.2,
     },
-    { name: 'Their members', value: large.members / small.members, unit: '×', limit: 1.2 },
-    { name: 'Longest task while the share sheet opens', value: sheet, unit: 'ms', limit: 50 },
-    { name: 'Until one of 500 groups is found by its name', value: search, unit: 'ms', limit: 16 },
+    { name: 'Their members', value: ofLarge[1]! / ofSmall[1]!, unit: '×', limit: 1.2 },
+    { name: 'Longest task while the share sheet opens', value: opening, unit: 'ms', limit: 50 },
+    { name: 'Until one of 500 groups is found by its name', value: middle(search), unit: 'ms', limit: 16 },
   ]
-
-  async function timesInSettings(people: number) {
-    const phone = await newPhone({ serviceWorkers: 'block' })
-    const page = await phone.newPage()
-    await withMembers(page, people)
-    await signIn(page)
-    await openConversation(page)
-    await slowProcessor(page, 4)
-    const time = async (button: string, route: string, first: string) => {
-      const ready = `[data-route="/${route}"] ${first}`
-      const open = () => timeFromTap(page, button, ready)
-      const close = async (value: number) => {
-        await page.goBack()
-        await page.locator(ready).first().waitFor({ state: 'detached' })
-        return value
-      }
-      // The first time its code comes.
-      await open().then(close)
-      return median(7, () => open().then(close))
-    }
-    const settings = await time('More', 'GroupSetPage', 'li:nth-child(5)')
-    await timeFromTap(page, 'More', '[data-route="/GroupSetPage"] li:nth-child(5)')
-    const members = await time('Remove', 'ManageMemberPage', 'li:nth-child(5)')
-    await phone.close()
-    return { settings, members }
-  }
 }
 
-async function openConversation(page: Page): Promise<void> {
-  await page.getByRole('listitem').filter({ hasText: 'Lisbon in May' }).first().tap()
-  await page.getByText('Ok maybe four').last().waitFor()
-  await page.waitForTimeout(1000)
+const middle = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
+
+async function openConversation(page: Page, name = 'Lisbon in May', lastWords = 'Ok maybe four') {
+  await page.getByRole('listitem').filter({ hasText: name }).first().tap()
+  await page.getByText(lastWords).last().waitFor()
+  await page.waitForTimeout(2000)
 }
 
-async function openShareSheet(page: Page): Promise<void> {
+/** Where "Forward" is then. */
+async function holdMessage(page: Page) {
   const message = page.locator('[data-route="/GroupChatMessagePage"]').getByText('Ok maybe four').last()
   const { x, y } = (await message.boundingBox())!
   await (await fingersOn(page)).hold([x + 10, y + 10], 900)
-  await page.getByText('Forward', { exact: true }).tap()
-  await page.getByRole('button', { name: 'Send to TaZuri' }).waitFor()
+  await page.waitForTimeout(500)
+  const place = (await page.getByText('Forward', { exact: true }).boundingBox())!
+  return { page, ...place }
+}
+
+/** With a finger, which is all that the menu answers. Nobody looks meanwhile: looking is work too. */
+async function forwardFrom({ page, x, y }: Awaited<ReturnType<typeof holdMessage>>): Promise<void> {
+  await page.touchscreen.tap(x + 5, y + 5)
+  await page.waitForTimeout(3000)
+}
+
+/** Until the settings show, and from there until the members do. */
+async function timesIn(page: Page): Promise<number[]> {
+  const times = [
+    await tapUntil(page, 'More', `${settings} ${fifth}`),
+    await page.waitForTimeout(500),
+    await tapUntil(page, 'Remove', `${members} ${fifth}`),
+  ]
+  for (const route of [members, settings]) {
+    await page.waitForTimeout(300)
+    await page.goBack()
+    await page.locator(route).waitFor({ state: 'detached' })
+  }
+  return times.filter((time) => typeof time === 'number')
 }
 
 /** Has the back end tell of so many people in every group. */
 async function withMembers(page: Page, count: number): Promise<void> {
   await page.route('**/api/group_chat/group_users*', async (route) => {
     const reply = await (await route.fetch()).json()
-    const [person] = reply.users
+    const last = reply.users.at(-1)
     const others = Array.from({ length: count - 3 }, (_, at) => ({
-      ...person,
+      ...last,
       id: `2${at}`,
-      username: `Person ${at}`,
-      role_id: reply.users.at(-1).role_id,
+      username: `Di ${at}`,
     }))
     await route.fulfill({ json: { ...reply, users: [...reply.users, ...others] } })
   })
 }
 
-/** In milliseconds, told from within: a test's own means take their time. */
-const timeFromTap = (page: Page, button: string, ready: string): Promise<number> =>
+/** In milliseconds. It taps and looks from within: a test's own means take their time. */
+const tapUntil = (page: Page, button: string, ready: string): Promise<number> =>
   page.evaluate(
     async ([button, ready]) => {
-      const buttons = [...document.querySelectorAll<HTMLElement>('button, [role=button]')].reverse()
-      const named = buttons.find(({ ariaLabel, textContent }) => [ariaLabel, textContent].includes(button))!
+      const buttons = [...document.querySelectorAll<HTMLElement>('button, [role=button], [role=menuitem]')]
+      const named = buttons.findLast(({ ariaLabel, textContent }) =>
+        [ariaLabel, textContent].includes(button),
+      )!
       const start = performance.now()
       named.click()
-      while (!document.querySelector(ready)) await new Promise(requestAnimationFrame)
+      while (!document.querySelector(ready)) {
+        if (performance.now() > start + 30_000) throw new Error(`${button} leads to no ${ready}`)
+        await new Promise(requestAnimationFrame)
+      }
       return performance.now() - start
     },
     [button, ready] as const,
