@@ -19,7 +19,8 @@ export class FullImage {
 
   /** Shown at once when it is on the phone already. */
   async find(): Promise<void> {
-    if (this.item.thumbnail && (await fileCache.holds(this.item.url))) await this.load()
+    const { url, thumbnail } = this.item
+    if (url && thumbnail && (await fileCache.holds(url))) await this.load()
   }
 
   /** Begins a download, or gives it up. */

@@ -16,7 +16,7 @@ export const FullImageViewButton = observer(function FullImageViewButton({ full,
   if (full.status === 'completed') {
     return (
       <MediaPreviewActionWidget className={styles.done}>
-        <PictureIcon name="common_check" size={16} color="#fff" />
+        <PictureIcon name="choose" size={16} color="#fff" />
       </MediaPreviewActionWidget>
     )
   }

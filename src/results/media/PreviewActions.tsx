@@ -26,18 +26,19 @@ export const PreviewActions = observer(function PreviewActions({ actions, first,
   return (
     <div className={styles.bar}>
       {first}
-      <span className={styles.space} />
-      {custom}
-      {remix && (
-        <MediaPreviewActionWidget className={styles.remix} onTap={remix}>
-          <PictureIcon name="ic_group_template_bulibuli" size={24} />
-          {S.current.remix}
+      <div className={styles.group}>
+        {custom}
+        {remix && (
+          <MediaPreviewActionWidget className={styles.remix} onTap={remix}>
+            <PictureIcon name="ic_group_template_bulibuli" size={24} />
+            {S.current.remix}
+          </MediaPreviewActionWidget>
+        )}
+        {children}
+        <MediaPreviewActionWidget label={S.current.download} onTap={download}>
+          <PictureIcon name="ic_icon_download" size={18} />
         </MediaPreviewActionWidget>
-      )}
-      {children}
-      <MediaPreviewActionWidget label={S.current.download} onTap={download}>
-        <PictureIcon name="ic_icon_download" size={18} />
-      </MediaPreviewActionWidget>
+      </div>
     </div>
   )
 })

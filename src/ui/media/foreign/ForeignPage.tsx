@@ -22,6 +22,7 @@ interface Props {
 export function ForeignPage({ html, title, onMeasured }: Props) {
   const room = useRef<HTMLIFrameElement>(null)
   const [isShown, setShown] = useState(false)
+  const entries = useRef(0)
   const latest = useRef(onMeasured)
   latest.current = onMeasured
 
@@ -32,7 +33,14 @@ export function ForeignPage({ html, title, onMeasured }: Props) {
     const page = contentDocument.createElement('iframe')
     page.sandbox.add('allow-scripts')
     page.srcdoc = withHostScript(html)
-    page.onload = () => setShown(true)
+    page.onload = () => {
+      setShown(true)
+      // A script has tried to lead elsewhere, which ends at an error of the browser's. One that goes on has had its turn.
+      page.onload = () => {
+        page.remove()
+        if (entries.current++ < 3) enter()
+      }
+    }
     contentWindow.addEventListener('message', ({ source, data }) => {
       if (source !== page.contentWindow) return
       const { height, link } = Told.read(data) ?? {}
