@@ -2,6 +2,7 @@ import react from '@vitejs/plugin-react'
 import { loadEnv } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { compressed } from './scripts/vite/compressed.ts'
+import { faceModels } from './scripts/vite/faceModels.ts'
 import { messages } from './scripts/vite/messages.ts'
 import { offlineApp } from './scripts/vite/offlineApp.ts'
 import { backendPaths } from './src/platform/serviceWorker/backendPaths.ts'
@@ -10,6 +11,7 @@ export default defineConfig(({ mode }) => ({
   plugins: [
     messages(loadEnv(mode === 'test' ? 'development' : mode, '.', 'VITE_')),
     react(),
+    faceModels(),
     offlineApp(),
     compressed(),
   ],

@@ -1,3 +1,5 @@
+import { createUserProfile, getUserProfile } from '../../src/model/game/gameCalls'
+import { processAvatar } from '../../src/model/message/fileCalls'
 import {
   deleteMe,
   getMe,
@@ -15,10 +17,16 @@ const genders = ['Male', 'Female', 'Non-binary']
 /** What is kept under a person's id besides the account, and goes with it. */
 const personalRecords = ['gameProfiles', 'places', 'relationships']
 
+interface GameProfile {
+  createdAt: string
+  /** The picture that stands for the person in games. */
+  avatarUrl?: string
+}
+
 /** A person's own record: reading it, changing it, and deleting the account. */
 export function profileRoutes(backend: Backend): void {
   const { accounts, store } = backend
-  const gameProfiles = store.collection<{ createdAt: string }>('gameProfiles')
+  const gameProfiles = store.collection<GameProfile>('gameProfiles')
 
   serve(backend, getMe, (_, account) => userRecord(account))
 
@@ -49,6 +57,28 @@ export function profileRoutes(backend: Backend): void {
   /** The app asks more than once. */
   serve(backend, initializeUserGameProfile, (_, { id }) => {
     if (!gameProfiles.get(id)) gameProfiles.put(id, { createdAt: new Date().toISOString() })
+    return { success: true }
+  })
+
+  serve(backend, getUserProfile, (_, { id, avatarUrl }) => {
+    const avatar_url = gameProfiles.get(id)?.avatarUrl ?? ''
+    return { success: true, data: { avatar_url, is_default_avatar: !backend.files.byPath(avatarUrl) } }
+  })
+
+  /** People have only pictures that they have sent themselves. */
+  const checkPicture = (url: string, id: string) => {
+    if (backend.files.byPath(url)?.ownerId !== id) throw new Refusal(400, 'This picture isn’t yours.')
+    return url
+  }
+
+  serve(backend, createUserProfile, ({ profile_url: url }, { id }) => {
+    const known = gameProfiles.get(id) ?? { createdAt: new Date().toISOString() }
+    if (url && url !== known.avatarUrl) gameProfiles.put(id, { ...known, avatarUrl: checkPicture(url, id) })
+    return { success: true }
+  })
+
+  serve(backend, processAvatar, ({ file_url }, account) => {
+    accounts.save({ ...account, avatarUrl: checkPicture(file_url, account.id) })
     return { success: true }
   })
 }

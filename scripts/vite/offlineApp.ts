@@ -16,8 +16,8 @@ const farewell = `
   })
 `
 
-/** Large, and needed by few people: what shows a PDF comes with the first one. */
-const isRare = /^\/assets\/pdf/i
+/** Large, and needed by few people: what shows a PDF comes with the first one, what finds faces with their camera. */
+const isRare = /^\/assets\/(pdf|human|faces\/)/i
 
 /** Builds the service worker last, with the list of all that was built before it. */
 export function offlineApp(): Plugin {

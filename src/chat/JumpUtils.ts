@@ -1,9 +1,18 @@
+import { groupChatGamePage } from '../games/groupChatGamePage'
 import type { GroupChat } from '../model/group/GroupChat'
 import { groupChatMessagePage } from './groupChatMessagePage'
 
 export const JumpUtils = {
-  /** Opens a group's conversation; resolves when it is closed. Nothing happens for a group without an id. */
+  /** Opens a group's conversation, or the room of its game; resolves when it is closed. Nothing happens for a group without an id. */
   async jumpToGroupChat(group: GroupChat): Promise<void> {
-    if (group.imGroupId) await groupChatMessagePage.open({ group })
+    const { imGroupId, name, extension } = group
+    if (!imGroupId) return
+    if (!group.isGame) return void (await groupChatMessagePage.open({ group }))
+    await groupChatGamePage.open({
+      title: name,
+      groupId: imGroupId,
+      parentGroupId: extension.parent_group_id ?? '',
+      gameId: String(extension.game_info?.game_id ?? ''),
+    })
   },
 }

@@ -6,6 +6,7 @@ import { TeenModeEvent } from '../core/events/TeenModeEvent'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { getPhoneMaxConcurrentPlayers } from '../core/getPhoneMaxConcurrentPlayers'
+import { valueIn } from '../core/json/Codec'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { wordsIn } from '../l10n/failureText'
@@ -29,6 +30,7 @@ import { filtrateGameListForTeenMode } from './filtrateGameListForTeenMode'
 import { GamesGroupIdEvent } from './GamesGroupIdEvent'
 import { GameUtil } from './GameUtil'
 import { pickRandomly } from './pickRandomly'
+import { storedGameSettings } from './storedGameSettings'
 
 /** One half of the catalogue. */
 export interface ConfigItem {
@@ -82,6 +84,8 @@ export class GroupGameLogic {
   }
 
   onInit(): void {
+    const last = getGameListByShowType.answer.read(valueIn(storedGameSettings.getHomeGames()))
+    if (last) this.setRows(last.data_type_1, last.data_type_2, last.data_type_3)
     this.endings = [
       eventBus.on(TeenModeEvent, () => {
         const { dataType1Games, dataType2Games, dataType3Games } = this
@@ -131,9 +135,10 @@ export class GroupGameLogic {
 
   /** The games of the home page; at the start with their first pictures. */
   async getOutsideGameList({ isPreload = true } = {}): Promise<void> {
-    const { answer } = await ask(getGameListByShowType, {})
+    const { answer, text } = await ask(getGameListByShowType, {})
     if (!answer?.success || !answer.data_type_1.length || !answer.data_type_2.length) return
     this.setRows(answer.data_type_1, answer.data_type_2, answer.data_type_3)
+    storedGameSettings.setHomeGames(text)
     if (!isPreload) return
     for (const { gameNewVersionListImageThumbnail: picture } of this.dataType2Games.slice(0, 6)) {
       if (picture) void fileCache.preload(picture)

@@ -16,6 +16,11 @@ export const storedGameSettings = {
   getInitializedUserGameImage: (): boolean =>
     stored().flag(`initialized_user_game_image_${currentUserId()}`) ?? false,
 
+  /** The games of the home page as they were last: it begins with them. */
+  setHomeGames: (answer: string): void => stored().set(`home-games-${currentUserId()}`, answer),
+
+  getHomeGames: (): string | undefined => stored().text(`home-games-${currentUserId()}`),
+
   setGameIsMuted: (isMuted: boolean): void => stored().set('isGameIsMuted', isMuted),
 
   getGameIsMuted: (): boolean => stored().flag('isGameIsMuted') ?? false,

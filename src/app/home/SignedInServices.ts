@@ -3,6 +3,7 @@ import { RtcLogic } from '../../calls/RtcLogic'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
+import { groupGameLogic } from '../../games/GroupGameLogic'
 import { InviteMemberController } from '../../groups/InviteMemberController'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { MessagingStart } from '../../im/MessagingStart'
@@ -42,6 +43,10 @@ export class SignedInServices {
     locator.put(RtcLogic, () => new RtcLogic())
     const messaging = new MessagingStart(roles)
     void messaging.initAgora()
+
+    const games = groupGameLogic()
+    void games.getGameTopic()
+    void games.getOutsideGameList()
 
     locator.put(MainTabLogic, () => new MainTabLogic()).jumpToDefaultPage()
     locator.put(GroupTaskLogic, () => new GroupTaskLogic())

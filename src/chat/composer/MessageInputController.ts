@@ -4,7 +4,9 @@ import { showFailToast, showInfoToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
+import { gameCenter } from '../../games/gameCenter'
 import { S } from '../../l10n/S'
+import type { GameCategory } from '../../model/game/gameStates'
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
 import type { MessageInputChooseType } from '../../ui/media/MessageInputChooseType'
 import { PhotoUtils } from '../../ui/media/PhotoUtils'
@@ -137,8 +139,17 @@ export class MessageInputController {
         if (result.length > 0) this.closeChooser()
         this.attach(result)
       } else if (result === 'share') void this.invitation.shareWithAnotherApp()
+      else if (result === 'game') this.openGames('script', S.current.plots)
+      else if (result === 'character') this.openGames('persona', S.current.characters)
       else showInfoToast(S.current.comingSoon)
     })
+  }
+
+  /** A game that is started there is announced here. */
+  private openGames(category: GameCategory, title: string): void {
+    const { imGroupId } = this.chat.group
+    this.closeChooser()
+    void gameCenter.open({ parentGroupId: imGroupId, title, category })
   }
 
   async startRecognition(): Promise<void> {

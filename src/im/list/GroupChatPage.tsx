@@ -2,6 +2,8 @@ import { observer } from 'mobx-react-lite'
 import { useRef, useState } from 'react'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
+import { GamesSection } from '../../games/GamesSection'
+import { groupGameLogic } from '../../games/GroupGameLogic'
 import { S } from '../../l10n/S'
 import { GroupChat } from '../../model/group/GroupChat'
 import { picture } from '../../ui/pictures/picture'
@@ -32,6 +34,7 @@ export const GroupChatPage = observer(function GroupChatPage({ areGroupsHere }: 
   const lastRefresh = useRef(0)
 
   const refresh = async () => {
+    void groupGameLogic().getOutsideGameList({ isPreload: false })
     if (agora.appKey === '') showFailToast('Chat Server not init')
     if (agora.appKey === '' || Date.now() - lastRefresh.current <= refreshPause) {
       return new Promise((resolve) => setTimeout(resolve, 1000))
@@ -42,6 +45,7 @@ export const GroupChatPage = observer(function GroupChatPage({ areGroupsHere }: 
   return (
     <RefreshableList className={styles.page} onRefresh={refresh}>
       <SearchGroupsField hintText={S.current.searchGroup} onChanged={(text) => agora.filterGroups(text)} />
+      <GamesSection />
       <header className={styles.head}>
         <PictureIcon name="group_chat_icon" size={22} />
         <h2>{S.current.chats}</h2>

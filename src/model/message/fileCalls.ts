@@ -39,3 +39,10 @@ export const uploadFile = call(
   {},
   strictly(recordOf({ file_url: text, thumbnail_url: text, size: integer, content: text })),
 )
+
+/** Makes a picture in the cloud that of the user's account. */
+export const processAvatar = call('POST', '/api/file/process/avatar', {
+  file_url: text,
+  content_type: text,
+  file_key: text,
+})

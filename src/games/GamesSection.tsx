@@ -1,0 +1,27 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../l10n/S'
+import { PictureIcon } from '../ui/widgets/PictureIcon'
+import { TapHigh } from '../ui/widgets/TapHigh'
+import styles from './GamesSection.module.css'
+import { groupGameLogic } from './GroupGameLogic'
+import { gameCenter } from './gameCenter'
+import { DoubleRowImageList } from './home/DoubleRowImageList'
+
+/** Plots and characters above the conversations. */
+export const GamesSection = observer(function GamesSection() {
+  const hasGames = groupGameLogic().gamePages.length > 0
+  if (!hasGames) return null
+  return (
+    <section className={styles.games}>
+      <header className={styles.head}>
+        <PictureIcon name="group_game_icon" size={22} />
+        <h2>{S.current.plotsCharacters}</h2>
+        <TapHigh className={styles.more} onTap={() => void gameCenter.open({})}>
+          {S.current.more}
+          <PictureIcon name="game_right_gray" size={14} />
+        </TapHigh>
+      </header>
+      <DoubleRowImageList />
+    </section>
+  )
+})

@@ -1,0 +1,87 @@
+import type { ReactNode } from 'react'
+import { DeviceUtil } from '../../core/DeviceUtil'
+import { formatShort } from '../../core/format/formatShort'
+import { S } from '../../l10n/S'
+import { units } from '../../ui/look/units'
+import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
+import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import styles from './GameCards.module.css'
+
+interface Props {
+  name: string
+  description?: string
+  activityValue: number
+  /** The moving picture, or a still one. */
+  imageUrl: string
+  /** Stands there until the picture has come. */
+  thumbnailUrl: string
+  onTap: () => void
+  /** From the top and the right. */
+  fireMargin?: number
+  isShowChat?: boolean
+}
+
+/** Somebody to meet, or any game of the catalogue. */
+export function GameHomeAiItemLay({ isShowChat = true, name, description, ...card }: Props) {
+  return (
+    <GameCard {...card} name={name} className={styles.character}>
+      {isShowChat ? (
+        <>
+          <h3 className={styles.centred}>{name}</h3>
+          <span className={styles.button}>{S.current.chat}</span>
+        </>
+      ) : (
+        <>
+          <h3>{name}</h3>
+          <p>{description}</p>
+        </>
+      )}
+    </GameCard>
+  )
+}
+
+/** A plot to play. */
+export function GameHomeItemLay({ name, ...card }: Props) {
+  return (
+    <GameCard {...card} name={name} className={styles.plot}>
+      <h3 className={styles.centred}>{name}</h3>
+      <span className={styles.button}>{S.current.playNow}</span>
+    </GameCard>
+  )
+}
+
+interface CardProps extends Omit<Props, 'isShowChat' | 'description'> {
+  className: string | undefined
+  children: ReactNode
+}
+
+function GameCard({
+  className = '',
+  name,
+  activityValue,
+  fireMargin = 6,
+  children,
+  onTap,
+  ...image
+}: CardProps) {
+  const isLow = DeviceUtil.isLowRamDevice()
+  const { imageUrl, thumbnailUrl } = image
+  const still = isLow ? <BuildShimmerContainer tone="grey" /> : <GameThumbnailImage url={thumbnailUrl} />
+  return (
+    <TapHigh className={`${styles.card} ${className}`} onTap={onTap} aria-label={name}>
+      <NetworkImage url={isLow ? thumbnailUrl : imageUrl} placeholder={still} errorView={still} />
+      <span className={styles.fire} style={{ top: units(fireMargin), right: units(fireMargin) }}>
+        <PictureIcon name="game_fire" size={14} />
+        {formatShort(activityValue)}
+      </span>
+      <div className={styles.panel}>{children}</div>
+    </TapHigh>
+  )
+}
+
+export function GameThumbnailImage({ url }: { url: string }) {
+  const shimmer = <BuildShimmerContainer tone="grey" />
+  return url ? <NetworkImage url={url} placeholder={shimmer} /> : shimmer
+}

@@ -1,0 +1,106 @@
+import { action, makeObservable, observable, observableRef } from 'mobx'
+import { ask } from '../../core/api/ask'
+import { DeviceUtil } from '../../core/DeviceUtil'
+import { eventBus } from '../../core/EventBus'
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { getPhoneMaxConcurrentPlayers } from '../../core/getPhoneMaxConcurrentPlayers'
+import { failureText } from '../../l10n/failureText'
+import type { GameListModel } from '../../model/game/GameListModel'
+import { checkUserGameGroup, getGameList } from '../../model/game/gameCalls'
+import type { GameCategory } from '../../model/game/gameStates'
+import type { ImGroupId } from '../../model/group/ids'
+import type { FooterState } from '../../ui/widgets/lists/SmartFooterLay'
+import { filtrateGameListForTeenMode } from '../filtrateGameListForTeenMode'
+import { GamesGroupIdEvent } from '../GamesGroupIdEvent'
+import { pickRandomly } from '../pickRandomly'
+
+const pageSize = 20
+
+/** One half of the catalogue, as far as it was read. */
+export class GameCategoryLogic {
+  /** The last page that is here. */
+  page = 0
+  isLoading = true
+  gameList: readonly GameListModel[] = []
+  footer: FooterState = 'idle'
+  /** Counts the readings from the start: what an earlier one still brings comes too late. */
+  private reading = 0
+
+  constructor(readonly category: GameCategory) {
+    makeObservable<this, 'take' | 'setFooter'>(this, {
+      isLoading: observable,
+      gameList: observableRef,
+      footer: observable,
+      take: action,
+      setFooter: action,
+    })
+  }
+
+  /** Returns the way to stop. */
+  listen(): () => void {
+    return eventBus.on(GamesGroupIdEvent, ({ gameId, thirdChatGroupId }) => {
+      for (const game of this.gameList)
+        if (game.gameId === gameId) game.gameContinueGroupId = thirdChatGroupId
+    })
+  }
+
+  /** From the first page on. The games that are here stay until others come. */
+  async refresh(): Promise<void> {
+    this.reading++
+    await this.load(1)
+  }
+
+  /** After a failure the same page again. */
+  async loadMore(): Promise<void> {
+    if (this.footer === 'loading') return
+    this.setFooter('loading')
+    await this.load(this.page + 1)
+  }
+
+  private async load(page: number): Promise<void> {
+    const { category, reading } = this
+    const { answer } = await ask(getGameList, { page, page_size: pageSize, game_category: category })
+    if (reading !== this.reading) return
+    if (!answer?.success) return this.setFooter('failed')
+    const { data, pagination } = answer
+    const hasMore = pagination
+      ? page < Math.ceil((pagination.total ?? 0) / pageSize)
+      : data.length >= pageSize
+    this.take(page, data, hasMore)
+  }
+
+  private take(page: number, games: GameListModel[], hasMore: boolean): void {
+    const kept = page === 1 && games.length > 0 ? [] : this.gameList
+    // Between two pages the order may have changed.
+    const known = new Set(kept.map(({ gameId }) => gameId))
+    const added = filtrateGameListForTeenMode(games).filter(({ gameId }) => !known.has(gameId))
+    this.gameList = [...kept, ...added]
+    this.page = page
+    this.isLoading = false
+    this.footer = hasMore ? 'idle' : 'noMore'
+  }
+
+  private setFooter(footer: FooterState): void {
+    this.footer = footer
+    if (footer === 'failed') this.isLoading = false
+  }
+
+  /** Of the cards that are wholly in sight, as many move as the phone can bear. */
+  moveSome(visible: readonly GameListModel[]): void {
+    if (DeviceUtil.isLowRamDevice()) return
+    const moving = new Set(pickRandomly(visible, getPhoneMaxConcurrentPlayers()))
+    for (const game of this.gameList) game.isShowGameGifBg = moving.has(game)
+  }
+
+  /** Whether a game may be started from this group. If not, the user is told why. */
+  async checkUserGameGroup(gameId: string, parentGroupId: ImGroupId): Promise<boolean> {
+    LoadingUtil.show(3)
+    const reply = await ask(checkUserGameGroup, { game_id: gameId, parent_agora_group_id: parentGroupId })
+    LoadingUtil.dismiss()
+    // A success is a refusal here.
+    if (reply.answer?.success === false) return true
+    showFailToast(failureText(reply))
+    return false
+  }
+}

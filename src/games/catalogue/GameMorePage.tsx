@@ -1,0 +1,142 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useRef, useState } from 'react'
+import { S } from '../../l10n/S'
+import type { GameListModel } from '../../model/game/GameListModel'
+import type { GameCategory } from '../../model/game/gameStates'
+import type { ImGroupId } from '../../model/group/ids'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { picture } from '../../ui/pictures/picture'
+import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
+import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import { createGameCharacterPage } from '../createGameCharacterPage'
+import { goToGameChat } from '../goToGameChat'
+import { hasUserGameCharacter } from '../userGameCharacter'
+import { GameHomeAiItemLay } from './GameCards'
+import { GameCategoryLogic } from './GameCategoryLogic'
+import styles from './GameMorePage.module.css'
+
+interface Props {
+  category: GameCategory
+  parentGroupId: ImGroupId
+  isBannerShown: boolean
+  onBannerClosed: () => void
+}
+
+/** One half of the catalogue. */
+export const GameMorePage = observer(function GameMorePage({ category, parentGroupId, ...banner }: Props) {
+  const [logic] = useState(() => new GameCategoryLogic(category))
+  const scroller = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    void logic.refresh()
+    return logic.listen()
+  }, [logic])
+  useMovingCards(logic, scroller)
+
+  const open = async (game: GameListModel) => {
+    const { gameId = '', gameName = '', gameContinueGroupId = '' } = game
+    if (parentGroupId && !(await logic.checkUserGameGroup(gameId, parentGroupId))) return
+    // In a group one begins anew, with those who are there.
+    const groupId = parentGroupId ? '' : gameContinueGroupId
+    goToGameChat(AnalyticEvent.gameFromGaming, { groupId, gameId, gameName, parentGroupId })
+  }
+  const { gameList, isLoading, footer } = logic
+  return (
+    <RefreshableList
+      className={styles.page}
+      scroller={scroller}
+      headerHeight={35}
+      iconOffset={0}
+      onRefresh={() => logic.refresh()}
+      {...((gameList.length > 0 || footer === 'failed') && {
+        onLoadMore: () => void logic.loadMore(),
+        footer,
+      })}
+    >
+      <CharacterBanner {...banner} />
+      {gameList.length === 0 && isLoading ? (
+        <GameSkeletonPage />
+      ) : (
+        <ul className={styles.grid}>
+          {gameList.map((game, index) => (
+            <li key={game.gameId} data-index={index}>
+              <Card game={game} onTap={() => void open(game)} />
+            </li>
+          ))}
+        </ul>
+      )}
+    </RefreshableList>
+  )
+})
+
+const Card = observer(function Card({ game, onTap }: { game: GameListModel; onTap: () => void }) {
+  const { gameNewVersionListImageThumbnail: still = '', gameNewVersionListImage: moving = '' } = game
+  return (
+    <GameHomeAiItemLay
+      name={game.gameName ?? ''}
+      description={game.gameIntro ?? ''}
+      activityValue={game.gameActiveValue ?? 0}
+      imageUrl={game.isShowGameGifBg ? moving : still}
+      thumbnailUrl={still}
+      fireMargin={10}
+      isShowChat={false}
+      onTap={onTap}
+    />
+  )
+})
+
+/** Whenever the list comes to rest, others of the cards that are wholly in sight move. */
+function useMovingCards(logic: GameCategoryLogic, scroller: React.RefObject<HTMLDivElement | null>): void {
+  const isHere = logic.gameList.length > 0
+  useEffect(() => {
+    const list = scroller.current
+    if (!list || !isHere) return
+    const choose = () => {
+      const { top, bottom, left, right } = list.getBoundingClientRect()
+      const visible = [...list.querySelectorAll<HTMLElement>('[data-index]')].filter((card) => {
+        const place = card.getBoundingClientRect()
+        const isInHeight = place.top >= top && place.bottom <= bottom
+        return isInHeight && place.left >= left && place.right <= right && place.right <= innerWidth
+      })
+      logic.moveSome(visible.flatMap((card) => logic.gameList[Number(card.dataset.index)] ?? []))
+    }
+    const timer = setTimeout(choose, 300)
+    list.addEventListener('scrollend', choose)
+    return () => {
+      clearTimeout(timer)
+      list.removeEventListener('scrollend', choose)
+    }
+  }, [logic, scroller, isHere])
+}
+
+const CharacterBanner = observer(function CharacterBanner({
+  isBannerShown,
+  onBannerClosed,
+}: Pick<Props, 'isBannerShown' | 'onBannerClosed'>) {
+  if (!isBannerShown || hasUserGameCharacter()) return null
+  return (
+    <aside className={styles.banner} style={{ backgroundImage: `url(${picture('icon_characters')})` }}>
+      <p>{S.current.uploadYourPhotoToAppearInTheGame}</p>
+      <TapHigh className={styles.go} onTap={() => void createGameCharacterPage.open()}>
+        GO
+      </TapHigh>
+      <TapHigh className={styles.close} onTap={onBannerClosed} aria-label={S.current.close}>
+        <PictureIcon name="icon_delete" size={16} />
+      </TapHigh>
+    </aside>
+  )
+})
+
+export function GameSkeletonPage({ itemCount = 10 }) {
+  return (
+    <div className={styles.grid} aria-hidden>
+      {Array.from({ length: itemCount }, (_, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
+        <div key={index}>
+          <BuildShimmerContainer radius={10} />
+        </div>
+      ))}
+    </div>
+  )
+}

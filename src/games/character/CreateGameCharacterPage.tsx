@@ -1,0 +1,120 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { showSuccessToast } from '../../core/feedback/toastUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { isLocalFile, localFiles } from '../../platform/files/localFiles'
+import { imagePickerPage } from '../../ui/media/photoPages'
+import { picture } from '../../ui/pictures/picture'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import styles from './CreateGameCharacterPage.module.css'
+import { faceAuthCameraPage } from './faceAuthCameraPage'
+import { GameCharacterController } from './GameCharacterController'
+
+/** The user gives the games a picture of themselves. */
+export const CreateGameCharacterPage = observer(function CreateGameCharacterPage() {
+  const [character] = useState(() => new GameCharacterController())
+  useEffect(() => {
+    const page = navigator.top
+    void character.requestGetUserProfile().then(() => {
+      // Who has none yet has come to choose one.
+      if (!character.avatar && navigator.top === page) choosePhoto(character)
+    })
+  }, [character])
+
+  const save = async () => {
+    const page = navigator.top!
+    if (!(await character.handleDone())) return
+    navigator.remove(page)
+    showSuccessToast(S.current.savedSuccessfully)
+  }
+  return (
+    <div className={styles.page} style={{ backgroundImage: `url(${picture('games_character_bg')})` }}>
+      <TapHigh className={styles.back} onTap={() => navigator.pop()} aria-label={S.current.back}>
+        <PictureIcon name="icon_back" size={28} color="#fff" />
+      </TapHigh>
+      <main className={styles.content}>
+        <PageTitleWidget />
+        <AvatarRenderingWidget avatar={character.avatar} onTap={() => choosePhoto(character)} />
+        {character.offersMyAvatar && (
+          <TapHigh
+            className={styles.mine}
+            role="checkbox"
+            aria-checked={character.isSetAsMyAvatar}
+            onTap={() => character.toggleMyAvatar()}
+          >
+            <PictureIcon name={character.isSetAsMyAvatar ? 'common_checked' : 'common_check'} size={20} />
+            {S.current.setAsMyAvatar}
+          </TapHigh>
+        )}
+      </main>
+      <footer className={styles.footer}>
+        <CustomButton
+          type={character.isChanged ? 'primary' : 'disabled'}
+          className={styles.done}
+          onPressed={() => void save()}
+        >
+          {S.current.done}
+        </CustomButton>
+      </footer>
+    </div>
+  )
+})
+
+function choosePhoto(character: GameCharacterController): void {
+  const take = (path: string | undefined) => {
+    if (path) character.setAvatar(path)
+  }
+  void imagePickerPage.open({
+    maxCount: 1,
+    initialImages: character.avatar ? [character.avatar] : [],
+    onSelected: ([path]) => take(path),
+    openCustomCamera: () => faceAuthCameraPage.open(),
+    onCustomCameraResult: take,
+  })
+}
+
+const PageTitleWidget = observer(function PageTitleWidget() {
+  return (
+    <header className={styles.title}>
+      <h1>
+        <img src={picture('game_upload_title')} alt="" />
+        {S.current.inTheGame}
+      </h1>
+      <p>{S.current.customizeTheGamesStoryVideoWithYourOwnImagesAndMaintainFullCreativeControl}</p>
+    </header>
+  )
+})
+
+function AvatarRenderingWidget({ avatar, onTap }: { avatar: string; onTap: () => void }) {
+  const placeholder = <img className={styles.placeholder} src={picture('game_role_placeholder')} alt="" />
+  const local = useLocalPicture(avatar)
+  return (
+    <TapHigh className={styles.avatar} onTap={onTap} aria-label={S.current.uploadImage}>
+      {isLocalFile(avatar) ? (
+        local && <img className={styles.placeholder} src={local} alt="" />
+      ) : (
+        <NetworkImage key={avatar} url={avatar} placeholder={placeholder} errorView={placeholder} />
+      )}
+      <span className={styles.choose}>
+        <PictureIcon name="game_role_choose_pic" size={32} />
+      </span>
+    </TapHigh>
+  )
+}
+
+/** Undefined until it is there, and when it can't be read any more. */
+function useLocalPicture(path: string): string | undefined {
+  const [found, setFound] = useState<{ path: string; url: string }>()
+  useEffect(() => {
+    if (!isLocalFile(path)) return
+    localFiles.url(path).then(
+      (url) => setFound({ path, url }),
+      () => {},
+    )
+  }, [path])
+  return found?.path === path ? found.url : undefined
+}

@@ -1,0 +1,196 @@
+import { observer } from 'mobx-react-lite'
+import { type RefObject, useEffect, useRef, useState } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { FaceFinder } from '../../platform/faces/FaceFinder'
+import { localFiles } from '../../platform/files/localFiles'
+import { Camera } from '../../platform/media/Camera'
+import { photos } from '../../platform/media/photos'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { Spinner } from '../../ui/widgets/Spinner'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import styles from './FaceAuthCameraPage.module.css'
+import { isFramed } from './isFramed'
+
+/** A head with its neck. */
+const silhouette =
+  'M54.2 263.1L52.6 260.9C39.3 245.5 30.3 226.9 26.5 207C20 204.8 10.5 197.3 4.8 172.5C1.5 157.9 1.8 148.7 5.9 143.5C7.3 141.8 9.1 140.5 11.1 139.8C3.4 87.9 20.5 55.2 36.7 36.8C47.6 24 61.4 14.1 77 7.7C86.6 4.7 96.7 3.1 106.8 3H121.2C131.3 3.1 141.3 4.8 151.1 7.8C166.6 14.1 180.4 24 191.4 36.6C207.6 55.1 224.8 87.7 216.9 139.6C219 140.3 220.8 141.6 222.2 143.3C226.3 148.5 226.6 157.7 223.2 172.3C217.5 197 208.1 204.6 201.6 206.7C197.9 226.4 189.1 244.7 176.2 260L174.5 262.6C154.9 282.8 134.5 293 114 293H111.6C85.1 291.9 64.3 273.8 54.2 263.1Z'
+const [guideWidth, guideHeight, raised] = [289.9, 348, 48]
+/** Between two looks at the picture. */
+const pause = 100
+
+type Verdict = 'waiting' | 'framed' | 'unframed'
+
+/** Takes a portrait, once the face is where it should be. Closes with the photo's local path. */
+export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
+  const view = useRef<HTMLVideoElement>(null)
+  const [photo, setPhoto] = useState<File>()
+  const camera = useFrontCamera(view)
+  const isLive = camera instanceof Camera && !photo
+  const verdict = useVerdict(view, isLive ? camera : undefined)
+
+  const take = async () => {
+    if (!(camera instanceof Camera)) return
+    view.current!.pause()
+    try {
+      setPhoto(await camera.takePhoto(view.current!))
+    } catch (error) {
+      console.debug('Error taking picture:', error)
+      void view.current?.play()
+    }
+  }
+  const retake = () => {
+    setPhoto(undefined)
+    void view.current!.play()
+  }
+  /** Without a camera of its own, the page takes a photo from wherever the phone has one. */
+  const choose = async () => {
+    const [chosen] = await photos.pick({ several: false })
+    if (chosen) navigator.pop(localFiles.add(chosen))
+  }
+  return (
+    <div className={styles.page}>
+      <video ref={view} className={styles.view} autoPlay playsInline muted />
+      {photo && <Still photo={photo} />}
+      {camera === 'refused' ? (
+        <div className={styles.refused}>
+          <p>{S.current.weNeedToUseYourCameraToTakePhotos}</p>
+          <CustomButton type="primary" padding={[12, 28]} onPressed={() => void choose()}>
+            {S.current.uploadImage}
+          </CustomButton>
+        </div>
+      ) : (
+        <svg className={styles.guide} viewBox="0 0 228 296" preserveAspectRatio="none" aria-hidden>
+          <path d={silhouette} />
+        </svg>
+      )}
+      <TapHigh className={styles.close} onTap={() => navigator.pop()} aria-label={S.current.close}>
+        <PictureIcon name="ic_mine_close" size={24} />
+      </TapHigh>
+      {!camera && <Spinner size={32} />}
+      {camera !== 'refused' && (
+        <p className={styles.hint} data-wrong={verdict === 'unframed' || undefined} role="status">
+          {verdict === 'unframed'
+            ? S.current.faceAuthenticationFailed
+            : S.current.pleaseTakeAPortraitPhotoFacingTheCamera}
+        </p>
+      )}
+      <footer className={styles.tools}>
+        {photo ? (
+          <>
+            <TapHigh onTap={retake} aria-label={S.current.retry}>
+              <PictureIcon name="game_face_reset" size={56} />
+            </TapHigh>
+            <TapHigh
+              className={styles.confirm}
+              onTap={() => navigator.pop(localFiles.add(photo))}
+              aria-label={S.current.confirm}
+            >
+              <svg viewBox="0 0 24 24" aria-hidden>
+                <path d="M5 12.5l4.5 4.5L19 7.5" />
+              </svg>
+            </TapHigh>
+          </>
+        ) : (
+          isLive && (
+            <button
+              type="button"
+              className={styles.shutter}
+              aria-label={S.current.takePhoto}
+              disabled={verdict !== 'framed'}
+              onClick={() => void take()}
+            />
+          )
+        )}
+      </footer>
+    </div>
+  )
+})
+
+/** Undefined while it starts. */
+function useFrontCamera(view: RefObject<HTMLVideoElement | null>): Camera | 'refused' | undefined {
+  const [camera, setCamera] = useState<Camera | 'refused'>()
+  useEffect(() => {
+    let isWanted = true
+    const opening = Camera.open('front')
+    opening.then(
+      (opened) => {
+        if (!isWanted) return
+        view.current!.srcObject = opened.stream
+        setCamera(opened)
+      },
+      () => isWanted && setCamera('refused'),
+    )
+    return () => {
+      isWanted = false
+      opening.then((opened) => opened.close()).catch(() => {})
+    }
+  }, [view])
+  return camera
+}
+
+/** Looks at the picture as long as there is a camera, never twice at once. */
+function useVerdict(view: RefObject<HTMLVideoElement | null>, camera: Camera | undefined): Verdict {
+  const [verdict, setVerdict] = useState<Verdict>('waiting')
+  useEffect(() => {
+    if (!camera) return
+    let isWanted = true
+    const look = async () => {
+      const finder = await openFinder()
+      while (isWanted) {
+        await new Promise((resolve) => setTimeout(resolve, pause))
+        const video = view.current
+        if (!isWanted || !video?.videoWidth) continue
+        const isRight = finder ? await isFaceFramed(finder, video, camera) : true
+        if (isWanted) setVerdict(isRight ? 'framed' : 'unframed')
+      }
+    }
+    void look()
+    return () => {
+      isWanted = false
+    }
+  }, [view, camera])
+  return verdict
+}
+
+let finder: Promise<FaceFinder | undefined> | undefined
+
+/** Where no face can be found at all, the user judges the photo alone. */
+function openFinder(): Promise<FaceFinder | undefined> {
+  finder ??= FaceFinder.open().catch((error) => {
+    console.warn('Faces can’t be found here:', error)
+    finder = undefined
+    return undefined
+  })
+  return finder
+}
+
+async function isFaceFramed(finder: FaceFinder, video: HTMLVideoElement, camera: Camera): Promise<boolean> {
+  const screen = { width: video.clientWidth, height: video.clientHeight }
+  const unit = screen.width / 393
+  const guide = {
+    x: screen.width / 2,
+    y: screen.height / 2 - raised * unit,
+    width: guideWidth * unit,
+    height: guideHeight * unit,
+  }
+  try {
+    const face = await finder.find(video)
+    const frame = { width: video.videoWidth, height: video.videoHeight }
+    return face !== undefined && isFramed(face, frame, screen, guide, camera.lens !== 'rear')
+  } catch (error) {
+    console.debug('Error detecting faces:', error)
+    return false
+  }
+}
+
+function Still({ photo }: { photo: File }) {
+  const [url, setUrl] = useState('')
+  useEffect(() => {
+    const made = URL.createObjectURL(photo)
+    setUrl(made)
+    return () => URL.revokeObjectURL(made)
+  }, [photo])
+  return url && <img className={styles.still} src={url} alt="" />
+}

@@ -1,0 +1,121 @@
+import { action, computed, makeObservable, observable, runInAction } from 'mobx'
+import { ask } from '../../core/api/ask'
+import { eventBus } from '../../core/EventBus'
+import { AgoraAvatarEvent } from '../../core/events/AgoraAvatarEvent'
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { UserInfoModel } from '../../core/records/UserInfoModel'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { failureText, wordsIn } from '../../l10n/failureText'
+import { createUserProfile, getUserProfile } from '../../model/game/gameCalls'
+import { processAvatar } from '../../model/message/fileCalls'
+import { fileCache } from '../../platform/files/FileCache'
+import { fileName, isLocalFile, localFiles } from '../../platform/files/localFiles'
+import { mimeType } from '../../platform/files/mimeType'
+import { CommonUploadModel } from '../../ui/media/upload/CommonUploadModel'
+import { FileUploadService } from '../../ui/media/upload/FileUploadService'
+import { setUserGameCharacter } from '../userGameCharacter'
+
+/** The picture that stands for the user in games, while it is being changed. */
+export class GameCharacterController {
+  /** An address, or the local path of a photo that was just chosen. */
+  avatar = ''
+  /** As the back end has it. */
+  fetchedAvatar = ''
+  /** The account has no picture of its own yet. */
+  isDefaultAvatar = false
+  isSetAsMyAvatar = true
+  private readonly uploads = new FileUploadService()
+
+  constructor() {
+    makeObservable(this, {
+      avatar: observable,
+      fetchedAvatar: observable,
+      isDefaultAvatar: observable,
+      isSetAsMyAvatar: observable,
+      isChanged: computed,
+      offersMyAvatar: computed,
+      setAvatar: action,
+      toggleMyAvatar: action,
+    })
+  }
+
+  get isChanged(): boolean {
+    return this.avatar !== this.fetchedAvatar
+  }
+
+  get offersMyAvatar(): boolean {
+    return this.isDefaultAvatar && isLocalFile(this.avatar)
+  }
+
+  setAvatar(avatar: string): void {
+    this.avatar = avatar
+  }
+
+  toggleMyAvatar(): void {
+    this.isSetAsMyAvatar = !this.isSetAsMyAvatar
+  }
+
+  async requestGetUserProfile(): Promise<void> {
+    const { answer, body } = await ask(getUserProfile, {})
+    if (!answer?.success || !answer.data) {
+      const words = wordsIn(body, 'detail')
+      if (words) showFailToast(words)
+      return
+    }
+    const { avatar_url: avatar = '', is_default_avatar: isDefault = false } = answer.data
+    runInAction(() => {
+      // Somebody may have been faster than the network, and have chosen another one already.
+      if (!this.isChanged) this.avatar = avatar
+      this.fetchedAvatar = avatar
+      this.isDefaultAvatar = isDefault
+    })
+    if (avatar) setUserGameCharacter(avatar)
+  }
+
+  /** False when nothing was saved; the user has been told why then. */
+  async handleDone(): Promise<boolean> {
+    const { avatar, offersMyAvatar, isSetAsMyAvatar } = this
+    LoadingUtil.show()
+    try {
+      const url = isLocalFile(avatar) ? await this.upload(avatar) : avatar
+      const reply = await ask(createUserProfile, {
+        profile_type: isLocalFile(avatar) ? 'custom' : 'default',
+        profile_url: url,
+      })
+      if (!reply.answer) {
+        showFailToast(failureText(reply))
+        return false
+      }
+      setUserGameCharacter(url)
+      if (offersMyAvatar && isSetAsMyAvatar) void setUserAvatar(url)
+      return true
+    } catch (error) {
+      showFailToast(`上传失败: ${error instanceof Error ? error.message : error}`)
+      return false
+    } finally {
+      LoadingUtil.dismiss()
+    }
+  }
+
+  private async upload(path: string): Promise<string> {
+    const name = fileName(path)
+    const photo = await localFiles.file(path)
+    const file = new CommonUploadModel(photo, photo.type || (mimeType(name) ?? 'image/jpeg'), name, path)
+    await this.uploads.uploadFiles([file])
+    return file.fileUrl!
+  }
+}
+
+/** Makes a picture that is in the cloud already that of the account. When that fails, the account keeps its own. */
+async function setUserAvatar(url: string): Promise<void> {
+  const key = new URL(url, location.href).pathname.split('/').slice(2).join('/')
+  const { status } = await ask(processAvatar, { file_url: url, content_type: 'image/jpeg', file_key: key })
+  if (status !== 200) return
+  await fileCache.preload(url)
+  const storage = locator.find(StorageService)
+  const user = { ...storage.getUserInfoData(), avatarUrl: url }
+  storage.setUserInfoData(JSON.stringify(UserInfoModel.write!(user)))
+  eventBus.fire(new AgoraAvatarEvent())
+}

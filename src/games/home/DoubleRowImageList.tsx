@@ -1,0 +1,128 @@
+import { observer } from 'mobx-react-lite'
+import { type TouchEvent, useEffect, useRef, useState } from 'react'
+import { locator } from '../../core/ServiceLocator'
+import { AgoraLogic } from '../../im/AgoraLogic'
+import type { GameListModel } from '../../model/game/GameListModel'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { units } from '../../ui/look/units'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { GameHomeAiItemLay, GameHomeItemLay } from '../catalogue/GameCards'
+import { groupGameLogic } from '../GroupGameLogic'
+import { gameCenter } from '../gameCenter'
+import { goToGameChat } from '../goToGameChat'
+import styles from './DoubleRowImageList.module.css'
+
+const cardHeight = (393 - 48) / 3 / 0.7516
+const [oneRow, twoRows] = [cardHeight + 6, 2 * cardHeight + 14]
+/** With more conversations than these, the games make room for them. */
+const fewGroups = 6
+/** Let go beyond this, the strip leads into the catalogue. */
+const enough = 20
+
+/** The games of the home page: two pages to swipe, and behind them the catalogue. */
+export const DoubleRowImageList = observer(function DoubleRowImageList() {
+  const [logic] = useState(groupGameLogic)
+  const pager = useRef<HTMLDivElement>(null)
+  const [page, setPage] = useState(0)
+  const agora = locator.maybeFind(AgoraLogic)
+  const isSmall = Math.min(innerWidth, innerHeight) < 360
+  const isDoubleRow = !isSmall && (agora?.conversationList.length ?? 0) <= fewGroups
+  const pages = logic.gamePages
+  const pull = usePull(pager, () => void gameCenter.open({}))
+
+  useEffect(() => {
+    if (logic.isDoubleRow === isDoubleRow) return
+    logic.isDoubleRow = isDoubleRow
+    logic.handleGameList()
+    pager.current?.scrollTo({ left: 0 })
+  }, [logic, isDoubleRow])
+
+  const settle = () => {
+    const { scrollLeft, clientWidth } = pager.current!
+    const shown = Math.round(scrollLeft / clientWidth)
+    if (shown === page) return
+    setPage(shown)
+    logic.handleGameList({ showGifIndex: shown })
+  }
+  const open = (game: GameListModel) =>
+    goToGameChat(AnalyticEvent.gameFromTazuri, {
+      groupId: game.gameContinueGroupId ?? '',
+      gameId: game.gameId ?? '',
+      gameName: game.gameName ?? '',
+      game,
+      parentGroupId: '',
+    })
+  const height = units(isDoubleRow || page > 0 ? twoRows : oneRow)
+  const isPulled = pull.distance > 1
+  return (
+    <div className={styles.strip}>
+      <div
+        ref={pager}
+        className={styles.pager}
+        style={{ height, transform: `translateX(${-pull.distance}px)` }}
+        data-pulled={isPulled || undefined}
+        onScrollEnd={settle}
+        {...pull.handlers}
+      >
+        {pages.map((games, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the first stays the first
+          <ul key={index} className={styles.page}>
+            {games.map((game) => (
+              <li key={game.gameId}>
+                <StripCard game={game} onTap={() => open(game)} />
+              </li>
+            ))}
+          </ul>
+        ))}
+      </div>
+      <span
+        className={styles.arrow}
+        style={{
+          transform: `translateX(${-Math.min(pull.distance, 40)}px) rotate(${pull.distance > enough ? 180 : 0}deg)`,
+        }}
+      >
+        <PictureIcon name="icon_more" size={20} />
+      </span>
+      <div className={styles.dots} aria-hidden>
+        {[...pages, 'catalogue'].map((_, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
+          <i key={index} data-here={index === (isPulled ? pages.length : page) || undefined} />
+        ))}
+      </div>
+    </div>
+  )
+})
+
+const StripCard = observer(function StripCard({ game, onTap }: { game: GameListModel; onTap: () => void }) {
+  const Card = game.gameCategory === 'persona' ? GameHomeAiItemLay : GameHomeItemLay
+  const { gameNewVersionListImage: moving = '', gameThumbnail: still = '' } = game
+  return (
+    <Card
+      name={game.gameName ?? ''}
+      activityValue={game.gameActiveValue ?? 0}
+      imageUrl={game.isShowGameGifBg ? moving : still}
+      thumbnailUrl={still}
+      onTap={onTap}
+    />
+  )
+})
+
+/** How far a finger pulls beyond the last page; letting go far enough does something. */
+function usePull(pager: React.RefObject<HTMLDivElement | null>, onPulled: () => void) {
+  const [distance, setDistance] = useState(0)
+  const start = useRef<number>(undefined)
+  const move = ({ touches }: TouchEvent) => {
+    const { scrollLeft, scrollWidth, clientWidth } = pager.current!
+    const x = touches[0]!.clientX
+    const isAtEnd = scrollLeft + clientWidth >= scrollWidth - 1
+    if (!isAtEnd) start.current = undefined
+    else start.current ??= x
+    setDistance(start.current === undefined ? 0 : Math.max(0, (start.current - x) * 0.3))
+  }
+  const end = () => {
+    if (distance > enough) onPulled()
+    start.current = undefined
+    setDistance(0)
+  }
+  return { distance, handlers: { onTouchMove: move, onTouchEnd: end, onTouchCancel: end } }
+}
