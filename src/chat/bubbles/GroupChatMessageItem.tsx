@@ -9,6 +9,10 @@ import { GroupChatShareItem } from './GroupChatShareItem'
 import { GroupChatSystemItem } from './GroupChatSystemItem'
 import { GroupChatZorviTemplateItem } from './GroupChatZorviTemplateItem'
 import { GroupChatZovriResultWidget } from './GroupChatZovriResultWidget'
+import { GameInnerItem } from './game/GameInnerItem'
+import { GameAigcImageItem, GameAigcVideoItem, GameImageItem, GameVideoItem } from './game/GameMediaItems'
+import { GameIntroduceItem, GameNarratorItem, GameNpcItem } from './game/GameNarration'
+import { GameCharacterItem, GameInviteItem, GameLockItem, GameSystemItem } from './game/GameNotices'
 import { GroupChatTextAudioItem } from './text/GroupChatTextAudioItem'
 import { GroupChatTextItem } from './text/GroupChatTextItem'
 
@@ -20,11 +24,24 @@ const framed: Partial<Record<BubbleKind, ComponentType<BodyProps>>> = {
   share: GroupChatShareItem,
   template: GroupChatZorviTemplateItem,
   forwardedProduct: GroupChatZovriResultWidget,
+  gameCard: GameInnerItem,
+  gamePhotos: GameImageItem,
+  gameFilms: GameVideoItem,
 }
 
 const frameless: Partial<Record<BubbleKind, ComponentType<BodyProps>>> = {
   system: GroupChatSystemItem,
   product: GroupChatZovriResultWidget,
+  gameNarrator: GameNarratorItem,
+  gameCharacter: GameNpcItem,
+  gameIntroduction: GameIntroduceItem,
+  gameInvitation: GameInviteItem,
+  gameProfile: GameCharacterItem,
+  gameCredits: GameLockItem,
+  gameNotice: GameSystemItem,
+  madePicture: GameAigcImageItem,
+  madeFilm: GameAigcVideoItem,
+  madeFirstFrame: GameAigcVideoItem,
 }
 
 /** One row of the message list: finds the bubble that shows the message. */

@@ -76,6 +76,9 @@ const gameNotices = new Map<string | undefined, BubbleKind>([
   ['invite_message', 'gameInvitation'],
   ['chapter_introduction', 'gameIntroduction'],
   ['game_introduction', 'gameIntroduction'],
+  ['game_start', 'hidden'],
+  ['game_transition', 'hidden'],
+  ['game_finished', 'hidden'],
 ])
 
 function gameNotice({ notification_type: notice, output_params: output }: GroupChatMessageModel): BubbleKind {

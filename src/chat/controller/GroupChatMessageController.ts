@@ -6,6 +6,7 @@ import { MessageRecalled } from '../../core/events/MessageRecalled'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
+import { AgoraAboutUtils } from '../../im/AgoraAboutUtils'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
@@ -112,6 +113,12 @@ export class GroupChatMessageController {
 
   get videoItems(): VideoItem[] {
     return this.mediaItems.filter(({ type }) => type === 'video')
+  }
+
+  /** The message was only for this phone, and has done its work. */
+  async forget(message: GroupChatMessageModel): Promise<void> {
+    runInAction(() => this.conversation.list.remove(message))
+    await AgoraAboutUtils.removeLocalMessageWithId(message.imMessageId ?? '', this.group.imGroupId)
   }
 
   toggleMode(): void {

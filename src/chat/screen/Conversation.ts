@@ -4,6 +4,18 @@ import type { GroupChatMessageModel } from '../../model/message/GroupChatMessage
 import type { MessageInputController } from '../composer/MessageInputController'
 import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
 
+/** What a player has chosen on a card that asks. */
+export type GameInviteAction = 'invite' | 'createCharacter' | 'continueAlone'
+
+/** What the room of a game does for the messages in it. */
+export interface GameActions {
+  /** Suggests answers to it. */
+  replyForMe(message: GroupChatMessageModel): void
+  choose(action: GameInviteAction, message: GroupChatMessageModel): void
+  /** It has come just now, and may take its time to appear. */
+  isArriving(message: GroupChatMessageModel): boolean
+}
+
 /** What the views of one conversation share. Screens may lie on top of each other, and each has its own. */
 export interface Conversation {
   readonly controller: GroupChatMessageController
@@ -14,6 +26,7 @@ export interface Conversation {
   /** As in the user's own profile; messages may have an older one. */
   readonly ownAvatarUrl: string
   readonly isGameRoom: boolean
+  readonly game?: GameActions
   /** Resolves when the message is on the screen. */
   scrollToMessage(message: GroupChatMessageModel): Promise<void>
   scrollToNewest(): void

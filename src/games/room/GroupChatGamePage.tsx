@@ -1,7 +1,63 @@
-import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { observer } from 'mobx-react-lite'
+import { type ReactNode, useEffect, useState } from 'react'
+import { GroupGameAudioOverlay } from '../../chat/composer/game/GroupGameAudioOverlay'
+import { ConversationContext } from '../../chat/screen/Conversation'
+import { S } from '../../l10n/S'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import type { GameRoomProps } from '../groupChatGamePage'
+import { CreatingView } from './CreatingView'
+import { GameBackground } from './GameBackground'
+import { GameBottomBar } from './GameBottomBar'
+import { GameMessages } from './GameMessages'
+import { GameOldVersionWidget } from './GameOldVersionWidget'
+import { GameRoom } from './GameRoom'
+import { GameStartAnimation } from './GameStartAnimation'
+import { GameTopBar } from './GameTopBar'
+import styles from './GroupChatGamePage.module.css'
+import { MadeMediaLayer } from './MadeMediaLayer'
 
 /** The stage of a game: its story, and what the players answer. */
-export function GroupChatGamePage({ title }: GameRoomProps) {
-  return <ComAppBar title={title} />
-}
+export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameRoomProps) {
+  const [room] = useState(() => new GameRoom(wish))
+  useEffect(() => {
+    room.open()
+    return () => room.close()
+  }, [room])
+  const { conversation, isGameLive } = room
+
+  return (
+    <WithConversation room={room}>
+      <div className={styles.room}>
+        <GameBackground room={room} />
+        {/* biome-ignore lint/a11y: only puts away what lies open */}
+        <div className={styles.stage} onClick={() => room.dismiss()}>
+          <GameTopBar room={room} />
+          {conversation && isGameLive ? (
+            <GameMessages room={room} conversation={conversation} />
+          ) : (
+            <p className={styles.fiction}>
+              <PictureIcon name="game_warning" size={16} />
+              {S.current.purelyFictionalForEntertainmentOnly}
+            </p>
+          )}
+          {conversation && isGameLive && <GameBottomBar room={room} conversation={conversation} />}
+        </div>
+        {room.showStartAnimation && <GameStartAnimation />}
+        {room.lock && <GameOldVersionWidget room={room} kind={room.lock} />}
+        <MadeMediaLayer media={room.media} />
+        <CreatingView room={room} />
+        {conversation && <GroupGameAudioOverlay talk={conversation.composer.talk} />}
+      </div>
+    </WithConversation>
+  )
+})
+
+const WithConversation = observer(function WithConversation({
+  room,
+  children,
+}: {
+  room: GameRoom
+  children: ReactNode
+}) {
+  return <ConversationContext value={room.conversation}>{children}</ConversationContext>
+})

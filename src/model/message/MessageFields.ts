@@ -14,6 +14,7 @@ import {
 } from '../../core/json/Codec'
 import { GameAigcGeneratedModel } from '../game/GameAigcGeneratedModel'
 import { GameCardInfo } from '../game/GameCardInfo'
+import { PresetReplies } from '../game/GameMessageModel'
 import { GroupChatTaskItemModel } from '../task/GroupChatTaskItemModel'
 import { GroupChatAttachmentsModel } from './GroupChatAttachmentsModel'
 import { GroupChatMentionUserModel } from './GroupChatMentionUserModel'
@@ -95,6 +96,7 @@ const shape = recordOf({
   sender_npc: readOnly(recordOf({ id: text, name: text, avatar: text })),
   style: readOnly(object),
   game_event_dict: readOnly(recordOf({ event_key: text })),
+  preset_replies: readOnly(PresetReplies),
 })
 
 /** What a message says, under the names that it has on its way. */

@@ -4,6 +4,7 @@ import { ZorviLoadingStatus } from '../../../model/message/GroupChatMessageModel
 import { ZorviThinkingWidget } from '../../../ui/widgets/motion/ZorviThinkingWidget'
 import { Spinner } from '../../../ui/widgets/Spinner'
 import { useConversation } from '../../screen/Conversation'
+import { GameReplyForMe } from '../game/GameReplyForMe'
 import type { BodyProps } from './BodyProps'
 import { openBubbleActions } from './bubbleActions'
 import styles from './GroupChatBaseUserInfoItem.module.css'
@@ -44,6 +45,7 @@ export const GroupChatBaseUserInfoItem = observer(function GroupChatBaseUserInfo
           </span>
         )}
       </div>
+      {isGameRoom && <GameReplyForMe message={message} />}
       {message.parent && !isGameRoom && <QuoteCard message={message} />}
       {isAnswerAwaited && !isGameRoom && (
         <div className={styles.thinking}>

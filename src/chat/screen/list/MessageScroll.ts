@@ -96,12 +96,22 @@ export class MessageScroll {
     touched.abort()
   }
 
+  /** Returns the way back to what is on the screen now. */
+  remember(): () => void {
+    const { scrollTop } = this.view
+    return () => {
+      this.view.scrollTop = scrollTop
+    }
+  }
+
   /** Asks for the next page of history when the user comes near the oldest message, or when there is room for it. */
   loadOlder(): void {
     const { history } = this.controller
     const { scrollHeight, clientHeight } = this.view
     const left = scrollHeight - clientHeight - this.offset
     if (history.noMoreHistory || history.isLoadingHistory || left > ahead * clientHeight) return
+    // The shown ones are few because the user wants no more.
+    if (this.controller.isCompactMode) return
     void history.getHistoryMessage()
   }
 

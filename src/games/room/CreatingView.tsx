@@ -1,0 +1,28 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import { ZorviThinkingWidget } from '../../ui/widgets/motion/ZorviThinkingWidget'
+import styles from './CreatingView.module.css'
+import type { GameRoom } from './GameRoom'
+
+/** What the game is about, while it is being made. */
+export const CreatingView = observer(function CreatingView({ room }: { room: GameRoom }) {
+  const { creation, introduction } = room
+  if (creation === 'none') return null
+  return (
+    <div className={styles.view}>
+      {introduction && (
+        <section className={styles.introduction}>
+          <h2>{S.current.introduction}</h2>
+          <p>{introduction}</p>
+        </section>
+      )}
+      {creation === 'running' ? (
+        <ZorviThinkingWidget isCustomText text={S.current.theGameIsBeingCreatedPleaseWait} />
+      ) : (
+        <button type="button" className={styles.retry} onClick={() => void room.create()}>
+          {S.current.tryAgain}
+        </button>
+      )}
+    </div>
+  )
+})

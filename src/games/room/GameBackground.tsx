@@ -1,0 +1,52 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { fileCache } from '../../platform/files/FileCache'
+import { BackgroundVideo } from '../../ui/media/video/BackgroundVideo'
+import styles from './GameBackground.module.css'
+import type { GameRoom } from './GameRoom'
+
+/** The scene in which the story plays. It stays as high as it was when the keyboard comes. */
+export const GameBackground = observer(function GameBackground({ room }: { room: GameRoom }) {
+  const height = useFullHeight()
+  return (
+    <div className={styles.scene} style={{ height }}>
+      <Picture url={room.background} />
+      {room.hasFilm && <BackgroundVideo className={styles.film!} />}
+      <div className={styles.shade} />
+    </div>
+  )
+})
+
+/** The one before stays beneath until the new one has come up. */
+function Picture({ url }: { url: string }) {
+  const [shown, setShown] = useState<readonly { url: string; source: string }[]>([])
+  useEffect(() => {
+    if (!url) return setShown([])
+    let isWanted = true
+    fileCache.url(url).then(
+      (source) => isWanted && setShown((before) => [...before.slice(-1), { url, source }]),
+      () => {},
+    )
+    return () => {
+      isWanted = false
+    }
+  }, [url])
+  return shown.map((picture) => (
+    <img key={picture.url} className={styles.picture} src={picture.source} alt="" />
+  ))
+}
+
+function useFullHeight(): number {
+  const [height, setHeight] = useState(window.innerHeight)
+  useEffect(() => {
+    let { innerWidth } = window
+    const resized = () => {
+      const isTurned = window.innerWidth !== innerWidth
+      innerWidth = window.innerWidth
+      setHeight((before) => (isTurned ? window.innerHeight : Math.max(before, window.innerHeight)))
+    }
+    window.addEventListener('resize', resized)
+    return () => window.removeEventListener('resize', resized)
+  }, [])
+  return height
+}

@@ -1,0 +1,95 @@
+import { observer } from 'mobx-react-lite'
+import { GroupGameInputWidget } from '../../chat/composer/game/GroupGameInputWidget'
+import { S } from '../../l10n/S'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { groupGameLogic } from '../GroupGameLogic'
+import { AutoLineFontSizeText } from './AutoLineFontSizeText'
+import styles from './GameBottomBar.module.css'
+import type { GameConversation } from './GameConversation'
+import type { GameRoom } from './GameRoom'
+
+interface Props {
+  room: GameRoom
+  conversation: GameConversation
+}
+
+/** What the user can do now. */
+export const GameBottomBar = observer(function GameBottomBar({ room, conversation }: Props) {
+  if (room.showHintChips) return <GameHints room={room} />
+  if (room.showHelpMeReply) return <GameHelpMeReply room={room} />
+  if (room.gameState === 'inProgress') return <GroupGameInputWidget composer={conversation.composer} />
+  if (room.gameState === 'finished') return <GameEnd room={room} />
+  if (room.gameState !== 'notStarted' || room.gameIdentity !== 'player') return null
+  return (
+    <p className={styles.waiting}>
+      <PictureIcon name="game_time" size={24} />
+      {S.current.waitingForTheGameToBegin}
+    </p>
+  )
+})
+
+/** Ways in which the story could go on. */
+const GameHints = observer(function GameHints({ room }: { room: GameRoom }) {
+  return (
+    <div className={styles.chips}>
+      {room.presetReplies.map((reply) => (
+        <Chip key={reply} text={reply} onTap={() => void room.answer(reply)} />
+      ))}
+      {!room.isPresetForced && (
+        <button type="button" className={styles.free} onClick={stopped(() => room.typeFreely())}>
+          <PictureIcon name="game_input_icon" size={24} />
+          {S.current.typeFreely}
+        </button>
+      )}
+    </div>
+  )
+})
+
+const placeholders = [0, 1, 2]
+
+const GameHelpMeReply = observer(function GameHelpMeReply({ room }: { room: GameRoom }) {
+  const replies = groupGameLogic().helpMeReplyList
+  return (
+    <div className={`${styles.chips} ${styles.help}`}>
+      {replies.length > 0
+        ? replies.map((reply) => <Chip key={reply} text={reply} onTap={() => void room.answer(reply)} />)
+        : placeholders.map((place) => <span key={place} className={styles.placeholder} />)}
+    </div>
+  )
+})
+
+function Chip({ text, onTap }: { text: string; onTap: () => void }) {
+  return (
+    <button type="button" className={styles.chip} onClick={stopped(onTap)}>
+      <AutoLineFontSizeText text={text} />
+    </button>
+  )
+}
+
+const GameEnd = observer(function GameEnd({ room }: { room: GameRoom }) {
+  if (room.gameIdentity !== 'host') {
+    return (
+      <div className={styles.end}>
+        <button type="button" onClick={stopped(() => room.leave())}>
+          {S.current.leave}
+        </button>
+      </div>
+    )
+  }
+  return (
+    <div className={styles.end} data-host>
+      <button type="button" onClick={stopped(() => room.inviteAnew())}>
+        {S.current.invite}
+      </button>
+      <button type="button" onClick={stopped(() => void room.restart())}>
+        {S.current.beginAgain}
+      </button>
+    </div>
+  )
+})
+
+/** A tap on the room would put away what it has just opened. */
+const stopped = (act: () => void) => (event: { stopPropagation(): void }) => {
+  event.stopPropagation()
+  act()
+}

@@ -1,0 +1,17 @@
+import { useState } from 'react'
+import { S } from '../../l10n/S'
+import { picture } from '../../ui/pictures/picture'
+import styles from './GameStartAnimation.module.css'
+
+let shown = 0
+
+/** Counts down to the first scene. Pictures of one address move together, so that each countdown has its own. */
+export function GameStartAnimation() {
+  const [address] = useState(() => `${picture('count_down')}?${++shown}`)
+  return (
+    <div className={styles.countdown}>
+      <img src={address} alt="" />
+      <p>{S.current.gameStartingSoon}</p>
+    </div>
+  )
+}

@@ -1,0 +1,70 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import type { GroupUserBean } from '../../model/person/GroupUserBean'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { gameSound } from '../GameSound'
+import type { GameRoom } from './GameRoom'
+import styles from './GameTopBar.module.css'
+import { playerOnlineSheet } from './playerOnlineSheet'
+
+/** What is played, by whom, and how loud. */
+export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoom }) {
+  const { conversation, gameState, isGameLive, title } = room
+  const players = gameState === 'notStarted' ? [] : (conversation?.group.people ?? [])
+  const showPlayers = () => {
+    conversation?.composer.dismiss()
+    if (players.length === 0) return
+    const maxMember = room.gameInfo?.game_max_member || room.wish.maxMember || 0
+    void playerOnlineSheet.open({ members: players, maxMember, onInvite: () => room.invite() })
+    void conversation?.controller.members.getGroupMembers()
+  }
+  return (
+    <ComAppBar
+      height={60}
+      titleWidget={
+        <div className={styles.title}>
+          <h1>{title}</h1>
+          {gameState !== 'notStarted' && <PlayersLine players={players} onTap={showPlayers} />}
+        </div>
+      }
+      actions={
+        <>
+          <button
+            type="button"
+            className={styles.action}
+            aria-label={S.current.globalMute}
+            aria-pressed={gameSound.isGlobalMuted}
+            onClick={() => gameSound.setGlobalMute(!gameSound.isGlobalMuted)}
+          >
+            <PictureIcon name={gameSound.isGlobalMuted ? 'game_audio_no' : 'game_audio_yes'} size={24} />
+          </button>
+          {isGameLive && (
+            <button
+              type="button"
+              className={styles.action}
+              aria-label={S.current.settings}
+              onClick={() => room.openSettings()}
+            >
+              <PictureIcon name="game_seting" size={24} />
+            </button>
+          )}
+        </>
+      }
+    />
+  )
+})
+
+function PlayersLine({ players, onTap }: { players: readonly GroupUserBean[]; onTap: () => void }) {
+  return (
+    <button type="button" className={styles.players} onClick={onTap}>
+      {players.slice(0, 3).map(({ id, avatar_url = '' }) => (
+        <GroupMemberAvatar key={id} avatarUrl={avatar_url} width={16} height={16} radius={16} />
+      ))}
+      <i />
+      {players.length} {S.current.players}
+      <PictureIcon name="Icon_arrow" size={16} />
+    </button>
+  )
+}

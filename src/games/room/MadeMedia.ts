@@ -1,0 +1,105 @@
+import { makeObservable, observableRef, runInAction } from 'mobx'
+import { isVideo } from '../../core/format/isVideo'
+import { fileCache } from '../../platform/files/FileCache'
+import { VideoPlayerController } from '../../platform/media/VideoPlayerController'
+
+export interface MadeItem {
+  url: string
+  film?: VideoPlayerController
+}
+
+interface Events {
+  /** It stays behind the story. */
+  onPicture: (url: string) => void
+  onFilm: (film: VideoPlayerController | undefined) => void
+}
+
+const pictureTime = 3500
+/** The picture has come up by then, and hides that what lies behind it changes. */
+const pictureSettled = 1800
+/** A film that stands still for so long is over. */
+const patience = 10_000
+
+/** Pictures and films that were made for the story. They fill the room, one after another. */
+export class MadeMedia {
+  current: MadeItem | undefined
+  private queue: MadeItem[] = []
+  private timers: ReturnType<typeof setTimeout>[] = []
+
+  constructor(
+    private readonly events: Events,
+    private readonly createFilm = () => new VideoPlayerController(),
+  ) {
+    makeObservable(this, { current: observableRef })
+  }
+
+  show(urls: readonly string[]): void {
+    for (const url of urls) if (url) this.queue.push({ url })
+    if (this.current) this.prepareNext()
+    else this.next()
+  }
+
+  /** The user wants to go on with the story, and has seen enough of all of them. */
+  close(): void {
+    for (const { film } of this.queue) film?.dispose()
+    this.queue = []
+    this.next()
+  }
+
+  private next(): void {
+    for (const timer of this.timers) clearTimeout(timer)
+    this.timers = []
+    this.current?.film?.dispose()
+    const item = this.queue.shift()
+    if (item && isVideo(item.url)) item.film ??= this.load(item.url)
+    runInAction(() => {
+      this.current = item
+    })
+    this.events.onFilm(item?.film)
+    if (item?.film) void this.play(item.film)
+    else if (item) void this.showPicture(item)
+    this.prepareNext()
+  }
+
+  private async showPicture(item: MadeItem): Promise<void> {
+    await Promise.race([fileCache.preload(item.url), new Promise((resolve) => setTimeout(resolve, patience))])
+    if (this.current !== item) return
+    this.timers = [
+      setTimeout(() => this.events.onPicture(item.url), pictureSettled),
+      setTimeout(() => this.next(), pictureTime),
+    ]
+  }
+
+  /** Whatever becomes of it, the next one follows. */
+  private async play(film: VideoPlayerController): Promise<void> {
+    const { element } = film
+    const end = () => {
+      if (this.current?.film === film) this.next()
+    }
+    const wait = () => {
+      for (const timer of this.timers) clearTimeout(timer)
+      this.timers = [setTimeout(end, patience)]
+    }
+    element.addEventListener('ended', end)
+    element.addEventListener('error', end)
+    element.addEventListener('waiting', wait)
+    element.addEventListener('playing', () => {
+      for (const timer of this.timers) clearTimeout(timer)
+    })
+    wait()
+    if (element.error) return end()
+    await film.play().catch(end)
+  }
+
+  private prepareNext(): void {
+    const next = this.queue[0]
+    if (next && isVideo(next.url)) next.film ??= this.load(next.url)
+  }
+
+  private load(url: string): VideoPlayerController {
+    const film = this.createFilm()
+    film.element.loop = false
+    film.element.src = url
+    return film
+  }
+}

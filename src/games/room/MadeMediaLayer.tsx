@@ -1,0 +1,40 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
+import type { VideoPlayerController } from '../../platform/media/VideoPlayerController'
+import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
+import type { MadeItem, MadeMedia } from './MadeMedia'
+import styles from './MadeMediaLayer.module.css'
+
+const fading = 1500
+
+/** Covers the room with what was made for the story. Two taps lead back to it. */
+export const MadeMediaLayer = observer(function MadeMediaLayer({ media }: { media: MadeMedia }) {
+  const { current } = media
+  const [shown, setShown] = useState<MadeItem>()
+  useEffect(() => {
+    if (current) return setShown(current)
+    const timer = setTimeout(setShown, fading, undefined)
+    return () => clearTimeout(timer)
+  }, [current])
+  const isOpen = current !== undefined
+  useEffect(() => (isOpen ? navigator.openWithin(() => media.close()) : undefined), [isOpen, media])
+  const item = current ?? shown
+  if (!item) return null
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: back closes it as well
+    <div className={styles.layer} data-leaving={!isOpen || undefined} onDoubleClick={() => media.close()}>
+      {item.film ? (
+        <Film key={item.url} film={item.film} />
+      ) : (
+        <NetworkImage key={item.url} url={item.url} placeholder={null} fadesIn />
+      )}
+    </div>
+  )
+})
+
+function Film({ film }: { film: VideoPlayerController }) {
+  const place = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => place.current!.replaceChildren(film.element), [film])
+  return <div ref={place} className={styles.film} />
+}

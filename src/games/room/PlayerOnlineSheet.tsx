@@ -1,0 +1,68 @@
+import { observer } from 'mobx-react-lite'
+import { MineInfoLogic } from '../../account/MineInfoLogic'
+import { currentUserId } from '../../core/currentUserId'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import { vibration } from '../../platform/vibration/vibration'
+import { BottomSheet } from '../../ui/dialogs/BottomSheet'
+import { PhotoUtils } from '../../ui/media/PhotoUtils'
+import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import styles from './PlayerOnlineSheet.module.css'
+import type { PlayerOnlineSheetProps } from './playerOnlineSheet'
+
+export const PlayerOnlineSheet = observer(function PlayerOnlineSheet({
+  members,
+  maxMember,
+  onInvite,
+}: PlayerOnlineSheetProps) {
+  const invite = () => {
+    vibration.vibrate(40)
+    navigator.pop()
+    onInvite()
+  }
+  return (
+    <BottomSheet>
+      <div className={styles.players}>
+        <h2>
+          {S.current.players} {members.length}/{maxMember}
+        </h2>
+        <ul>
+          {members.map(({ id, avatar_url = '', remark_name, usernick, username }) => (
+            <li key={id}>
+              {id === currentUserId() ? (
+                <OwnAvatar avatarUrl={avatar_url} />
+              ) : (
+                <GroupMemberAvatar avatarUrl={avatar_url} width={32} height={32} radius={32} />
+              )}
+              <span>{remark_name || usernick || username}</span>
+            </li>
+          ))}
+        </ul>
+        <button type="button" onClick={invite}>
+          {S.current.inviteFriends}
+        </button>
+      </div>
+    </BottomSheet>
+  )
+})
+
+/** The user may take another one for the game. */
+const OwnAvatar = observer(function OwnAvatar({ avatarUrl }: { avatarUrl: string }) {
+  const profile = locator.put(MineInfoLogic, () => new MineInfoLogic())
+  const change = () =>
+    PhotoUtils.openAlbumAndCamera(([path]) => path !== undefined && void profile.setUserAvatar(path))
+  return (
+    <TapHigh className={styles.own} aria-label={S.current.edit} onTap={() => void change()}>
+      <GroupMemberAvatar
+        avatarUrl={profile.userInfoModel.avatarUrl || avatarUrl}
+        width={32}
+        height={32}
+        radius={32}
+      />
+      <PictureIcon name="avatar_edit_bg_purple" size={16} className={styles.badge} />
+    </TapHigh>
+  )
+})

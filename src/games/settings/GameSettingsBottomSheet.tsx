@@ -1,0 +1,167 @@
+import { observer } from 'mobx-react-lite'
+import { type ReactNode, useEffect, useState } from 'react'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { Global } from '../../core/environment/Global'
+import { showCopiedSuccessToast, showFailToast } from '../../core/feedback/toastUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import {
+  defaultThirdShareOptions,
+  ShareActionListWidget,
+  ShareOptionData,
+} from '../../groups/ShareActionListWidget'
+import { S } from '../../l10n/S'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { clipboard } from '../../platform/clipboard/clipboard'
+import { browserShare } from '../../platform/share/browserShare'
+import { vibration } from '../../platform/vibration/vibration'
+import { BottomSheet } from '../../ui/dialogs/BottomSheet'
+import type { PictureName } from '../../ui/pictures/PictureName'
+import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { Switch } from '../../ui/widgets/Switch'
+import { gameSound } from '../GameSound'
+import type { GameSettings } from '../gameSettingsSheet'
+import { formatGameNum } from './formatGameNum'
+import styles from './GameSettingsBottomSheet.module.css'
+
+export const GameSettingsBottomSheet = observer(function GameSettingsBottomSheet(game: GameSettings) {
+  const { isGlobalMuted, isMusicMuted } = gameSound
+  return (
+    <BottomSheet>
+      <div className={styles.sheet}>
+        <section className={styles.game}>
+          <div className={styles.cover}>
+            <NetworkImage url={game.gameSettingIcon} placeholder={null} />
+          </div>
+          <div>
+            <h2>{game.gameName}</h2>
+            <p>{game.gameIntroduction}</p>
+            {game.gameNum > 0 && (
+              <small>
+                <PictureIcon name="game_colored" size={16} />
+                {formatGameNum(game.gameNum)} {S.current.interactions}
+              </small>
+            )}
+          </div>
+        </section>
+        {game.pageType === 'settings' && (
+          <>
+            <h3>{S.current.settings}</h3>
+            <div className={styles.switches}>
+              <Setting
+                icon="volume_white"
+                title={S.current.globalMute}
+                text={S.current.tuneOffBackgroundMusicAndAutoVoice}
+              >
+                <Switch
+                  label={S.current.globalMute}
+                  isOn={isGlobalMuted}
+                  onToggle={() => gameSound.setGlobalMute(!isGlobalMuted)}
+                />
+              </Setting>
+              <Setting
+                icon="music_white"
+                title={S.current.bgmMute}
+                text={S.current.turnOffBackgroundMusic}
+                isDisabled={isGlobalMuted}
+              >
+                <Switch
+                  label={S.current.bgmMute}
+                  isOn={isMusicMuted}
+                  onToggle={() => gameSound.setBgMMute(!isMusicMuted)}
+                />
+              </Setting>
+            </div>
+          </>
+        )}
+        <h3>{S.current.inviteToFriends}</h3>
+        <Invitation game={game} />
+      </div>
+    </BottomSheet>
+  )
+})
+
+interface SettingProps {
+  icon: PictureName
+  title: string
+  text: string
+  isDisabled?: boolean
+  children: ReactNode
+}
+
+function Setting({ icon, title, text, isDisabled = false, children }: SettingProps) {
+  return (
+    <div className={styles.setting} inert={isDisabled}>
+      <PictureIcon name={icon} size={20} />
+      <div>
+        <b>{title}</b>
+        <p>{text}</p>
+      </div>
+      {children}
+    </div>
+  )
+}
+
+function Invitation({ game }: { game: GameSettings }) {
+  const { gameId, pageType, findShareCode, onShared, onRestart } = game
+  const [link, setLink] = useState('')
+  const find = async () => {
+    const code = link ? '' : await findShareCode()
+    const found = link || (code && `${Global.globalBaseUrl}/game/${encodeURIComponent(code)}`)
+    setLink(found)
+    return found
+  }
+  // A game that has its group already has its code: other apps open only right after a tap.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once
+  useEffect(() => {
+    if (!onShared) void find()
+  }, [])
+
+  const share = async (send: (link: string) => boolean | Promise<boolean>) => {
+    vibration.vibrate(40)
+    const wasReady = link !== ''
+    const found = link || (await find())
+    if (!found) return
+    // Browsers forget a tap while a game is being made; the next one works at once.
+    const isSent = await send(found)
+    if (!isSent && !wasReady) return
+    navigator.pop()
+    onShared?.()
+  }
+  const copy = async (found: string) => {
+    const isCopied = await clipboard.write(found)
+    if (isCopied) showCopiedSuccessToast(S.current.linkCopied)
+    else showFailToast(S.current.shareFailed)
+    return isCopied
+  }
+  const report = (event: AnalyticEvent) =>
+    locator.maybeFind(AnalyticsManager)?.event(event, { game_id: gameId })
+  const restart = () => {
+    report(AnalyticEvent.gameFromGaming)
+    navigator.pop()
+    onRestart()
+  }
+  const shareMore = () => {
+    report(AnalyticEvent.gameInviteLink)
+    const shared = (url: string) => ({ title: S.current.shareLink, url })
+    void share((url) =>
+      browserShare.canShare(shared(url)) ? browserShare.withAnyApp(shared(url)) : copy(url),
+    )
+  }
+  return (
+    <div className={styles.invitation} data-page={pageType}>
+      <ShareActionListWidget
+        apps={defaultThirdShareOptions}
+        options={[
+          { icon: 'restart', label: S.current.restart, onTap: restart },
+          { icon: 'share_more', label: S.current.shareMore, onTap: shareMore },
+          ShareOptionData.copyLink(() => void share(copy)),
+        ]}
+        onTap={({ app }) =>
+          app && void share((url) => browserShare.withApp(app, { text: S.current.shareLink, url }))
+        }
+      />
+    </div>
+  )
+}
