@@ -79,7 +79,7 @@ export class GameRoom implements GameActions {
 
   private groupId: ImGroupId
   private parentGroupId: ImGroupId
-  private isClosed = false
+  private isClosed = true
   /** Another room has taken its place, and its music. */
   private isReplaced = false
   private isExperienceLocked = false
@@ -123,6 +123,7 @@ export class GameRoom implements GameActions {
   }
 
   open(): void {
+    this.isClosed = false
     gameSound.enter(this)
     gameSound.playMusic(this.wish.gameBgMusic ?? '')
     void this.showBackground(this.wish.gameBgVideo || this.background)
@@ -137,6 +138,7 @@ export class GameRoom implements GameActions {
   }
 
   close(): void {
+    if (this.isClosed) return
     this.isClosed = true
     for (const end of this.endings) end()
     this.media.close()

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
-import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { gameSound } from '../GameSound'
@@ -21,38 +20,39 @@ export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoo
     void conversation?.controller.members.getGroupMembers()
   }
   return (
-    <ComAppBar
-      height={60}
-      titleWidget={
-        <div className={styles.title}>
-          <h1>{title}</h1>
-          {gameState !== 'notStarted' && <PlayersLine players={players} onTap={showPlayers} />}
-        </div>
-      }
-      actions={
-        <>
-          <button
-            type="button"
-            className={styles.action}
-            aria-label={S.current.globalMute}
-            aria-pressed={gameSound.isGlobalMuted}
-            onClick={() => gameSound.setGlobalMute(!gameSound.isGlobalMuted)}
-          >
-            <PictureIcon name={gameSound.isGlobalMuted ? 'game_audio_no' : 'game_audio_yes'} size={24} />
-          </button>
-          {isGameLive && (
-            <button
-              type="button"
-              className={styles.action}
-              aria-label={S.current.settings}
-              onClick={() => room.openSettings()}
-            >
-              <PictureIcon name="game_seting" size={24} />
-            </button>
-          )}
-        </>
-      }
-    />
+    <header className={styles.bar}>
+      <button
+        type="button"
+        className={styles.action}
+        aria-label={S.current.back}
+        onClick={() => room.leave()}
+      >
+        <PictureIcon name="icon_back" size={28} />
+      </button>
+      <div className={styles.title}>
+        <h1>{title}</h1>
+        {gameState !== 'notStarted' && <PlayersLine players={players} onTap={showPlayers} />}
+      </div>
+      <button
+        type="button"
+        className={styles.action}
+        aria-label={S.current.globalMute}
+        aria-pressed={gameSound.isGlobalMuted}
+        onClick={() => gameSound.setGlobalMute(!gameSound.isGlobalMuted)}
+      >
+        <PictureIcon name={gameSound.isGlobalMuted ? 'game_audio_no' : 'game_audio_yes'} size={24} />
+      </button>
+      {isGameLive && (
+        <button
+          type="button"
+          className={styles.action}
+          aria-label={S.current.settings}
+          onClick={() => room.openSettings()}
+        >
+          <PictureIcon name="game_seting" size={24} />
+        </button>
+      )}
+    </header>
   )
 })
 

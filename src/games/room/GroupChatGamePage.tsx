@@ -20,8 +20,12 @@ import { MadeMediaLayer } from './MadeMediaLayer'
 export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameRoomProps) {
   const [room] = useState(() => new GameRoom(wish))
   useEffect(() => {
-    room.open()
-    return () => room.close()
+    // While the app is developed, React does this twice, and each game would be made twice.
+    const start = setTimeout(() => room.open())
+    return () => {
+      clearTimeout(start)
+      room.close()
+    }
   }, [room])
   const { conversation, isGameLive } = room
 
