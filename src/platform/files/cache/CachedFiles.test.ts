@@ -85,6 +85,7 @@ test('a file that turned out to be no good is fetched anew', async () => {
 test('a renewed file leaves the one that was handed out alone', async () => {
   const { files, disk, load, gone } = await start()
   await load('a')
+  await vi.waitFor(() => expect(disk.size).toBe(1))
   const [name] = [...disk.keys()]
   const old = new File(['old'], name!, { lastModified: Date.now() - 8 * 24 * 3600 * 1000 })
   disk.set(name!, old)
