@@ -5,6 +5,7 @@ import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
 import { ZorviInfoEvent } from '../core/events/ZorviInfoEvent'
 import { snackBar } from '../core/feedback/SnackBar'
+import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
@@ -289,8 +290,12 @@ test('many people who join at once cost one question, and a group that ends leav
   await eventually(() => expect(client.calls).toContain('fetchGroup'))
   expect(client.calls.filter((call) => call === 'fetchGroup')).toHaveLength(1)
 
+  const leave = vi.spyOn(navigator, 'popToFirst')
+  agora.groupOf('2').isOnScreen = true
   client.tell('group', 'destroyed', '1', 'Group 1')
+  expect(leave).not.toHaveBeenCalled()
   client.tell('group', 'userRemoved', '2', 'Group 2')
+  expect(leave).toHaveBeenCalledOnce()
   await eventually(() => expect(agora.conversationList).toHaveLength(0))
   client.tell('group', 'invitationAutoAccepted', '2', 'zorvi_user_2002', '')
   await eventually(() => expect(names(agora.conversationList)).toBe('2'))

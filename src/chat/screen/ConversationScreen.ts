@@ -60,6 +60,7 @@ export class ConversationScreen implements Conversation {
   open(): void {
     const { controller, composer } = this
     const { imGroupId } = this.group
+    this.group.isOnScreen = true
     controller.onInit()
     composer.onInit()
     const key = crypto.randomUUID()
@@ -72,6 +73,9 @@ export class ConversationScreen implements Conversation {
       if (appLifecycle.state === 'resumed') this.agora?.markArrivedRead(imGroupId)
     }
     this.endings = [
+      () => {
+        this.group.isOnScreen = false
+      },
       () => this.agora?.removeAgoraConnectedListener(key),
       eventBus.on(GroupInfoEvent, ({ refreshMembers, memberLeft }) => {
         if (refreshMembers || memberLeft) this.loadMembers()

@@ -71,7 +71,7 @@ export class GroupEvents implements Partial<ImGroupEvents> {
   private leave(imGroupId: ImGroupId, reason: string): void {
     // A game room tells its players itself that the game is over.
     const group = this.groups.groupOf(imGroupId)
-    if (!group.isGame) navigator.popToFirst()
+    if (!group.isGame && group.isOnScreen) navigator.popToFirst()
     if (!group.isGame && !group.isBeingLeft) showInfoToast(reason)
     group.isBeingLeft = false
     this.run(() => this.groups.removeTargetMessage(imGroupId))

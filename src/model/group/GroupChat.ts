@@ -54,6 +54,8 @@ export class GroupChat extends observed(fields) {
   extensionText = ''
   /** The user has asked to leave, and need not be told of it. */
   isBeingLeft = false
+  /** Its conversation is open, covered or not. */
+  isOnScreen = false
 
   constructor(readonly imGroupId: ImGroupId) {
     super()

@@ -1,11 +1,13 @@
 import { eventBus } from '../../../core/EventBus'
 import { showCopiedSuccessToast } from '../../../core/feedback/toastUtil'
+import { locator } from '../../../core/ServiceLocator'
 import { ShareChatBottomSheet } from '../../../groups/ShareChatBottomSheet'
 import { S } from '../../../l10n/S'
 import { copiedText } from '../../../model/message/copiedText'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { clipboard } from '../../../platform/clipboard/clipboard'
 import { DialogUtils } from '../../../ui/dialogs/DialogUtils'
+import { FeedbackLogic } from '../../../ui/dialogs/FeedbackLogic'
 import { EmojiHelper } from '../../reactions/EmojiHelper'
 import { MessageLikeController } from '../../reactions/MessageLikeController'
 import type { Conversation } from '../../screen/Conversation'
@@ -88,6 +90,10 @@ const actions: Record<MessageItemVerticalType, Action> = {
   },
   recall: (message, { controller }) => controller.sending.recallMessageFromServer(message),
   forward: (message) => ShareChatBottomSheet.show(message, { showShare: false }),
-  report: () => DialogUtils.showFanKuiDialog(),
+  report() {
+    // Nobody could say which message an answer to it is about: the person is thanked, and nothing is sent.
+    locator.put(FeedbackLogic, () => new FeedbackLogic()).isSending = false
+    return DialogUtils.showFanKuiDialog()
+  },
   translation() {},
 }
