@@ -1,4 +1,4 @@
-import { computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx'
+import { computed, makeObservable, observable, observableRef, reaction, runInAction, when } from 'mobx'
 import type { GameActions, GameInviteAction } from '../../chat/screen/Conversation'
 import { playedVoices } from '../../chat/voices/playedVoices'
 import { VoicePlayerManagerMulti } from '../../chat/voices/VoicePlayerManagerMulti'
@@ -15,7 +15,7 @@ import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { fetchNewGroup } from '../../im/fetchNewGroup'
-import { type ChapterInfo, GameMessageModel } from '../../model/game/GameMessageModel'
+import { type ChapterInfo, GameMessageModel, type PresetReplies } from '../../model/game/GameMessageModel'
 import { GroupExtendGameInfo } from '../../model/game/GroupExtendGameInfo'
 import type { GameModel } from '../../model/game/gameCalls'
 import {
@@ -326,20 +326,27 @@ export class GameRoom implements GameActions {
     })
   }
 
-  /** Goes on where the story stands. */
+  /** Goes on where the story stands, which a phone without a connection learns later. */
   private async read(conversation: GameConversation, isReadOut: boolean): Promise<void> {
+    const { controller, userId } = conversation
+    const { history } = controller
+    const stopWaiting = when(
+      () => controller.messageList.length > 0,
+      () => {
+        const made = history.gameMultimodalMessages.flatMap(({ uri = '' }) => (isVideo(uri) ? uri : []))
+        this.media.show(made.reverse())
+      },
+    )
+    const stopOffering = reaction(
+      () =>
+        controller.messageList.find(
+          ({ preset_replies, sender_user }) => preset_replies?.tabs?.length || sender_user?.id === userId,
+        ),
+      (latest) => this.offer(latest?.preset_replies),
+    )
+    this.endings.push(stopWaiting, stopOffering)
     await conversation.open({ isReadOut })
-    if (this.isClosed) return conversation.close()
-    const { controller } = conversation
     this.arrivedSince = performance.now()
-    const films = controller.history.gameMultimodalMessages.flatMap(({ uri = '' }) =>
-      isVideo(uri) ? uri : [],
-    )
-    this.media.show(films.reverse())
-    const latest = controller.messageList.find(
-      (message) => message.preset_replies?.tabs?.length || message.sender_user?.id === conversation.userId,
-    )
-    this.offer(latest?.preset_replies)
   }
 
   private applyExtension(extension: GroupExtension, isNew: boolean): void {
@@ -367,7 +374,6 @@ export class GameRoom implements GameActions {
   private follow({ body }: ImMessage): void {
     const said = GameMessageModel.read(valueIn(body.params.app_data))
     if (body.event !== 'group_chat' || !said) return
-    this.offer(said.preset_replies)
     const event = said.game_event_dict?.event_key
     if (event === 'sound_effect') gameSound.playPlot(said.sound_effect?.audio_preview_url ?? '')
     if (event === 'game_aigc_generated') this.showMade(said.output_params?.uri)
@@ -382,7 +388,7 @@ export class GameRoom implements GameActions {
       void this.conversation?.controller.members.getGroupMembers()
   }
 
-  private offer({ tabs = [], is_force = false }: GameMessageModel['preset_replies'] = {}): void {
+  private offer({ tabs = [], is_force = false }: Partial<PresetReplies> = {}): void {
     if (tabs.length === 0 || this.gameState === 'finished') return
     this.set({ presetReplies: tabs, isPresetForced: is_force, showHintChips: true, showHelpMeReply: false })
   }
