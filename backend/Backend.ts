@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Account } from './accounts/Accounts'
 import { Accounts } from './accounts/Accounts'
+import { Credits } from './credits/Credits'
 import { Files } from './files/Files'
 import { GroupMessages } from './groups/GroupMessages'
 import { Groups } from './groups/Groups'
@@ -30,6 +31,7 @@ export class Backend {
   readonly groups: Groups
   readonly groupMessages: GroupMessages
   readonly relationships: Relationships
+  readonly credits: Credits
 
   constructor(
     readonly app: FastifyInstance,
@@ -43,6 +45,7 @@ export class Backend {
     this.groups = new Groups(store, this.messaging)
     this.groupMessages = new GroupMessages(this.messaging, this.groups, this.accounts)
     this.relationships = new Relationships(store)
+    this.credits = new Credits(store)
   }
 
   /** Undefined when nobody valid sent it. */

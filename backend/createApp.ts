@@ -7,6 +7,7 @@ import { signInRoutes } from './accounts/signIn'
 import { assistantRoutes } from './assistant/assistantRoutes'
 import { Backend, type Settings } from './Backend'
 import { callRoutes } from './calls/callRoutes'
+import { creditRoutes } from './credits/creditRoutes'
 import { fileRoutes } from './files/fileRoutes'
 import { gameRoutes } from './games/gameRoutes'
 import { groupFileRoutes } from './groups/groupFileRoutes'
@@ -41,6 +42,7 @@ const parts: ((backend: Backend) => void)[] = [
   peopleRoutes,
   messageRoutes,
   relationshipRoutes,
+  creditRoutes,
   pictureRoutes,
   assistantRoutes,
   callRoutes,

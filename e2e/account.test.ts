@@ -79,3 +79,12 @@ test('a deleted account is gone, and with it what the phone knew', async ({ page
   await button(page, 'Sign In').tap()
   await expect(page.getByText('the password is wrong')).toBeVisible()
 })
+
+test('credits are counted, and the log says where they went', async ({ page }) => {
+  const sheet = await openProfile(page, 'ana@zorvi.test')
+  await sheet.getByRole('button', { name: '300 Credits' }).tap()
+  const log = page.locator('[data-route="/SubscribeUsageLogPage"]')
+  await expect(log.getByRole('listitem').filter({ hasText: 'Daily credits' })).toContainText('+100')
+  await log.getByRole('tab', { name: 'Spent' }).tap()
+  await expect(log.getByRole('listitem')).toHaveCount(0)
+})

@@ -94,6 +94,7 @@ export async function finishProduct(
   if (turn === 'fail') return failProduct(scene.backend.groupMessages, group, task)
   if (turn === 'limit') return reachLimit(scene, 'credits', { start_message_id: startMessageId })
 
+  scene.backend.credits.spend(asker.id, task)
   const product = products.get(conversationId)!
   const { kind } = product
   const { cover, film, pictures } = new Material(product, task.origin)

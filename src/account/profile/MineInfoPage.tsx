@@ -6,6 +6,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { languages } from '../../l10n/languages'
 import { S } from '../../l10n/S'
+import { subscribeUsageLogPage } from '../../membership/subscribeUsageLogPage'
 import { canChooseAccessory } from '../../platform/bluetooth/chooseAccessory'
 import { showGenderPicker } from '../../ui/dialogs/showGenderPicker'
 import { PhotoUtils } from '../../ui/media/PhotoUtils'
@@ -93,10 +94,15 @@ const Plan = observer(function Plan({ logic }: { logic: MineInfoLogic }) {
   return (
     <section className={styles.plan} style={{ backgroundImage: `url("${picture('mine_upgrade_bg')}")` }}>
       <div className={styles.balance}>
-        <span className={styles.credits}>
+        <button
+          type="button"
+          className={styles.credits}
+          onClick={() => void subscribeUsageLogPage.open({ planInfo })}
+        >
           <strong>{grouped(planInfo.totalCredits)}</strong>
           {S.current.credits}
-        </span>
+          <PictureIcon name="icon_arrow_right" size={16} />
+        </button>
         <span className={styles.planName}>
           <PictureIcon name="mine_free" size={20} />
           {planInfo.userPlanName}

@@ -1,5 +1,6 @@
 import { call } from '../../core/api/call'
 import {
+  type Decoded,
   flag,
   integer,
   listOf,
@@ -38,4 +39,30 @@ export const getRemaining = call(
       remaining: object,
     }),
   ),
+)
+
+export const PlanLogModel = recordOf({
+  conversation_id: required(text),
+  conversation_title: required(text),
+  /** ISO; shown in UTC when it names a zone. */
+  log_date: required(text),
+  /** "deduction" for credits spent. */
+  log_type: text,
+  info: listOf(
+    recordOf({
+      usage_kind: required(text),
+      usage_value: required(integer),
+      credits_consumed: required(integer),
+      credits_display: text,
+    }),
+  ),
+})
+export type PlanLogModel = Decoded<typeof PlanLogModel>
+
+/** Pages begin with 0; `type` is "all", "deduction" or "deposit". */
+export const getUsageLogs = call(
+  'GET',
+  '/api/membership/usage/logs',
+  { size: text, page: text, type: text },
+  strictly(recordOf({ count: required(real), logs: required(listOf(PlanLogModel)) })),
 )

@@ -1,0 +1,125 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { Global } from '../../core/environment/Global'
+import { navigator } from '../../core/navigator/Navigator'
+import { page } from '../../core/navigator/page'
+import { S } from '../../l10n/S'
+import type { PlanInfoModel } from '../../model/plan/PlanInfoModel'
+import type { PlanLogModel } from '../../model/plan/planCalls'
+import { DialogPage } from '../../ui/dialogs/DialogPage'
+import { MessageCard } from '../../ui/dialogs/MessageCard'
+import { openWebPage } from '../../ui/media/web/openWebPage'
+import { picture } from '../../ui/pictures/picture'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SubscribeUsageLogLogic } from './SubscribeUsageLogLogic'
+import styles from './SubscribeUsageLogPage.module.css'
+
+export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
+  planInfo,
+}: {
+  planInfo: PlanInfoModel
+}) {
+  const [logic] = useState(() => new SubscribeUsageLogLogic())
+  return (
+    <div className={styles.page}>
+      <ComAppBar title={S.current.usage} />
+      <section className={styles.plan} style={{ backgroundImage: `url("${picture('mine_upgrade_bg')}")` }}>
+        <p className={styles.balance}>
+          <PictureIcon name="mine_free" size={20} />
+          {planInfo.userPlanName}
+          <i />
+          {S.current.credits}: {planInfo.totalCredits}
+        </p>
+        <p className={styles.kinds}>
+          <span>
+            {S.current.timesensitive} {planInfo.timeSensitiveCredits}
+          </span>
+          <span>
+            {S.current.permanent} {planInfo.addCredits}
+          </span>
+          <button
+            type="button"
+            aria-label={S.current.regardingCredits}
+            onClick={() => void usageDialog.open()}
+          >
+            <PictureIcon name="ic_subscribe_question_icon" size={16} />
+          </button>
+        </p>
+      </section>
+      <div className={styles.tabs} role="tablist">
+        {[S.current.all, S.current.spent, S.current.earned].map((label, index) => (
+          <button
+            key={label}
+            type="button"
+            role="tab"
+            aria-selected={index === logic.curTabIndex}
+            onClick={() => {
+              logic.curTabIndex = index
+            }}
+          >
+            {label}
+          </button>
+        ))}
+      </div>
+      <RefreshableList
+        className={styles.list}
+        refreshesAtStart
+        onRefresh={() => logic.refreshPlanLogList()}
+        footer={logic.footer}
+        {...(logic.list.length > 0 && { onLoadMore: () => void logic.loadMorePlanLogList() })}
+      >
+        <ul>
+          {logic.list.map((entry, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a movement has no id, and the list grows only at its end
+            <Entry key={index} entry={entry} />
+          ))}
+        </ul>
+      </RefreshableList>
+    </div>
+  )
+})
+
+function Entry({ entry }: { entry: PlanLogModel }) {
+  const { conversation_title: title, log_date: date, log_type: type, info } = entry
+  return (
+    <li>
+      <h2>{title}</h2>
+      <strong data-spent={type === 'deduction'}>{info?.[0]?.credits_display ?? '0'}</strong>
+      <time dateTime={date}>{timeText(date)}</time>
+    </li>
+  )
+}
+
+/** "2024-05-01 10:00": in UTC when the date names a zone, otherwise as written. */
+function timeText(date: string): string {
+  const isZoned = /(Z|[+-]\d\d:?\d\d)$/i.test(date)
+  const time = new Date(isZoned ? date : `${date}Z`)
+  return Number.isNaN(time.getTime()) ? date : time.toISOString().slice(0, 16).replace('T', ' ')
+}
+
+const SubscribeUsageDialog = observer(function SubscribeUsageDialog() {
+  const learnMore = () => {
+    navigator.pop()
+    openWebPage({ title: '', url: `${Global.globalBaseUrl}/subscription/faq` })
+  }
+  return (
+    <DialogPage blur={2}>
+      <MessageCard>
+        <h2 className={styles.about}>{S.current.regardingCredits}</h2>
+        <p className={styles.explanation}>
+          {
+            S.current
+              .newDailyCreditsAreAvailableToAllUsersAndResetEveryDayMonthlySubscriptionCreditsCanBeObtainedViaSubscriptionAndAutomaticallyResetMonthlyBasedOnTheSubscriptionDateOtherCreditsCanBeObtainedThroughTasksPurchasesEtcEachWithDifferentExpirationDatesCreditsMayBeAdjustedDueToProportionalRelationshipsSuchAsTokensButWillNotAffectYourAvailableLimitCreditsAreUsedInTheOrderOfExpirationDatePriorityForOtherDetailsPleaseReferToTheTerms
+          }
+        </p>
+        <button type="button" className={styles.more} onClick={learnMore}>
+          {S.current.learnMore}
+        </button>
+      </MessageCard>
+    </DialogPage>
+  )
+})
+
+const usageDialog = page('/SubscribeUsageDialog', () => SubscribeUsageDialog, { kind: 'dialog' })
