@@ -10,6 +10,7 @@ import { whileInSight } from '../../core/navigator/whileInSight'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import { GameJoinLogic } from '../../games/GameJoinLogic'
 import { AgoraAboutUtils } from '../../im/AgoraAboutUtils'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -29,6 +30,7 @@ export class ConversationScreen implements Conversation {
   readonly isGameRoom = false
   readonly calls = locator.put(RtcLogic, () => new RtcLogic())
   readonly voice: GroupVoice
+  readonly games: GameJoinLogic
   readonly ownAvatarUrl = locator.find(StorageService).getUserInfoData().avatarUrl ?? ''
   readonly controller: GroupChatMessageController
   readonly composer: MessageInputController
@@ -38,6 +40,7 @@ export class ConversationScreen implements Conversation {
 
   constructor(readonly group: GroupChat) {
     this.voice = new GroupVoice(group.imGroupId, this.calls)
+    this.games = new GameJoinLogic(group)
     this.controller = new GroupChatMessageController(group)
     this.composer = new MessageInputController(this.controller)
     this.sections = new MessageSections(() => this.controller.messageList)
@@ -90,6 +93,7 @@ export class ConversationScreen implements Conversation {
       }),
       whileInSight('/GroupChatMessagePage', reportPageUsage('group_message')),
       () => this.voice.close(),
+      this.games.open(),
       () => composer.onClose(),
       () => controller.onClose(),
       () => void VoicePlayerManagerMulti.instance.stop(),

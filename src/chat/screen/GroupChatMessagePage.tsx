@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { SubtitleStrip } from '../../calls/SubtitleStrip'
 import { VoiceCallBanner } from '../../calls/VoiceCallBanner'
+import { RunningGamesPill } from '../../games/RunningGamesPill'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { MessageComposer } from '../composer/MessageComposer'
 import { ConversationContext } from './Conversation'
@@ -25,6 +26,7 @@ export const GroupChatMessagePage = observer(function GroupChatMessagePage({ gro
         {/* biome-ignore lint/a11y: only puts away what the composer has opened */}
         <div className={styles.talk} onClick={() => screen.composer.dismiss()}>
           <ConversationBar screen={screen} />
+          <RunningGamesPill games={screen.games} />
           <VoiceCallBanner voice={screen.voice} onJoin={() => void screen.calls.enter(group)} />
           <MessageListView sections={screen.sections} scroll={screen.scroll} />
           <SubtitleStrip voice={screen.voice} />

@@ -4,6 +4,7 @@ import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { GamesSection } from '../../games/GamesSection'
 import { groupGameLogic } from '../../games/GroupGameLogic'
+import { gameCenter } from '../../games/gameCenter'
 import { S } from '../../l10n/S'
 import { GroupChat } from '../../model/group/GroupChat'
 import { picture } from '../../ui/pictures/picture'
@@ -11,6 +12,7 @@ import { CustomSingleSelect } from '../../ui/widgets/CustomSingleSelect'
 import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
+import { TapHigh } from '../../ui/widgets/TapHigh'
 import { AgoraLogic } from '../AgoraLogic'
 import type { GroupFilter } from '../store/GroupStore'
 import styles from './GroupChatPage.module.css'
@@ -71,10 +73,24 @@ const Conversations = observer(function Conversations({ agora }: { agora: AgoraL
     <>
       {/* Another choice is another list: its rows don't come from the places of this one's. */}
       <GroupList key={`${filterType} ${searchKeyword}`} agora={agora} groups={[...first, ...groups]} />
+      {groups.length > 0 && groups.length <= 6 && !isSearch && <ViewMore isOfPlots={filterType === 2} />}
       {groups.length === 0 && !(isSearch && first.length > 0) && (
         <GroupEmptyWidget isNarrowed={isSearch || filterType !== 0} hasFailed={hasStorageFailed} />
       )}
     </>
+  )
+})
+
+/** Few conversations leave room for more. */
+const ViewMore = observer(function ViewMore({ isOfPlots }: { isOfPlots: boolean }) {
+  return (
+    <TapHigh
+      className={styles.viewMore}
+      onTap={() => void gameCenter.open({ category: isOfPlots ? 'script' : 'persona' })}
+    >
+      {isOfPlots ? S.current.viewMorePlots : S.current.viewMoreCharacters}
+      <PictureIcon name="chat_page_right_arrow" size={16} />
+    </TapHigh>
   )
 })
 

@@ -9,6 +9,7 @@ import { TapHigh } from '../../../ui/widgets/TapHigh'
 import type { AgoraLogic } from '../../AgoraLogic'
 import { ChatItem } from '../ChatItem'
 import styles from './GroupMenu.module.css'
+import { leaveGame } from './leaveGame'
 
 const deleteGroupDialog = page(
   '/DeleteGroupDialog',
@@ -63,6 +64,7 @@ export const GroupMenu = observer(function GroupMenu({ agora, group, place }: Pr
           () => agora.setGroupMessageNotification(imGroupId, isMuted ? '0' : '1'),
           isMuted,
         )}
+        {group.isGame && entry(S.current.leaveGame, () => void leaveGame(agora, group))}
         <div className={styles.danger}>
           {entry(S.current.delete, () => void deleteGroupDialog.open({ agora, group }))}
         </div>

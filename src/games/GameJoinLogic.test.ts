@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { fakeBackend } from '../core/api/fakeBackend'
+import { locator } from '../core/ServiceLocator'
+import { StorageService } from '../core/StorageService'
+import { getGroupGameInfo } from '../model/game/gameCalls'
+import { GroupChat } from '../model/group/GroupChat'
+import { KeyValueStore } from '../platform/storage/KeyValueStore'
+import { GameJoinLogic } from './GameJoinLogic'
+
+const card = (id: string, change: object = {}) => ({
+  game: { game_id: 'g', game_name: 'Chess', game_max_member: 4 },
+  game_parent_group_id: 'parent',
+  game_sub_group_id: id,
+  game_member_count: 1,
+  game_status: 1,
+  ...change,
+})
+
+test('follows the games of its group by their cards', async () => {
+  locator.put(StorageService, () => new StorageService(new KeyValueStore()))
+  const running = { game: {}, game_group_info: { game_group_id: 'old', game_status: 1 }, owner_user: {} }
+  fakeBackend([getGroupGameInfo, () => ({ data: [running] })])
+  const games = new GameJoinLogic(Object.assign(new GroupChat('100'), { groupId: 'parent' }))
+  const listed = () =>
+    games.gameList.map(({ game_group_info: info }) => `${info?.game_group_id} ${info?.game_member_count}`)
+
+  await games.loadData()
+  games.updateGameInfo(card('new'), true)
+  games.updateGameInfo(card('elsewhere', { game_parent_group_id: 'other' }), true)
+  games.updateGameInfo(card('old', { game_member_count: 3 }), false)
+  expect(listed()).toEqual(['old 3', 'new 1'])
+
+  games.updateGameInfo(card('old', { game_status: 2 }), false)
+  expect(listed()).toEqual(['new 1'])
+})

@@ -1,0 +1,25 @@
+import { observer } from 'mobx-react-lite'
+import { page } from '../core/navigator/page'
+import { S } from '../l10n/S'
+import { PictureIcon } from '../ui/widgets/PictureIcon'
+import { TapHigh } from '../ui/widgets/TapHigh'
+import type { GameJoinLogic } from './GameJoinLogic'
+import styles from './RunningGamesPill.module.css'
+
+const groupChatGameJoinList = page<{ games: GameJoinLogic }>(
+  '/GroupChatGameJoinList',
+  async () => (await import('./running/GroupChatGameJoinList')).GroupChatGameJoinList,
+)
+
+/** Over a conversation in whose group games are being played: the way to them. */
+export const RunningGamesPill = observer(function RunningGamesPill({ games }: { games: GameJoinLogic }) {
+  const count = games.gameList.length
+  if (count === 0) return null
+  return (
+    <TapHigh className={styles.pill} onTap={() => void groupChatGameJoinList.open({ games })}>
+      <PictureIcon name="ic_game_tip" size={20} />
+      <span>{S.current.xxGamesLiveNow(count)}</span>
+      <PictureIcon name="ic_arrow_right" size={12} />
+    </TapHigh>
+  )
+})

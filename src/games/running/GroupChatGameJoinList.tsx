@@ -1,0 +1,66 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import type { RunningGame } from '../../model/game/GameInfoModel'
+import { picture } from '../../ui/pictures/picture'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
+import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
+import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import type { GameJoinLogic } from '../GameJoinLogic'
+import styles from './GroupChatGameJoinList.module.css'
+
+/** The games that run in a group, to join them. */
+export const GroupChatGameJoinList = observer(function GroupChatGameJoinList({
+  games,
+}: {
+  games: GameJoinLogic
+}) {
+  const { gameList } = games
+  return (
+    <div className={styles.page}>
+      <ComAppBar title={S.current.xxGamesLiveNow(gameList.length)} />
+      <ul className={styles.list}>
+        {gameList.map((running) => (
+          <li key={running.game_group_info?.game_group_id}>
+            <Game running={running} onTap={() => void games.join(running)} />
+          </li>
+        ))}
+      </ul>
+    </div>
+  )
+})
+
+function Game({ running, onTap }: { running: RunningGame; onTap: () => void }) {
+  const { game, game_group_info: info, owner_user: owner } = running
+  const [count, most] = [info?.game_member_count ?? 0, game?.game_max_member ?? 0]
+  const isOpen = info?.is_in_game || count < most
+  const standIn = <img src={picture('template_list_item_placeholder')} alt="" />
+  return (
+    <TapHigh className={styles.game} onTap={onTap} aria-label={game?.game_name}>
+      <NetworkImage
+        url={game?.game_list_image ?? ''}
+        placeholder={<BuildShimmerContainer tone="grey" />}
+        errorView={standIn}
+      />
+      {game?.game_billing_type === 0 && (
+        <span className={styles.gem}>
+          <PictureIcon name="game_blue_drill" size={24} />
+        </span>
+      )}
+      <div className={styles.text}>
+        <h2>{game?.game_name}</h2>
+        <p data-over={info?.game_status === 2 || undefined}>
+          <GroupMemberAvatar avatarUrl={owner?.avatar_url ?? ''} width={20} height={20} radius={10} />
+          <span>{owner?.username}</span>
+          <PictureIcon name="count" size={14} />
+          {count}/{most}
+        </p>
+      </div>
+      <span className={styles.join} data-open={isOpen || undefined}>
+        {S.current.join}
+      </span>
+    </TapHigh>
+  )
+}
