@@ -1,9 +1,12 @@
-import type { FastifyInstance } from 'fastify'
+import fastify, { type FastifyInstance } from 'fastify'
 import { beforeAll, expect, test, vi } from 'vitest'
-import { readyPassword } from '../accounts/readyAccounts'
+import { addReadyAccounts, readyPassword } from '../accounts/readyAccounts'
+import { Backend } from '../Backend'
 import { createApp } from '../createApp'
+import { imUserId } from '../messaging/credentials'
 import { Store } from '../Store'
 import { games } from './catalogue'
+import { Narrator } from './Narrator'
 import { openReplies, replyMeantBy } from './Story'
 
 let app: FastifyInstance
@@ -45,6 +48,29 @@ test('a game is created for its host, dressed, and begins', async () => {
   expect((await ask('ana', 'POST create_game_group', { ...creation, game_id: 'gone' })).status).toBe(404)
 })
 
+test('a player’s own words move the story, and those of others are woven in', async () => {
+  const backend = new Backend(fastify(), new Store(), { isHurried: true })
+  addReadyAccounts(backend.accounts)
+  const game = games[0]!
+  const stage = { gameById: () => game, dress: () => {} }
+  const narrator = new Narrator(backend, stage, new AbortController().signal)
+  const [ana, ben] = ['1000000001', '1000000002']
+  const group = backend.groups.create(ana, game.name, { type: 10, members: [ben] })
+  const told: string[] = []
+  backend.messaging.onMessage((message) => {
+    const { content = '', preset_replies: replies } = backend.groupMessages.read(message)
+    told.push(`${content}${replies ? ' ?' : ''}`)
+  })
+  const isAsked = () => vi.waitFor(() => expect(told.at(-1)).toMatch(/\?$/))
+
+  narrator.begin(group, game, '', 'Ana')
+  await isAsked()
+  narrator.hear(group, { from: imUserId(ana) }, { content: 'I sing a song to the sea' })
+  narrator.hear(group, { from: imUserId(ben) }, { content: 'I grab that old lantern, we need light' })
+  await vi.waitFor(() => expect(told.join()).toContain('The lantern hisses'))
+  expect(told.join()).toContain('Ana has another idea: “I sing a song to the sea”')
+})
+
 test('a game in a group is open to its members and to nobody else', async () => {
   const parent = await ask('ana', 'POST create_group', { ...creation, group_name: 'Friends' })
   const parentId = parent.body.third_chat_group_id
@@ -61,6 +87,16 @@ test('a game in a group is open to its members and to nobody else', async () => 
   await ask('ana', 'POST add_members', { group_id: parent.body.cooperation_group_id, user_infos: invited })
   expect((await ask('ben', 'POST join_game_group', { group_id: id, user_infos })).status).toBe(200)
   expect(await running()).toMatchObject([{ game_member_count: 2 }])
+})
+
+test('all pictures, films and sounds of the stories are there', async () => {
+  const named = JSON.stringify(games).match(/[\w-]+\.(webp|ogg|mp4)/g)!
+  const pictures = games.map(({ id }) => `${id}.webp`)
+  for (const name of new Set([...named, ...pictures])) {
+    expect((await app.inject(`/files/games/${name}`)).statusCode, name).toBe(200)
+  }
+  const range = await app.inject({ url: '/files/games/the-light.mp4', headers: { range: 'bytes=10-19' } })
+  expect([range.statusCode, range.rawPayload.length]).toEqual([206, 10])
 })
 
 test('every story can be played to an end on each of its roads, and takes up what players write', () => {

@@ -29,6 +29,7 @@ export const art: Record<string, Recipe> = {
     cut: 'bun',
     isOld: true,
   }),
+  'face-tom': person('ship', 3, { skin: tan, hair: '#5a3524', coat: '#2c4a6b', cut: 'short' }),
   'night-baker': person('street', 2, { skin: brown, hair: '#1d1320', coat: '#e8dccb', cut: 'curls' }),
   'night-tram': view('street', 3),
   'dawn-street': view('street', 0),
