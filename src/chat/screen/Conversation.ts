@@ -9,6 +9,8 @@ export type GameInviteAction = 'invite' | 'createCharacter' | 'continueAlone'
 
 /** What the room of a game does for the messages in it. */
 export interface GameActions {
+  /** Nobody answers any more. */
+  readonly isOver: boolean
   /** Suggests answers to it. */
   replyForMe(message: GroupChatMessageModel): void
   choose(action: GameInviteAction, message: GroupChatMessageModel): void

@@ -33,6 +33,7 @@ import { fileCache } from '../../platform/files/FileCache'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { vibration } from '../../platform/vibration/vibration'
+import { createGameCharacterPage } from '../createGameCharacterPage'
 import { gameSound } from '../GameSound'
 import { groupGameLogic } from '../GroupGameLogic'
 import { gameSettingsSheet } from '../gameSettingsSheet'
@@ -73,7 +74,9 @@ export class GameRoom implements GameActions {
   conversation: GameConversation | undefined
   shareCode = ''
   readonly media = new MadeMedia({
-    onPicture: (url) => void this.showBackground(url),
+    onPicture: (url) => {
+      if (this.chapterOf.get(url) === this.chapter) void this.showBackground(url)
+    },
     onFilm: (film) => gameSound.setMadeFilm(film),
   })
 
@@ -84,6 +87,9 @@ export class GameRoom implements GameActions {
   private isReplaced = false
   private isExperienceLocked = false
   private wantedBackground = ''
+  /** Counts them, so that a picture that had to wait doesn't change the scene of the next one. */
+  private chapter = 0
+  private readonly chapterOf = new Map<string, number>()
   private helpMeReplyMessageId = ''
   private arrivedSince = Number.POSITIVE_INFINITY
   private endings: (() => void)[] = []
@@ -116,6 +122,10 @@ export class GameRoom implements GameActions {
   /** There is a story to be read, and to be answered. */
   get isGameLive(): boolean {
     return this.conversation !== undefined && !this.showStartAnimation
+  }
+
+  get isOver(): boolean {
+    return this.gameState === 'finished'
   }
 
   get gameId(): string {
@@ -219,6 +229,9 @@ export class GameRoom implements GameActions {
     const event = action === 'invite' ? AnalyticEvent.gameInviteChosen : AnalyticEvent.gameContinueChosen
     this.report(event)
     if (action === 'invite') this.openSettings('share')
+    if (action !== 'createCharacter') return
+    void createGameCharacterPage.open()
+    locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.avatarGamePopupClick)
   }
 
   isArriving(message: GroupChatMessageModel): boolean {
@@ -398,10 +411,12 @@ export class GameRoom implements GameActions {
     if (!url) return
     this.conversation?.composer.dismiss()
     eventBus.fire('media_review_page_close')
+    this.chapterOf.set(url, this.chapter)
     this.media.show([url])
   }
 
   private turnTo({ bgm = '', background = '' }: ChapterInfo = {}): void {
+    this.chapter++
     gameSound.playMusic(bgm)
     void this.showBackground(background)
   }

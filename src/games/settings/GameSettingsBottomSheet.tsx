@@ -20,6 +20,7 @@ import type { PictureName } from '../../ui/pictures/PictureName'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Switch } from '../../ui/widgets/Switch'
+import { createGameCharacterPage } from '../createGameCharacterPage'
 import { gameSound } from '../GameSound'
 import type { GameSettings } from '../gameSettingsSheet'
 import { formatGameNum } from './formatGameNum'
@@ -149,6 +150,12 @@ function Invitation({ game }: { game: GameSettings }) {
       browserShare.canShare(shared(url)) ? browserShare.withAnyApp(shared(url)) : copy(url),
     )
   }
+  const uploadImage = () => {
+    locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.avatarSharePageClick)
+    vibration.vibrate(40)
+    navigator.pop()
+    void createGameCharacterPage.open()
+  }
   return (
     <div className={styles.invitation} data-page={pageType}>
       <ShareActionListWidget
@@ -156,6 +163,7 @@ function Invitation({ game }: { game: GameSettings }) {
         options={[
           { icon: 'restart', label: S.current.restart, onTap: restart },
           { icon: 'share_more', label: S.current.shareMore, onTap: shareMore },
+          { icon: 'share_upload_image', label: S.current.uploadImage, onTap: uploadImage },
           ShareOptionData.copyLink(() => void share(copy)),
         ]}
         onTap={({ app }) =>

@@ -1,10 +1,13 @@
 import { observer } from 'mobx-react-lite'
+import { createGameCharacterPage } from '../../../games/createGameCharacterPage'
+import { hasUserGameCharacter } from '../../../games/userGameCharacter'
 import { S } from '../../../l10n/S'
 import { units } from '../../../ui/look/units'
 import { VideoThumbnailWidget } from '../../../ui/media/video/VideoThumbnailWidget'
 import { picture } from '../../../ui/pictures/picture'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
 import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
+import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { useConversation } from '../../screen/Conversation'
 import type { BodyProps } from '../frame/BodyProps'
@@ -27,6 +30,7 @@ export const GameImageItem = observer(function GameImageItem({ message }: BodyPr
           // biome-ignore lint/suspicious/noArrayIndexKey: one photo may be sent twice
           <Tile key={index} url={url} image={thumbnail || url} width={side} height={side} />
         ))}
+        {photos.length === 1 && <AddRole />}
       </div>
       {message.content && <TextBody message={message} />}
     </>
@@ -71,7 +75,26 @@ export const GameAigcVideoItem = observer(function GameAigcVideoItem({ message }
           </span>
         )}
       </Tile>
+      <AddRole />
     </div>
+  )
+})
+
+/** The next film could show the user, as long as they have given the games no picture of themselves. */
+const AddRole = observer(function AddRole() {
+  if (hasUserGameCharacter()) return null
+  return (
+    <button
+      type="button"
+      className={styles.role}
+      aria-label={S.current.createCharacter}
+      onClick={(event) => {
+        event.stopPropagation()
+        void createGameCharacterPage.open()
+      }}
+    >
+      <PictureIcon name="ic_add_role" size={24} />
+    </button>
   )
 })
 

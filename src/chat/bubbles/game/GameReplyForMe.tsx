@@ -8,7 +8,7 @@ import styles from './GameReplyForMe.module.css'
 /** Under what the story has told last: offers answers to it. */
 export const GameReplyForMe = observer(function GameReplyForMe({ message }: BodyProps) {
   const { game } = useConversation()
-  if (!game || !message.isLatestGameMessage) return null
+  if (!game || game.isOver || !message.isLatestGameMessage) return null
   const ask = (event: { stopPropagation(): void }) => {
     event.stopPropagation()
     game.replyForMe(message)

@@ -1,0 +1,58 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { fileCache } from '../../platform/files/FileCache'
+import type { VideoPlayerController } from '../../platform/media/VideoPlayerController'
+import { MadeMedia } from './MadeMedia'
+
+let media: MadeMedia
+let backgrounds: string[]
+let films: (VideoPlayerController & { element: EventTarget })[]
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(fileCache, 'preload').mockResolvedValue(true)
+  backgrounds = []
+  films = []
+  media = new MadeMedia({ onPicture: (url) => backgrounds.push(url), onFilm: () => {} }, () => {
+    const film = {
+      element: Object.assign(new EventTarget(), { error: null }),
+      play: async () => {},
+      dispose: vi.fn(),
+    }
+    films.push(film as never)
+    return film as never
+  })
+})
+afterEach(() => vi.useRealTimers())
+
+const shown = () => media.current?.url
+const tell = (index: number, event: string) => films[index]!.element.dispatchEvent(new Event(event))
+
+test('shows one after another, and a picture stays behind the story', async () => {
+  media.show(['a.webp'])
+  media.show(['b.mp4', 'c.mp4'])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([shown(), backgrounds]).toEqual(['a.webp', ['a.webp']])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(shown()).toBe('b.mp4')
+  tell(0, 'ended')
+  expect(shown()).toBe('c.mp4')
+  tell(1, 'ended')
+  expect(shown()).toBeUndefined()
+  media.show(['d.mp4'])
+  expect(shown()).toBe('d.mp4')
+})
+
+test('no film holds up the story', async () => {
+  media.show(['broken.mp4', 'stalled.mp4', 'good.mp4'])
+  tell(0, 'error')
+  tell(0, 'ended')
+  expect(shown()).toBe('stalled.mp4')
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(shown()).toBe('good.mp4')
+  tell(2, 'playing')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(shown()).toBe('good.mp4')
+  media.close()
+  expect(shown()).toBeUndefined()
+  for (const { dispose } of films) expect(dispose).toHaveBeenCalled()
+})
