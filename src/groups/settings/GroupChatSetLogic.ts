@@ -119,7 +119,8 @@ export class GroupChatSetLogic {
   /** The messaging service then tells that the user has left, and that leads back to the first page. */
   async exitGroup(): Promise<void> {
     this.group.isBeingLeft = true
-    this.group.isBeingLeft = await this.run(ask(quitGroup, { group_id: await groupIdOf(this.group) }))
+    const isLeft = await this.run(ask(quitGroup, { group_id: await groupIdOf(this.group) }))
+    if (!isLeft) this.group.isBeingLeft = false
   }
 
   async removeMember({ id, role_id = '', registration_credential = '', auth_type }: GroupUserBean) {

@@ -8,8 +8,14 @@ import { AnimatedPageIndicator } from '../../../ui/widgets/motion/AnimatedPageIn
 import { ShakeWidget, type ShakeWidgetState } from '../../../ui/widgets/motion/ShakeWidget'
 import { RichTextWithLinks } from '../../../ui/widgets/RichTextWithLinks'
 import { SearchGroupsField } from '../../../ui/widgets/SearchGroupsField'
+import { Switch } from '../../../ui/widgets/Switch'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { Piece } from '../Exhibit'
+
+function Switches() {
+  const [isOn, setOn] = useState(true)
+  return <Switch isOn={isOn} label="Pin Chat" onToggle={() => setOn(!isOn)} />
+}
 
 const tapped = () => showInfoToast('Tapped')
 
@@ -17,6 +23,9 @@ export const exhibit = {
   title: 'Buttons and fields',
   render: () => (
     <>
+      <Piece name="Switch">
+        <Switches />
+      </Piece>
       <Piece name="CustomButton">
         <CustomButton type="primary" padding={[12, 24]} onPressed={tapped}>
           Invite Friends

@@ -7,6 +7,7 @@ import { ErrorIcon } from '../../../ui/widgets/images/ErrorIcon'
 import { FailCheckCacheNetworkImage } from '../../../ui/widgets/images/FailCheckCacheNetworkImage'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { placeholder } from '../../../ui/widgets/images/placeholder'
+import { QrCode } from '../../../ui/widgets/images/QrCode'
 import { RotatingLoadingImage } from '../../../ui/widgets/images/RotatingLoadingImage'
 import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
 import { UrlImage } from '../../../ui/widgets/images/UrlImage'
@@ -21,6 +22,11 @@ export const exhibit = {
   title: 'Network pictures',
   render: () => (
     <>
+      <Piece name="QrCode">
+        <span style={{ width: 96, padding: 8, background: '#fff' }}>
+          <QrCode text={good} />
+        </span>
+      </Piece>
       <Piece name="UrlImage: there, missing, and on its way">
         <UrlImage url={good} width={80} height={80} radius={12} />
         <UrlImage url={gone} width={80} height={80} radius={12} errorWidget={<ErrorIcon />} />
