@@ -1,0 +1,46 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { fakeBackend, Refusing } from '../core/api/fakeBackend'
+import { snackBar } from '../core/feedback/SnackBar'
+import { navigator } from '../core/navigator/Navigator'
+import { signInTestUser } from '../core/signInTestUser'
+import { S } from '../l10n/S'
+import { getGroupInfoByShareCode, joinGameGroup, joinGroupByShareCode } from '../model/group/memberCalls'
+import { followInvitation } from './followInvitation'
+import { Joining } from './joining/Joining'
+
+const show = vi.spyOn(snackBar, 'show').mockReturnValue()
+beforeEach(async () => {
+  await S.load('en')
+  signInTestUser('ana')
+  show.mockClear()
+  navigator.replaceAll({ name: '/Home', kind: 'page', render: () => null })
+})
+const invitation = { kind: 'ordinaryShare', code: 'c' } as const
+
+test.each([
+  [{ success: true, group_name: 'Picnic' }, '/JoinGroupDialog', undefined],
+  [{ success: false, code: 'missing' }, '/GroupDisbandedDialog', undefined],
+  [new Refusing(410, { code: 'missing' }), '/GroupDisbandedDialog', undefined],
+  [new Refusing(404, { detail: 'Ask for a new one.' }), '/Home', 'Ask for a new one.'],
+  [new Refusing(), '/Home', expect.stringMatching(/network/i)],
+])('a code that is answered with %j leads to %s', async (answer, route, told) => {
+  fakeBackend([getGroupInfoByShareCode, () => answer])
+  void followInvitation(invitation)
+  await vi.waitFor(() => expect([navigator.top?.name, show.mock.lastCall?.[0].text]).toEqual([route, told]))
+})
+
+test.each([
+  ['ordinaryShare', true],
+  ['gameShare', false],
+] as const)('who can’t join by a %s may try again: %s', async (kind, mayTryAgain) => {
+  const full = () => new Refusing(409, { detail: `No room in ${kind}` })
+  fakeBackend([joinGroupByShareCode, full], [joinGameGroup, full])
+  void navigator.push({ name: '/JoinGroupDialog', kind: 'dialog', render: () => null })
+  const joining = new Joining({ kind, code: 'c' }, {})
+  const joined = joining.join()
+  expect(joining.isJoining).toBe(true)
+  await joined
+  expect([joining.isJoining, navigator.stack.length > 1]).toEqual([false, mayTryAgain])
+  expect(show.mock.lastCall?.[0].text).toBe(`No room in ${kind}`)
+})
