@@ -40,7 +40,7 @@ test('a report is asked for, opened and read, with its pictures and sources', as
   await report.getByText('A minute of calm').scrollIntoViewIfNeeded()
   const film = report.locator('video')
   await expect.poll(() => film.evaluate((film: HTMLVideoElement) => film.duration)).toBe(6)
-  await page.goBack()
+  await report.getByRole('button', { name: 'Back' }).tap()
   await expect(report).toHaveCount(0)
   await expect(card).toBeVisible()
 })

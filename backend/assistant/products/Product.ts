@@ -59,7 +59,7 @@ export class Material {
       url: `${files}/pictures/${scene}/${encodeURIComponent(`${title.slice(0, 60)} ${id.slice(0, 4)}${part}`)}.jpg`,
       caption,
     })
-    this.lead = oneOf(lead, chance).replace('{topic}', `“${title}”`)
+    this.lead = oneOf(lead, chance).replace('{topic}', title.length > 50 ? 'this' : `“${title}”`)
     this.findings = shuffled(findings, chance)
     this.cover = picture(first, '', title)
     const order = shuffled(others, chance)

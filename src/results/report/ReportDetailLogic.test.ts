@@ -5,7 +5,8 @@ import { ReportDetailLogic } from './ReportDetailLogic'
 
 test.each([
   [{ title: 'T', content: 'x', imgs_url: [{ url: 'u', width: 1024, height: 768.5 }] }, true],
-  [{ title: 'T', content: null, imgs_url: null }, true],
+  [{ title: 'T', content: 'x', imgs_url: null }, true],
+  [{ title: 'T', content: null }, false],
   [{ title: '', content: 'x' }, false],
   [{ title: 'T', imgs_url: ['u'] }, false],
   [{ title: 5 }, false],
@@ -22,9 +23,9 @@ test.each([
   expect(asked).toHaveLength(1)
   expect([logic.isLoading, logic.hasFailed, Boolean(logic.report)]).toEqual([false, !isReadable, isReadable])
 
-  fakeBackend([getReportContent, () => ({ title: 'Now', imgs_url: [{ width: 1024 }] })])
+  fakeBackend([getReportContent, () => ({ title: 'Now', content: 'x', imgs_url: [{ width: 1024 }] })])
   await logic.fetchReportDetail()
-  expect(logic.report).toEqual({ title: 'Now', imgs_url: [{ width: '1024' }] })
+  expect(logic.report).toEqual({ title: 'Now', content: 'x', imgs_url: [{ width: '1024' }] })
   expect(logic.hasFailed).toBe(false)
 })
 

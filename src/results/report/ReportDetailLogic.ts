@@ -22,9 +22,9 @@ export class ReportDetailLogic {
     const { answer } = await ask(getReportContent, { conversation_id: this.conversationId })
     runInAction(() => {
       this.isLoading = false
-      // The back end has given up on a report without a title.
-      this.hasFailed = !answer?.title
-      if (answer?.title) this.report = answer
+      // One without a title has been given up by the back end.
+      this.hasFailed = !answer?.title || !answer.content
+      if (!this.hasFailed) this.report = answer
     })
   }
 }

@@ -14,19 +14,21 @@ import { ReportDetailLogic } from './ReportDetailLogic'
 import styles from './ReportDetailPage.module.css'
 import { ReportHorizontalMediaBrowseWidget } from './ReportHorizontalMediaBrowseWidget'
 import { sharedReport } from './sharedReport'
+import { useStretch } from './useStretch'
 
 export const ReportDetailPage = observer(function ReportDetailPage({ message, product }: ReportProps) {
   const [logic] = useState(() => new ReportDetailLogic(product.conversation_id))
   const bar = useRef<HTMLDivElement>(null)
   useEffect(() => void logic.fetchReportDetail(), [logic])
 
+  const stretch = useStretch()
   const { report } = logic
   const darken = ({ currentTarget: { scrollTop, firstElementChild: header } }: React.UIEvent) => {
     bar.current!.style.setProperty('--way', String(Math.min(1, scrollTop / header!.clientHeight)))
   }
   return (
     <div className={styles.page}>
-      <main className={styles.scroll} onScroll={darken}>
+      <main ref={stretch} className={styles.scroll} onScroll={darken}>
         <ReportHorizontalMediaBrowseWidget
           cover={product.cover ?? ''}
           pictures={report?.imgs_url ?? message.payload?.imgs_url ?? []}
