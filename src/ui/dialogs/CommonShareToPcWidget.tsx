@@ -33,14 +33,20 @@ const ShareSheet = observer(function ShareSheet({ link, shareText, title, conten
   const count = (event: (typeof copyLinkEvent)[MessageToPcEnum]) =>
     locator.find(AnalyticsManager).event(event, { type: kind })
 
-  const copy = async () => {
-    count(copyLinkEvent[kind])
+  const copyLink = async () => {
     if (await clipboard.write(link)) showSuccessToast(S.current.copied)
     else showFailToast(S.current.systemBusyPleaseTryAgain)
   }
+  const copy = () => {
+    count(copyLinkEvent[kind])
+    void copyLink()
+  }
   const share = () => {
     count(shareEvent[kind])
-    void browserShare.withAnyApp({ text: shareText, title: S.current.share })
+    const shared = { text: shareText, title: S.current.share }
+    // Many a browser on a desktop has no apps to share with.
+    if (browserShare.canShare(shared)) void browserShare.withAnyApp(shared)
+    else void copyLink()
   }
   return (
     <BottomSheet className={styles.sheet}>

@@ -1,9 +1,13 @@
 // @vitest-environment jsdom
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
+import { clipboard } from '../../platform/clipboard/clipboard'
 import { CommonInputConfirmDialog } from './CommonInputConfirmDialog'
+import { CommonShareToPcWidget } from './CommonShareToPcWidget'
 import { ConfirmationDialog } from './ConfirmationDialog'
 import { showGenderPicker } from './showGenderPicker'
 
@@ -68,4 +72,15 @@ test.each([
   render(navigator.top!.render())
   fireEvent.click(screen.getByText('Done'))
   expect((await picked)?.api).toBe(answer)
+})
+
+test('where the browser has nothing to share with, "Share" copies the link', () => {
+  const write = vi.spyOn(clipboard, 'write').mockResolvedValue(true)
+  locator.put(AnalyticsManager, () => ({ event() {} }) as unknown as AnalyticsManager)
+  const texts = { shareText: 'link', title: 'Desktop', content: '' }
+  void CommonShareToPcWidget.show({ ...texts, link: 'link', kind: 'slide' })
+  render(navigator.top!.render())
+  fireEvent.click(screen.getByText('Share'))
+  expect(write).toHaveBeenCalledWith('link')
+  navigator.pop()
 })
