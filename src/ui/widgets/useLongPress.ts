@@ -4,16 +4,21 @@ import { slack } from '../gestures/useDrag'
 
 const hold = 420
 
-/** What an element needs to tell a held finger from a tap. `onRelease` runs when the finger that was held lets go. */
+/**
+ * What an element needs to tell a held finger from a tap. `onRelease` runs when the finger that was held lets go.
+ * `onMenu` is what the keyboard's menu key and the right mouse button do, which hold nothing.
+ */
 export function useLongPress(
   onLongPress: ((element: HTMLElement) => void) | undefined,
   onRelease?: () => void,
+  onMenu = onLongPress,
 ) {
-  const press = useRef({ x: 0, y: 0, timer: 0, isHeld: false })
+  const press = useRef({ x: 0, y: 0, timer: 0, isHeld: false, isDown: false })
   const end = () => {
     clearTimeout(press.current.timer)
     if (press.current.isHeld) onRelease?.()
     press.current.isHeld = false
+    press.current.isDown = false
   }
   useEffect(() => () => clearTimeout(press.current.timer), [])
   if (!onLongPress) return {}
@@ -28,15 +33,21 @@ export function useLongPress(
         vibration.vibrate(40)
         onLongPress(currentTarget)
       }, hold)
-      press.current = { x, y, timer, isHeld: false }
+      press.current = { x, y, timer, isHeld: false, isDown: true }
     },
     onPointerMove({ clientX, clientY }: PointerEvent) {
       if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > slack) end()
     },
     onPointerUp: end,
     onPointerCancel: end,
-    // The browser's own menu would come up over ours.
-    onContextMenu: (event: MouseEvent) => event.preventDefault(),
+    onContextMenu(event: MouseEvent<HTMLElement>) {
+      // The browser's own menu would come up over ours.
+      event.preventDefault()
+      event.stopPropagation()
+      // A held finger asks for a menu, too, and has been answered.
+      const isTouch = (event.nativeEvent as Partial<globalThis.PointerEvent>).pointerType === 'touch'
+      if (!isTouch && !press.current.isDown) onMenu?.(event.currentTarget)
+    },
   }
 }
 

@@ -4,6 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { RichTextWithLinks } from './RichTextWithLinks'
 import { SearchGroupsField } from './SearchGroupsField'
 import { TapHigh } from './TapHigh'
+import { useLongPress } from './useLongPress'
 
 afterEach(cleanup)
 
@@ -45,4 +46,21 @@ test('the search field reports every change, and its clearing once', () => {
   fireEvent.click(screen.getByRole('button'))
   expect(changed.mock.calls.flat()).toEqual(['a', 'ab', ''])
   expect(screen.queryByRole('button')).toBeNull()
+})
+
+const Held = ({ open }: { open: () => void }) => <div {...useLongPress(open)}>row</div>
+
+test('the menu key and the right mouse button open what a held finger opens, and only once', () => {
+  vi.useFakeTimers()
+  const open = vi.fn()
+  render(<Held open={open} />)
+  const row = screen.getByText('row')
+  expect(fireEvent.contextMenu(row)).toBe(false)
+  expect(open).toHaveBeenCalledOnce()
+
+  fireEvent(row, Object.assign(new MouseEvent('pointerdown', { bubbles: true }), { isPrimary: true }))
+  fireEvent.contextMenu(row)
+  expect(open).toHaveBeenCalledOnce()
+  fireEvent(row, new MouseEvent('pointerup', { bubbles: true }))
+  vi.useRealTimers()
 })

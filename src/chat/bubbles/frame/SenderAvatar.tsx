@@ -21,6 +21,7 @@ export const SenderAvatar = observer(function SenderAvatar({ message }: BodyProp
   return (
     <TapHigh
       className={styles.avatar}
+      aria-label={name || undefined}
       onTap={sender && (() => void personInfoPage.open({ person: sender, group }))}
       // The bubble beside it has a menu of its own.
       onPointerDown={(event) => {

@@ -4,7 +4,7 @@ import { useLongPress } from '../../../ui/widgets/useLongPress'
 /** Held a moment longer, a bubble that has answered the finger opens its menu. */
 const moment = 250
 
-/** What a bubble needs to rise under a held finger. `open` gets its element. */
+/** What a bubble needs to rise under a held finger, and to be reached by the keyboard. `open` gets its element. */
 export function useHeldBubble(open: ((bubble: HTMLElement) => void) | undefined) {
   const [isHeld, setHeld] = useState(false)
   const timer = useRef(0)
@@ -18,5 +18,9 @@ export function useHeldBubble(open: ((bubble: HTMLElement) => void) | undefined)
     setHeld(false)
     clearTimeout(timer.current)
   }
-  return { 'data-held': isHeld, ...useLongPress(open && hold, release) }
+  return {
+    'data-held': isHeld,
+    tabIndex: open && 0,
+    ...useLongPress(open && hold, release, open),
+  }
 }

@@ -25,9 +25,10 @@ export function AnimatedScaleOverlay({ pressed, menu }: Props) {
 
   useLayoutEffect(() => {
     lifted.current!.replaceChildren(copyOf(pressed))
-    pressed.style.visibility = 'hidden'
+    // It keeps the focus, to which the keyboard returns.
+    pressed.style.opacity = '0'
     return () => {
-      pressed.style.visibility = ''
+      pressed.style.opacity = ''
     }
   }, [pressed])
 

@@ -8,7 +8,7 @@ import { BottomSheet } from '../../../ui/dialogs/BottomSheet'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { MessageLikeController } from '../../reactions/MessageLikeController'
-import { faceIcon } from './faces'
+import { faceIcon, faceName } from './faces'
 import styles from './MessageLikeBottomDisplayWidget.module.css'
 
 interface Props {
@@ -38,7 +38,9 @@ export const MessageLikeBottomDisplayWidget = observer(function MessageLikeBotto
           <li key={user_id}>
             <GroupMemberAvatar avatarUrl={avatar_url ?? ''} width={32} height={32} radius={4} />
             <span>{username}</span>
-            <PictureIcon name={faceIcon(vote_type ?? 0)} size={24} />
+            <span role="img" aria-label={faceName(vote_type ?? 0)}>
+              <PictureIcon name={faceIcon(vote_type ?? 0)} size={24} />
+            </span>
           </li>
         ))}
       </ul>

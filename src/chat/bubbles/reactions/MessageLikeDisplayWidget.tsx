@@ -1,6 +1,7 @@
+import { S } from '../../../l10n/S'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
-import { faceIcon } from './faces'
+import { faceIcon, faceName } from './faces'
 import styles from './MessageLikeDisplayWidget.module.css'
 import type { shownVotes } from './shownVotes'
 
@@ -12,8 +13,9 @@ interface Props {
 /** The faces that a message has got, and how many people stand behind them. */
 export function MessageLikeDisplayWidget({ votes, onTap }: Props) {
   const total = votes.reduce((sum, { count }) => sum + count, 0)
+  const said = votes.map(({ id, count }) => `${faceName(id)} ${count}`.trim())
   return (
-    <TapHigh className={styles.pill} onTap={onTap}>
+    <TapHigh className={styles.pill} aria-label={`${S.current.reactions}: ${said.join(', ')}`} onTap={onTap}>
       {votes.map(({ id }) => (
         <PictureIcon key={id} name={faceIcon(id)} size={16} className={styles.face} />
       ))}

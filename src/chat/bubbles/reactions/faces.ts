@@ -12,6 +12,12 @@ export const faces: Record<EmojiKey, { icon: PictureName; name: () => string }> 
   were_angry: { icon: 'news_nu', name: () => S.current.wereAngry },
 }
 
+/** What is said of a face of this id; empty for one of a later version. */
+export const faceName = (id: number): string => {
+  const key = emojiKeys[id]
+  return key ? faces[key].name() : ''
+}
+
 /** A face by its id; a plain thumb for one of a later version. */
 export const faceIcon = (id: number): PictureName => {
   const key = emojiKeys[id]

@@ -4,6 +4,7 @@ import { Spinner } from '../../../ui/widgets/Spinner'
 import { GroupChatMessageItem } from '../../bubbles/GroupChatMessageItem'
 import { useConversation } from '../Conversation'
 import { JumpButton } from './JumpButton'
+import { LatestWords } from './LatestWords'
 import styles from './MessageListView.module.css'
 import type { MessageScroll } from './MessageScroll'
 import type { MessageSection, MessageSections } from './MessageSections'
@@ -45,6 +46,7 @@ export const MessageListView = observer(function MessageListView({ sections, scr
         </div>
       </div>
       <JumpButton scroll={scroll} />
+      <LatestWords />
     </div>
   )
 })
