@@ -79,6 +79,10 @@ test('a product is announced, listed while it is made, and delivered to its anno
     const reply = await service.call(`/api/group_chat/${path}`, question, stranger)
     expect(reply.title ?? reply.file_url ?? undefined).toBeUndefined()
   }
+  // Its page is open to whoever has been given the address, which the id alone doesn't tell.
+  const page = product.link_url!
+  const statuses = [page, page.replace(/_\w+$/, '')].map(async (address) => (await fetch(address)).status)
+  expect(await Promise.all(statuses)).toEqual([200, 404])
   // Somebody else's address changes nothing for the pictures.
   expect(product.cover).toContain(`http://127.0.0.1:${service.port}/`)
   const list = { group_id: ownGroup.cooperation_group_id }

@@ -97,8 +97,7 @@ export async function finishProduct(
   scene.backend.credits.spend(asker.id, task)
   const product = products.get(conversationId)!
   const { kind } = product
-  const { cover, film, pictures } = new Material(product, task.origin)
-  const page = `${task.origin}/files/assistant/product/${conversationId}`
+  const { cover, film, page, pictures } = new Material(product, task.origin)
   const link = { research: page, slides: page, picture: cover.url, film: film.url }[kind]
   const still = kind === 'film' ? film.still : cover.url
   const size =

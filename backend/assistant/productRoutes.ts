@@ -16,7 +16,7 @@ import { serve } from '../serve'
 import { slideAsHtml } from './products/deckAsHtml'
 import { fontFile } from './products/deckAsPdf'
 import { designDeck } from './products/designDeck'
-import { Material, type Product, toLink } from './products/Product'
+import { addressName, Material, type Product, toLink } from './products/Product'
 import type { Products } from './products/Products'
 import { reportAsPage, sourceAsPage } from './products/pages'
 import type { Readers } from './products/Readers'
@@ -61,20 +61,20 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
     sendFile(reply, '.jpg', await found(products.picture(params.scene!, params.words!))),
   )
 
-  app.get('/files/assistant/decks/:id.pdf', async ({ params }: Asked, reply) =>
-    sendFile(reply, '.pdf', await products.pdf(found(products.get(params.id!, 'slides')))),
+  app.get('/files/assistant/decks/:name.pdf', async ({ params }: Asked, reply) =>
+    sendFile(reply, '.pdf', await products.pdf(found(products.at(params.name!, 'slides')))),
   )
 
-  app.get('/files/assistant/product/:id', (request: Asked, reply) => {
-    const product = found(products.get(request.params.id!))
+  app.get('/files/assistant/product/:name', (request: Asked, reply) => {
+    const product = found(products.at(request.params.name!))
     const material = materialOf(product, request)
     const deck = () => designDeck(material).map((slide) => slideAsHtml(slide, material.origin, product.title))
     return sendPage(reply, product.kind === 'slides' ? deck().join('\n') : reportAsPage(material))
   })
 
-  app.get('/files/assistant/sources/:id/:number', (request: Asked, reply) => {
-    const { id, number } = request.params
-    const material = materialOf(found(products.get(id!, 'research')), request)
+  app.get('/files/assistant/sources/:name/:number', (request: Asked, reply) => {
+    const { name, number } = request.params
+    const material = materialOf(found(products.at(name!, 'research')), request)
     return sendPage(reply, found(sourceAsPage(material, Number(number))))
   })
 
@@ -100,7 +100,7 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
     if (format !== 'pdf') throw new Refusal(400, 'Slides can only be exported as "pdf".')
     const product = found(forReader(person, conversation_id, 'slides'))
     await products.pdf(product)
-    return { success: true, message: `${origin(request)}/files/assistant/decks/${product.id}.pdf` }
+    return { success: true, message: `${origin(request)}/files/assistant/decks/${addressName(product)}.pdf` }
   })
 
   serve(backend, getFileUrl, ({ conversation_id }, person, { request }) => {
@@ -108,7 +108,7 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
     if (!product) return { file_url: null, cover: null, imgs_url: null }
     const material = materialOf(product, request)
     return {
-      file_url: `${material.origin}/files/assistant/product/${product.id}`,
+      file_url: material.page,
       cover: material.cover.url,
       imgs_url: material.pictures.map(toLink),
     }

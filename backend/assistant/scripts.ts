@@ -10,7 +10,6 @@ import {
 } from './makeProduct'
 import { noticeVariables } from './noticeVariables'
 import { Material, toLink } from './products/Product'
-import type { Products } from './products/Products'
 import type { Scene } from './Scene'
 import { describeTemplate, type Turn } from './stream/describeWork'
 import type { Task } from './Tasks'
@@ -87,7 +86,7 @@ export function scriptsWith(workshop: Workshop): Script[] {
     { words: /^(photo|photos|file|song|clip)$/i, play: sendFiles },
     {
       words: /^share (news|report|slides|template)$/i,
-      play: (scene, kind) => shareSomething(scene, workshop.products, kind!.toLowerCase()),
+      play: (scene, kind) => shareSomething(scene, workshop, kind!.toLowerCase()),
     },
     { words: /^game$/i, play: offerGame },
     {
@@ -256,7 +255,7 @@ function sendFiles(scene: Scene, kind?: string): void {
   scene.say({ content_type: isAlone ? ContentType.file : ContentType.textAndFile, content, attachments })
 }
 
-function shareSomething(scene: Scene, products: Products, name: string): void {
+function shareSomething(scene: Scene, { products, works }: Workshop, name: string): void {
   const id = randomUUID()
   const title = {
     news: 'More night trains from this summer',
@@ -264,12 +263,14 @@ function shareSomething(scene: Scene, products: Products, name: string): void {
     slides: 'Why we should take the night train',
     template: 'Golden hour',
   }[name]!
-  const { cover, pictures } = new Material(
+  const { cover, page, pictures } = new Material(
     products.make(id, name === 'slides' ? 'slides' : 'research', title),
     scene.address(''),
   )
+  // Those to whom it is shown may read it.
+  works.begin(id, scene.question.group.id, { events: [] })
   const payload = {
-    shareUrl: scene.address(`/files/assistant/product/${id}`),
+    shareUrl: page,
     shareUniqueId: id,
     shareSumary: 'The city puts more night trains on the rails, and the first ones run this summer.',
     imgs_url: pictures.map(toLink),

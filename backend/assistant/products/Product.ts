@@ -8,7 +8,12 @@ export interface Product {
   title: string
   kind: 'research' | 'slides' | 'picture' | 'film'
   madeAt: number
+  /** Its pages are open to whoever has been given their address. Those of early products lack it. */
+  key?: string
 }
+
+/** What the addresses of its pages call it: its id is known to more people than may read it. */
+export const addressName = ({ id, key }: Product) => (key ? `${id}_${key}` : id)
 
 /** Where a scene is what was asked for. Otherwise the subject has a fitting one. */
 const wanted: [RegExp, SceneName][] = [
@@ -42,6 +47,8 @@ export class Material {
   readonly sources: (Subject['sources'][number] & { url: string })[]
   readonly cover: Picture
   readonly film: Picture & { still: string }
+  /** Where it can be read outside the app. */
+  readonly page: string
 
   constructor(
     readonly product: Product,
@@ -55,6 +62,7 @@ export class Material {
     const first = sceneOf(title)
     const others = scenes.filter((scene) => scene !== first)
     const files = `${origin}/files/assistant`
+    this.page = `${files}/product/${addressName(product)}`
     const picture = (scene: string, part: string, caption: string): Picture => ({
       url: `${files}/pictures/${scene}/${encodeURIComponent(`${title.slice(0, 60)} ${id.slice(0, 4)}${part}`)}.jpg`,
       caption,
@@ -69,7 +77,7 @@ export class Material {
     }))
     this.sources = sources.map((source, index) => ({
       ...source,
-      url: `${files}/sources/${id}/${index + 1}`,
+      url: `${files}/sources/${addressName(product)}/${index + 1}`,
     }))
     this.film = {
       url: `${files}/films/${first}.mp4`,

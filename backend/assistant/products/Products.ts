@@ -1,10 +1,11 @@
+import { randomBytes } from 'node:crypto'
 import type { Collection, Store } from '../../Store'
 import { paint } from '../pictures/paint'
 import { Studio } from '../pictures/Studio'
 import { type SceneName, scenes } from '../pictures/scenes'
 import { deckAsPdf } from './deckAsPdf'
 import { designDeck } from './designDeck'
-import { Material, type Product } from './Product'
+import { addressName, Material, type Product } from './Product'
 
 /** What the assistant has made, by the conversation id that its cards carry. */
 export class Products {
@@ -21,8 +22,14 @@ export class Products {
     return kind && product?.kind !== kind ? undefined : product
   }
 
+  /** By what its addresses call it. */
+  at(name: string, kind?: Product['kind']): Product | undefined {
+    const product = this.get(name.split('_')[0]!, kind)
+    return product && addressName(product) === name ? product : undefined
+  }
+
   make(id: string, kind: Product['kind'], title: string): Product {
-    const product = { id, kind, title, madeAt: Date.now() }
+    const product = { id, kind, title, madeAt: Date.now(), key: randomBytes(12).toString('hex') }
     this.products.put(id, product)
     return product
   }
