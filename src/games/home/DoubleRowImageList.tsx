@@ -66,13 +66,11 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
       >
         {pages.map((games, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the first stays the first
-          <ul key={index} className={styles.page}>
+          <div key={index} className={styles.page}>
             {games.map((game) => (
-              <li key={game.gameId}>
-                <StripCard game={game} onTap={() => open(game)} />
-              </li>
+              <StripCard key={game.gameId} game={game} onTap={() => open(game)} />
             ))}
-          </ul>
+          </div>
         ))}
       </div>
       <span

@@ -47,7 +47,7 @@ export const GroupChatPage = observer(function GroupChatPage({ areGroupsHere }: 
   return (
     <RefreshableList className={styles.page} onRefresh={refresh}>
       <SearchGroupsField hintText={S.current.searchGroup} onChanged={(text) => agora.filterGroups(text)} />
-      <GamesSection />
+      {!agora.isSearch && <GamesSection />}
       <header className={styles.head}>
         <PictureIcon name="group_chat_icon" size={22} />
         <h2>{S.current.chats}</h2>

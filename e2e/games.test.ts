@@ -1,0 +1,38 @@
+import type { Page } from '@playwright/test'
+import { signIn } from './signIn'
+import { expect as expectSoon, test } from './test'
+
+/** Two browsers at once are slow on a busy machine. */
+const expect = expectSoon.configure({ timeout: 45_000 })
+
+const on = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
+const room = (page: Page) => on(page, 'GroupChatGamePage')
+
+test('two friends play a story from the catalogue to its end', async ({ browser, standIn }) => {
+  test.setTimeout(300_000)
+  const [ana, ben] = (await Promise.all(
+    [1, 2].map(async () => (await browser.newContext({ baseURL: standIn.address })).newPage()),
+  )) as [Page, Page]
+  await Promise.all([signIn(ana), signIn(ben, 'ben@zorvi.test')])
+
+  for (const page of [ana, ben]) await page.getByText('Lisbon in May').first().click()
+  const chat = on(ana, 'GroupChatMessagePage')
+  await chat.getByRole('button', { name: 'Add' }).click()
+  await chat.getByRole('button', { name: 'Plots' }).click()
+  await on(ana, 'GameCenter').getByRole('button', { name: 'The Light at Grey Point' }).click()
+  const answer = (page: Page, text: string) => room(page).getByText(text, { exact: true }).last().click()
+  await expect(room(ana)).toContainText('What do you take, Ana?')
+
+  await ben.getByText('1 Games Live Now').click()
+  await on(ben, 'GroupChatGameJoinList').getByRole('button', { name: 'The Light at Grey Point' }).click()
+  await answer(ben, 'Take the storm lantern')
+  await expect(room(ana)).toContainText('The lantern hisses')
+
+  await answer(ana, 'Trust Edda and stay silent')
+  await answer(ben, 'Go down with her')
+  await answer(ana, 'Put the burner together with Aron')
+  await answer(ben, 'Carry it up together')
+  await answer(ana, 'Let Aron light the lamp')
+  for (const page of [ana, ben]) await expect(room(page)).toContainText('Ending: Two keepers.')
+  await expect(room(ana).getByText('Begin Again')).toBeVisible()
+})
