@@ -75,7 +75,7 @@ test('pictures turn, grow under two fingers, and back puts them away', async ({ 
   const fingers = await fingersOn(page)
   await page.getByText('Look at three').tap()
   const viewer = page.locator('[data-route="/ImageBrowseWidget"]')
-  const shown = viewer.locator('div:not([aria-hidden=true]) > div > span > img')
+  const shown = viewer.locator('[aria-hidden=false] img').first()
   const width = async () => (await shown.boundingBox())!.width
   await expect(viewer.getByText('1 / 3')).toBeVisible()
 

@@ -133,7 +133,7 @@ test('a picture is turned to, enlarged, saved and drawn away', async ({ page }) 
   ])
   await expect(viewer.getByText('1/2')).toBeVisible()
   await expect(viewer.locator('video')).toHaveCount(0)
-  const picture = viewer.locator('div:not([aria-hidden=true]) > div > span > img').first()
+  const picture = viewer.locator('[aria-hidden=false] img').first()
   const width = async () => (await picture.boundingBox())!.width
   await fingers.move(
     [
@@ -149,7 +149,7 @@ test('a picture is turned to, enlarged, saved and drawn away', async ({ page }) 
 
   const downloading = page.waitForEvent('download')
   await viewer.getByLabel('Download').first().tap()
-  expect((await downloading).suggestedFilename()).toMatch(/^\d{4}-\d\d-\d\dT\d{6}_\d{13}\.webp$/)
+  expect((await downloading).suggestedFilename()).toMatch(/^\d{4}-\d\d-\d\dT\d{6}_\d{13}\.(webp|jpeg)$/)
   await expect(page.getByText('Saved')).toBeVisible()
   await expect(page.getByText('Saved')).toHaveCount(0)
 

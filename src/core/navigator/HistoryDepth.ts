@@ -8,9 +8,6 @@ export interface BrowserHistory {
   onMove(listener: () => void): void
 }
 
-/** In milliseconds; a slow phone takes a tenth of it. */
-const longestWalk = 1000
-
 const browserHistory: BrowserHistory = {
   depth: () => (typeof history === 'undefined' ? 0 : (history.state?.depth ?? 0)),
   push: (depth) => history.pushState({ depth }, ''),
@@ -30,14 +27,9 @@ export class HistoryDepth {
 
   private wanted = 0
   private isWalking = false
-  private timer: ReturnType<typeof setTimeout> | undefined
-  private vainWalks = 0
 
   constructor(private readonly browser: BrowserHistory = browserHistory) {
-    browser.onMove(() => {
-      this.vainWalks = 0
-      this.moved()
-    })
+    browser.onMove(() => this.moved())
   }
 
   follow(depth: number): void {
@@ -52,13 +44,10 @@ export class HistoryDepth {
     if (surplus > 0) {
       this.isWalking = true
       this.browser.go(-surplus)
-      // A page in a frame may have added entries of its own. Going back over those moves nothing here.
-      if (this.vainWalks++ < 5) this.timer = setTimeout(() => this.moved(), longestWalk)
     }
   }
 
   private moved(): void {
-    clearTimeout(this.timer)
     const wasOurs = this.isWalking
     this.isWalking = false
     if (!wasOurs && this.browser.depth() < this.wanted) this.onBack(this.browser.depth())

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { type BrowserHistory, HistoryDepth } from './HistoryDepth'
 import { Navigator, type Route } from './Navigator'
 
@@ -94,20 +94,6 @@ test('back closes a panel of the top page before the page, which takes an open o
   navigator.pop()
   await settled()
   expect([names(), depth(), closed]).toEqual(['/', 0, ['by back']])
-})
-
-test('entries that a frame has added are walked over', async () => {
-  vi.useFakeTimers()
-  const { history, move, depth } = fakeHistory()
-  let ofFrame = 2
-  const go = (steps: number) => (ofFrame > 0 ? ofFrame-- : move(steps))
-  const navigator = new Navigator(new HistoryDepth({ ...history, go }))
-  navigator.push(page('/'))
-  navigator.push(page('/A'))
-  navigator.pop()
-  await vi.advanceTimersByTimeAsync(3000)
-  expect(depth()).toBe(0)
-  vi.useRealTimers()
 })
 
 test('observers see each change with the route beneath', () => {
