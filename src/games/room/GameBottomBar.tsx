@@ -60,7 +60,7 @@ const GameHelpMeReply = observer(function GameHelpMeReply({ room }: { room: Game
 
 function Chip({ text, onTap }: { text: string; onTap: () => void }) {
   return (
-    <button type="button" className={styles.chip} onClick={stopped(onTap)}>
+    <button type="button" className={styles.chip} data-reply onClick={stopped(onTap)}>
       <AutoLineFontSizeText text={text} />
     </button>
   )

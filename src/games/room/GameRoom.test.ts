@@ -1,0 +1,58 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { signInTestUser } from '../../core/signInTestUser'
+import { gameSound } from '../GameSound'
+import { groupGameLogic } from '../GroupGameLogic'
+import { GameRoom } from './GameRoom'
+
+let finish: (isMade: boolean) => void
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  signInTestUser('ana')
+  for (const name of ['enter', 'leave', 'playMusic', 'playFilm', 'set', 'setMadeFilm'] as const) {
+    vi.spyOn(gameSound, name).mockReturnValue(undefined as never)
+  }
+  const games = groupGameLogic()
+  vi.spyOn(games, 'fetchUserCredits').mockResolvedValue()
+  vi.spyOn(games, 'getGameInfo').mockResolvedValue()
+  vi.spyOn(games, 'getCreateGameGroup').mockImplementation(
+    () =>
+      new Promise((resolve) => {
+        finish = (isMade) => {
+          games.set({ gameModel: { third_chat_group_id: '7', payment_type: 'play_now' } as never })
+          resolve(isMade)
+        }
+      }),
+  )
+})
+
+const wish = { title: 'Grey Point', groupId: '', gameId: 'grey-point' }
+
+test('nothing more happens for a room that was left while its game was made', async () => {
+  const room = new GameRoom(wish)
+  room.open()
+  expect(room.creation).toBe('running')
+  room.close()
+  finish(true)
+  await Promise.resolve()
+  expect([room.conversation, room.creation]).toEqual([undefined, 'running'])
+  expect(gameSound.leave).toHaveBeenCalledOnce()
+})
+
+test('a game that could not be made can be asked for again', async () => {
+  const room = new GameRoom(wish)
+  room.open()
+  finish(false)
+  await vi.waitFor(() => expect(room.creation).toBe('failed'))
+  void room.create()
+  expect(room.creation).toBe('running')
+  room.close()
+})
+
+test('without a game nothing is asked for', () => {
+  const room = new GameRoom({ title: '', groupId: '' })
+  room.open()
+  expect(groupGameLogic().getCreateGameGroup).not.toHaveBeenCalled()
+  room.close()
+})
