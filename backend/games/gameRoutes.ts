@@ -76,7 +76,8 @@ export function gameRoutes(backend: Backend): void {
     return reply.type(types['.svg']!).header('Cache-Control', 'public, max-age=86400').send(moving(picture))
   })
 
-  serve(backend, createDefaultGame, () => ({ success: true, message: '' }))
+  /** People begin with whichever they like. */
+  serve(backend, createDefaultGame, () => ({ success: false, message: 'Choose a game from the catalogue.' }))
 
   serve(backend, getGameTopicConfig, () => ({
     success: true,
