@@ -19,6 +19,8 @@ const silhouette =
 const [guideWidth, guideHeight, raised] = [289.9, 348, 48]
 /** Between two looks at the picture. */
 const pause = 100
+/** A phone that needs so long for one look had better leave it to its owner. */
+const tooLong = 1500
 
 type Verdict = 'waiting' | 'framed' | 'unframed'
 
@@ -137,12 +139,17 @@ function useVerdict(view: RefObject<HTMLVideoElement | null>, camera: Camera | u
     if (!camera) return
     let isWanted = true
     const look = async () => {
-      const finder = await openFinder()
-      while (isWanted) {
-        await new Promise((resolve) => setTimeout(resolve, pause))
+      let finder = await openFinder()
+      // The first one takes longer than all that follow.
+      for (let looks = 0, taken = 0; isWanted; looks++) {
+        // The phone has as much time for everything else.
+        await new Promise((resolve) => setTimeout(resolve, Math.max(pause, taken)))
         const video = view.current
         if (!isWanted || !video?.videoWidth) continue
+        const start = performance.now()
         const isRight = finder ? await isFaceFramed(finder, video, camera) : true
+        taken = performance.now() - start
+        if (looks > 1 && taken > tooLong) finder = undefined
         if (isWanted) setVerdict(isRight ? 'framed' : 'unframed')
       }
     }
