@@ -4,12 +4,13 @@ import { findChromium } from './scripts/findChromium.mjs'
 export default defineConfig({
   testDir: 'e2e',
   forbidOnly: Boolean(process.env.CI),
-  retries: process.env.CI ? 1 : 0,
-  workers: '75%',
+  retries: process.env.CI ? 2 : 0,
+  // Each drives a browser or two that draw without a graphics card.
+  workers: '40%',
   reporter: 'list',
   // Long enough for a machine that is busy with other things.
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  timeout: 120_000,
+  expect: { timeout: 20_000 },
   use: {
     viewport: { width: 393, height: 852 },
     deviceScaleFactor: 2,

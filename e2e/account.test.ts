@@ -63,14 +63,13 @@ test('teen mode ends with its own passcode only', async ({ page }) => {
 })
 
 test('a deleted account is gone, and with it what the phone knew', async ({ page }) => {
-  await openProfile(page, 'chloe@zorvi.test')
-  await button(page, 'Delete Account').tap()
-  await button(page, 'Cancel Deletion').tap()
-  await button(page, 'Delete Account').tap()
-  await page
-    .locator('[data-route="/AccountDeletePage"]')
-    .getByRole('button', { name: 'Delete Account' })
-    .tap()
+  const sheet = await openProfile(page, 'chloe@zorvi.test')
+  const removal = page.locator('[data-route="/AccountDeletePage"]')
+  await sheet.getByRole('button', { name: 'Delete Account' }).tap()
+  await removal.getByRole('button', { name: 'Cancel Deletion' }).tap()
+  await expect(removal).toHaveCount(0)
+  await sheet.getByRole('button', { name: 'Delete Account' }).tap()
+  await removal.getByRole('button', { name: 'Delete Account' }).tap()
   await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
   await page.reload()
   await button(page, 'Continue with other ways').tap()

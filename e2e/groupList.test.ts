@@ -50,7 +50,7 @@ test('what one says moves the group up in the list of the other, at once', async
       for (const { target } of changes) {
         changed.add((target as Element).parentElement?.closest<HTMLElement>('li')?.dataset.id)
       }
-    }).observe(document.querySelector('ul')!, {
+    }).observe(document.querySelector('li[data-id]')!.closest('ul')!, {
       subtree: true,
       childList: true,
       characterData: true,

@@ -39,6 +39,15 @@ export const test = base.extend<PerTest, PerWorker>({
     }
   },
   baseURL: ({ standIn }, use) => use(standIn.address),
+  context: async ({ context }, use) => {
+    await context.addInitScript(withoutOffers)
+    await use(context)
+  },
 })
+
+/** The offer of teen mode, some seconds after a first sign-in, would lie over everything. */
+export function withoutOffers(): void {
+  if (origin !== 'null') localStorage.setItem('zorvi.isShowTeenModeGuide', 'true')
+}
 
 export { expect }
