@@ -21,6 +21,7 @@ export default defineConfig({
       'Mozilla/5.0 (Linux; Android 10; K) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0.0.0 Mobile Safari/537.36',
     launchOptions: { executablePath: findChromium() },
     screenshot: 'only-on-failure',
-    trace: 'retain-on-failure',
+    // It films all that moves, which costs more than the test.
+    trace: 'on-first-retry',
   },
 })
