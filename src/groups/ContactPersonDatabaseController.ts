@@ -89,6 +89,8 @@ export class ContactPersonDatabaseController {
     try {
       await locator.find(DBManager).initCompleter
       const kept = await UserRelationshipHelper.getAllNotess(ownerUserId)
+      // The session may have ended while the phone was reading.
+      if (ownerUserId !== currentUserId()) return
       this.show(kept)
       const told = await this.fetch(ownerUserId)
       if (told.length === 0 || ownerUserId !== currentUserId()) return
