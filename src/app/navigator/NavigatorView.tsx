@@ -45,6 +45,7 @@ const RouteView = observer(function RouteView({
     styles.route,
     styles[entry.kind],
     entry.isAnimated === false && styles.still,
+    entry.isRising && styles.rising,
     entry.isLeaving && (isCovered ? styles.replaced : styles.leaving),
     isHidden && styles.covered,
   ]

@@ -12,6 +12,8 @@ export interface Route {
   readonly isDismissible?: boolean
   /** False for a page that doesn't slide in, and for a dialog with a backdrop and a motion of its own. */
   readonly isAnimated?: boolean
+  /** A page that comes from below instead of from the side. */
+  readonly isRising?: boolean
 }
 
 /** A route on the stack. */

@@ -1,7 +1,7 @@
 import { type ComponentType, createElement, lazy } from 'react'
 import { navigator, type Route } from './Navigator'
 
-type Look = Partial<Pick<Route, 'kind' | 'isDismissible' | 'isAnimated'>>
+type Look = Partial<Pick<Route, 'kind' | 'isDismissible' | 'isAnimated' | 'isRising'>>
 
 /** A page, dialog or sheet whose code comes when it is first opened. */
 export interface Page<Props, Result> {

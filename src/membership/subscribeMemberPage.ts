@@ -1,0 +1,26 @@
+import { page } from '../core/navigator/page'
+
+/** What the opened page tells while it is open. */
+export interface SubscribeMemberProps {
+  onPurchaseHandled?: () => void
+}
+
+const memberPage = page<SubscribeMemberProps>(
+  '/SubscribeMemberPage',
+  async () => (await import('./plans/SubscribeMemberPage')).SubscribeMemberPage,
+  { isRising: true },
+)
+
+/** Where plans are compared and bought. */
+export const subscribeMemberPage = {
+  /** True when the store has delivered a purchase, whichever way the page was left afterwards. */
+  async open(): Promise<boolean> {
+    let isHandled = false
+    await memberPage.open({
+      onPurchaseHandled: () => {
+        isHandled = true
+      },
+    })
+    return isHandled
+  },
+}
