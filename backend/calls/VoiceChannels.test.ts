@@ -5,16 +5,21 @@ import { VoiceChannels } from './VoiceChannels'
 
 let channels: VoiceChannels
 let log: string[]
+let store: Store
 beforeEach(() => {
   vi.useFakeTimers()
-  channels = new VoiceChannels(new Store(), [])
+  store = new Store()
   log = []
+  start()
+})
+function start() {
+  channels = new VoiceChannels(store, [])
   channels.listener = {
     opened: ({ userId }) => log.push(`opened by ${userId}`),
     closed: ({ userId }) => log.push(`closed by ${userId}`),
     said() {},
   }
-})
+}
 afterEach(() => void vi.useRealTimers())
 
 function inShort(message: FromMeetingPoint): string {
@@ -71,4 +76,17 @@ test('nobody comes in with the token of another, as the ninth, or twice', () => 
   expect(enter(2000).isIn).toBe(false)
   expect(enter(1001, 'on another device').isIn).toBe(true)
   expect(first!.told.at(-1)).toBe('refused')
+})
+
+test('a call goes on after a restart, with the assistant, unless nobody comes back', () => {
+  enter(1001)
+  channels.addService('c', 1)
+  start()
+  expect(enter(1001).told).toEqual(['joined 1'])
+  vi.advanceTimersByTime(20_000)
+  expect(log).toEqual(['opened by 1001'])
+  start()
+  vi.advanceTimersByTime(20_000)
+  expect(log).toEqual(['opened by 1001', 'closed by 1001'])
+  expect(channels.userIds('c')).toEqual([])
 })

@@ -36,6 +36,8 @@ const mostPeople = 8
 const tokenLifetime = 24 * 3600 * 1000
 /** Who has lost the connection may take so long to come back before the others hear of it. */
 const grace = 5000
+/** The same for all who were there when the program ended: the waits between their attempts have grown. */
+const graceAtStart = 20_000
 
 /** The voice service: where the members of a channel find each other. It knows nothing of groups and accounts. */
 export class VoiceChannels {
@@ -44,6 +46,8 @@ export class VoiceChannels {
   /** May be there before anybody else. */
   private readonly services = new Map<string, Set<number>>()
   private readonly tokens: Collection<Place & { expiresAt: number }>
+  /** Who came last into a channel, and which services are there: calls outlive a restart. */
+  private readonly running: Collection<{ latest: number; services: number[] }>
 
   constructor(
     store: Store,
@@ -52,6 +56,11 @@ export class VoiceChannels {
     this.tokens = store.collection('calls.tokens')
     for (const [id, { expiresAt }] of this.tokens.entries())
       if (expiresAt < Date.now()) this.tokens.delete(id)
+    this.running = store.collection('calls.running')
+    for (const [channelId, { latest, services }] of this.running.entries()) {
+      this.services.set(channelId, new Set(services))
+      setTimeout(() => this.closeIfEmpty({ channelId, userId: latest }), graceAtStart).unref()
+    }
   }
 
   issueToken(place: Place): string {
@@ -89,7 +98,9 @@ export class VoiceChannels {
     this.people.set(channelId, people)
     line.tell({ kind: 'joined', others, isBack: false, iceServers: this.iceServers })
     this.tellOthers(place, { kind: 'guestJoined', guest: guest(userId) })
-    if (!present && people.size === 1) this.listener.opened(place)
+    const isNew = !this.running.get(channelId)
+    this.remember(channelId, userId)
+    if (isNew) this.listener.opened(place)
     return true
   }
 
@@ -116,22 +127,34 @@ export class VoiceChannels {
     const services = this.servicesIn(channelId)
     if (services.has(userId)) return
     this.services.set(channelId, services.add(userId))
+    this.remember(channelId)
     this.tellOthers({ channelId, userId }, { kind: 'guestJoined', guest: guest(userId, true) })
   }
 
   removeService(channelId: string, userId: number): void {
     if (!this.servicesIn(channelId).delete(userId)) return
+    this.remember(channelId)
     this.tellOthers({ channelId, userId }, { kind: 'guestLeft', userId })
   }
 
   private leave(place: Place): void {
-    const people = this.peopleIn(place.channelId)
-    people.delete(place.userId)
+    this.peopleIn(place.channelId).delete(place.userId)
     this.tellOthers(place, { kind: 'guestLeft', userId: place.userId })
-    if (people.size > 0) return
-    this.people.delete(place.channelId)
-    this.services.delete(place.channelId)
-    this.listener.closed(place)
+    this.closeIfEmpty(place)
+  }
+
+  private closeIfEmpty(latest: Place): void {
+    const { channelId } = latest
+    if (this.peopleIn(channelId).size > 0 || !this.running.get(channelId)) return
+    this.people.delete(channelId)
+    this.services.delete(channelId)
+    this.running.delete(channelId)
+    this.listener.closed(latest)
+  }
+
+  /** Nothing while only services are there: they may come first. */
+  private remember(channelId: string, latest = this.running.get(channelId)?.latest): void {
+    if (latest) this.running.put(channelId, { latest, services: [...this.servicesIn(channelId)] })
   }
 
   private tellOthers({ channelId, userId }: Place, message: FromMeetingPoint): void {

@@ -86,3 +86,19 @@ test('put aside, a call waits for the rest of its time and comes back with what 
   await vi.advanceTimersByTimeAsync(12_500)
   expect(calls.invitation).toBeUndefined()
 })
+
+test('answered or declined in one tab, a call rings no longer in the other', async () => {
+  await signal('rtc_group_invite')
+  const otherTab = new BroadcastChannel('zorvi.calls')
+  const told = new Promise((resolve) => {
+    otherTab.onmessage = ({ data }) => resolve(data)
+  })
+  calls.invitation!.decline()
+  expect(await told).toBe('im1')
+
+  await signal('rtc_group_invite')
+  expect(calls.invitation).toBeDefined()
+  otherTab.postMessage('im1')
+  await vi.waitFor(() => expect(calls.invitation).toBeUndefined())
+  otherTab.close()
+})

@@ -31,6 +31,8 @@ export class RtcLogic {
   /** The group that is about to ring, while the code for it comes. */
   private invitingGroup: ImGroupId | undefined
   private endings: (() => void)[] = []
+  /** The app's other tabs ring too, until the user has decided in one of them. */
+  private readonly otherTabs = new BroadcastChannel('zorvi.calls')
 
   constructor() {
     makeObservable(this, {
@@ -46,6 +48,7 @@ export class RtcLogic {
       eventBus.on(AgoraMessageEvent, ({ message }) => this.addRtcMessageListener(message)),
       notifyOfCalls(this),
     ]
+    this.otherTabs.onmessage = ({ data }: MessageEvent<ImGroupId>) => this.stopRinging(data)
   }
 
   onReady(): void {
@@ -56,6 +59,7 @@ export class RtcLogic {
     for (const end of this.endings) end()
     this.invitation?.end()
     void this.call?.leave()
+    this.otherTabs.close()
   }
 
   get inCall(): boolean {
@@ -85,7 +89,8 @@ export class RtcLogic {
   addRtcMessageListener(message: ImMessage): void {
     const { event } = message.body
     const signal = event.startsWith('rtc_') ? readRtcSignal(message) : undefined
-    if (event === RtcSignal.cancel && signal) this.cancelled(signal)
+    // The last one has left before the user has answered.
+    if (event === RtcSignal.cancel && signal) this.stopRinging(signal.thirdId)
     if (event === RtcSignal.invite && signal?.targets?.includes(currentUserId())) void this.ring(signal)
   }
 
@@ -141,18 +146,19 @@ export class RtcLogic {
     })
     when(
       () => call.state !== 'ringing',
-      () =>
+      () => {
+        this.otherTabs.postMessage(imGroupId)
         runInAction(() => {
           this.invitation = undefined
-        }),
+        })
+      },
     )
     vibration.vibrate(40)
   }
 
-  /** The last one has left before the user has answered. */
-  private cancelled({ thirdId }: RtcMessageModel): void {
-    if (this.invitingGroup === thirdId) this.invitingGroup = undefined
-    if (this.invitation?.call.origin.group.imGroupId === thirdId) this.invitation?.end()
+  private stopRinging(imGroupId: ImGroupId | undefined): void {
+    if (this.invitingGroup === imGroupId) this.invitingGroup = undefined
+    if (this.invitation?.call.origin.group.imGroupId === imGroupId) this.invitation?.end()
   }
 }
 
