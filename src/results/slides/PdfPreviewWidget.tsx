@@ -2,7 +2,7 @@ import { S } from '../../l10n/S'
 import { localFiles } from '../../platform/files/localFiles'
 import { browserShare } from '../../platform/share/browserShare'
 import { PdfView } from '../../ui/media/pdf/PdfView'
-import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { ContentPage } from '../../ui/widgets/ContentPage'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './PdfPreviewWidget.module.css'
@@ -13,20 +13,16 @@ export function PdfPreviewWidget({ path }: { path: string }) {
     await browserShare.withAnyApp({ files: [file], text: file.name })
   }
   return (
-    <div className={styles.page}>
-      <div className={styles.bar}>
-        <ComAppBar
-          height={50}
-          actions={
-            <TapHigh className={styles.share} onTap={() => void share()} aria-label={S.current.share}>
-              <PictureIcon name="ic_ppt_share" size={24} />
-            </TapHigh>
-          }
-        />
-      </div>
+    <ContentPage
+      actions={
+        <TapHigh className={styles.share} onTap={() => void share()} aria-label={S.current.share}>
+          <PictureIcon name="ic_ppt_share" size={24} />
+        </TapHigh>
+      }
+    >
       <main className={styles.content}>
         <PdfView path={path} />
       </main>
-    </div>
+    </ContentPage>
   )
 }

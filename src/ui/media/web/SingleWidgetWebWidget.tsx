@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { ApiProvider } from '../../../core/ApiProvider'
 import { locator } from '../../../core/ServiceLocator'
-import { ComAppBar } from '../../widgets/ComAppBar'
 import { ContentFailure } from '../../widgets/ContentFailure'
+import { ContentPage } from '../../widgets/ContentPage'
 import { isOwnPage } from './isOwnPage'
 import { openElsewhere } from './openElsewhere'
 import { pageToken } from './pageToken'
@@ -47,10 +47,7 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
   }
 
   return (
-    <div className={styles.page}>
-      <div className={styles.bar}>
-        <ComAppBar title={title} height={50} />
-      </div>
+    <ContentPage title={title}>
       {state === 'loading' && <div className={styles.progress} />}
       {state === 'failed' ? (
         <ContentFailure onRetry={retry} />
@@ -65,7 +62,7 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
           onLoad={loaded}
         />
       )}
-    </div>
+    </ContentPage>
   )
 })
 
