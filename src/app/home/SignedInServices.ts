@@ -1,5 +1,7 @@
 import { when } from 'mobx'
 import { RtcLogic } from '../../calls/RtcLogic'
+import { eventBus } from '../../core/EventBus'
+import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
@@ -10,6 +12,7 @@ import { MessagingStart } from '../../im/MessagingStart'
 import { storedGroups } from '../../im/storedGroups'
 import { GlobalAppLinkUtils } from '../../links/GlobalAppLinkUtils'
 import { GlobalNetUtils } from '../../membership/GlobalNetUtils'
+import { InsufficientCreditsDialog } from '../../membership/insufficientCreditsDialog'
 import { fileCache } from '../../platform/files/FileCache'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { LocationInfoUtil } from '../session/LocationInfoUtil'
@@ -57,6 +60,10 @@ export class SignedInServices {
       () => messaging.stop(),
       () => clearTimeout(others),
       when(() => agora.hasStorageFailed, openNoDatabaseDialog),
+      eventBus.on(
+        InsufficientCreditsEvent,
+        ({ scene, estimatedCredits }) => void InsufficientCreditsDialog.show(scene, estimatedCredits),
+      ),
       appLifecycle.observe((state) => {
         if (state === 'paused') return
         void LocationInfoUtil.checkUpdateLocation()

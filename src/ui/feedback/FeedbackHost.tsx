@@ -1,3 +1,5 @@
+import { observer } from 'mobx-react-lite'
+import { topOverlay } from '../../core/feedback/topOverlay'
 import styles from './FeedbackHost.module.css'
 import { FloatToastView } from './FloatToastView'
 import { LoadingIndicatorView } from './LoadingIndicatorView'
@@ -12,6 +14,11 @@ export function FeedbackHost() {
       <LoadingView />
       <FloatToastView />
       <SnackBarView />
+      <TopOverlay />
     </div>
   )
 }
+
+const TopOverlay = observer(function TopOverlay() {
+  return topOverlay.get()
+})

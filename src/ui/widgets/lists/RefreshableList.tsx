@@ -15,6 +15,8 @@ interface Props {
   /** Called near the end of the list while the footer is idle; the caller then changes `footer`. */
   onLoadMore?: () => void
   footer?: FooterState
+  /** What the footer says at the end of the list. */
+  endText?: string
   /** The element that scrolls, for those who need it. */
   scroller?: RefObject<HTMLDivElement | null>
   className?: string
@@ -29,6 +31,7 @@ export function RefreshableList({
   iconOffset,
   onLoadMore,
   footer = 'idle',
+  endText,
   scroller: givenScroller,
   className = '',
   children,
@@ -53,7 +56,9 @@ export function RefreshableList({
           <CustomRefreshHeader headerHeight={headerHeight} iconOffset={iconOffset} phase={phase} />
         )}
         {children}
-        <div ref={end}>{onLoadMore && <SmartFooterLay state={footer} onRetry={onLoadMore} />}</div>
+        <div ref={end}>
+          {onLoadMore && <SmartFooterLay state={footer} endText={endText} onRetry={onLoadMore} />}
+        </div>
       </div>
     </div>
   )

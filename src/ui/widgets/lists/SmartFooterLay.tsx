@@ -8,11 +8,12 @@ export type FooterState = 'idle' | 'loading' | 'noMore' | 'failed'
 
 interface Props {
   state: FooterState
+  endText?: string | undefined
   onRetry?: () => void
 }
 
 /** The foot of a list that goes on by itself. */
-export const SmartFooterLay = observer(function SmartFooterLay({ state, onRetry }: Props) {
+export const SmartFooterLay = observer(function SmartFooterLay({ state, endText, onRetry }: Props) {
   return (
     <TapHigh className={styles.footer} onTap={state === 'failed' ? onRetry : undefined}>
       {state === 'idle' && (
@@ -21,7 +22,7 @@ export const SmartFooterLay = observer(function SmartFooterLay({ state, onRetry 
         </svg>
       )}
       {state === 'loading' && <Spinner size={18} color="#9e9e9e" />}
-      {state === 'noMore' && S.current.youveReachedTheEnd}
+      {state === 'noMore' && (endText ?? S.current.youveReachedTheEnd)}
       {state === 'failed' && (
         <>
           <svg viewBox="0 0 24 24" aria-hidden>

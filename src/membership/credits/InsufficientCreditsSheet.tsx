@@ -1,0 +1,73 @@
+import { observer } from 'mobx-react-lite'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { currentUserId } from '../../core/currentUserId'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import type { PlanInfoModel } from '../../model/plan/PlanInfoModel'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { BottomSheet } from '../../ui/dialogs/BottomSheet'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { invitationCenterPage } from '../invitationCenterPage'
+import { subscribeMemberPage } from '../subscribeMemberPage'
+import styles from './InsufficientCreditsSheet.module.css'
+
+export interface InsufficientCreditsProps {
+  /** Where it happened, for the statistics. */
+  scene: string
+  plan: PlanInfoModel
+  /** What the refused task would have cost. */
+  estimatedCredits: string | undefined
+  canInvite: boolean
+}
+
+/** What the user has, what it would take, and the ways to more. */
+export const InsufficientCreditsSheet = observer(function InsufficientCreditsSheet({
+  scene,
+  plan,
+  estimatedCredits = '0',
+  canInvite,
+}: InsufficientCreditsProps) {
+  const analytics = locator.find(AnalyticsManager)
+  const upgrade = async () => {
+    analytics.event(AnalyticEvent.creditInfSub, { sence: scene })
+    if (!(await subscribeMemberPage.open())) return
+    analytics.event(AnalyticEvent.creditInfSubSuccess, { sence: scene })
+    navigator.pop(true)
+  }
+  const invite = () => {
+    analytics.event(AnalyticEvent.inviteFriendIntentClick, { platform: 'app', user_id: currentUserId() })
+    void invitationCenterPage.openInstead()
+  }
+  return (
+    <BottomSheet>
+      <div className={styles.content}>
+        <h2>{S.current.insufficientCredits}</h2>
+        <dl className={styles.credits}>
+          <div>
+            <dt>{S.current.yourCredits}</dt>
+            <dd>{plan.totalCredits}</dd>
+          </div>
+          <div>
+            <dt>{S.current.estimatedCost}</dt>
+            <dd>{estimatedCredits}</dd>
+          </div>
+        </dl>
+        <p className={styles.note}>
+          <PictureIcon name="ic_subscribe_question_icon" size={16} />
+          {S.current.finalCostMayVaryBasedOnActualUsage}
+        </p>
+        <CustomButton type="primary" className={styles.upgrade} onPressed={() => void upgrade()}>
+          <PictureIcon name="icon_diamond" size={20} />
+          {S.current.goPremium}
+        </CustomButton>
+        {canInvite && (
+          <CustomButton type="outlined" borderWidth={1} onPressed={invite}>
+            {S.current.inviteToEarnCredits}
+          </CustomButton>
+        )}
+      </div>
+    </BottomSheet>
+  )
+})

@@ -1,0 +1,196 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { eventBus } from '../../core/EventBus'
+import { Global } from '../../core/environment/Global'
+import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { clipboard } from '../../platform/clipboard/clipboard'
+import { browserShare } from '../../platform/share/browserShare'
+import { picture } from '../../ui/pictures/picture'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { InvitationCenterLogic } from '../InvitationCenterLogic'
+import { InvitationCenterPageAction } from '../invitationCenterPage'
+import styles from './InvitationCenterPage.module.css'
+import { invitationCodeBottomSheet } from './InvitationCodeBottomSheet'
+import { invitationHistoryDialog } from './InvitationHistoryDialog'
+import { InvitationHistoryLogic } from './InvitationHistoryLogic'
+import { InvitationInput } from './InvitationInput'
+import { Milestones } from './Milestones'
+
+const report = (event: AnalyticEvent) => locator.find(AnalyticsManager).event(event)
+
+/** Where friends are invited: the user's code and link, what they have earned, and the reward for a friend's code. */
+export const InvitationCenterPage = observer(function InvitationCenterPage({
+  action,
+}: {
+  action?: InvitationCenterPageAction
+}) {
+  const [logic] = useState(() => new InvitationCenterLogic())
+  const [history] = useState(() => new InvitationHistoryLogic())
+
+  useEffect(() => {
+    locator.put(InvitationCenterLogic, () => logic)
+    void logic.requestInvitationData()
+    return () => locator.delete(InvitationCenterLogic)
+  }, [logic])
+
+  useEffect(() => {
+    const carryOut = (wanted: InvitationCenterPageAction) => {
+      if (wanted === InvitationCenterPageAction.showInvitationHistory) showHistory(history)
+    }
+    if (action) carryOut(action)
+    return eventBus.on(InvitationCenterPageAction, carryOut)
+  }, [action, history])
+
+  return (
+    <div className={styles.page} style={{ backgroundImage: `url("${picture('invite_bg')}")` }}>
+      <ComAppBar />
+      <div className={styles.content}>
+        <header className={styles.hero}>
+          <img src={picture('invite_star')} alt="" />
+          <h1>{S.current.inviteToGetCredits}</h1>
+          <p>
+            {S.current.shareYourInvitationLinkWithFriendsToGetCountCreditsEach(
+              logic.config?.l1_credits ?? '',
+            )}
+          </p>
+        </header>
+        <main className={styles.card}>
+          <Invitation logic={logic} />
+          <Milestones milestones={logic.milestones} />
+          <Earned logic={logic} onOpenHistory={() => showHistory(history)} />
+          <Reward logic={logic} />
+        </main>
+      </div>
+    </div>
+  )
+})
+
+/** It shows what it had at once, and what is new when it comes. */
+function showHistory(history: InvitationHistoryLogic): void {
+  void history.refreshInvitationList()
+  if (!invitationHistoryDialog.isOpen) void invitationHistoryDialog.open({ logic: history })
+}
+
+const Invitation = observer(function Invitation({ logic }: { logic: InvitationCenterLogic }) {
+  const code = logic.code?.code ?? ''
+  const link = code && `${Global.globalBaseUrl}/referral/${encodeURIComponent(code)}`
+
+  const copy = async (text: string, event: AnalyticEvent) => {
+    if (!text) return
+    report(event)
+    if (await clipboard.write(text)) showCopiedSuccessToast(S.current.copied)
+  }
+  const share = async () => {
+    if (!link) return
+    const text =
+      S.current.yourFriendInvitesYouToEarnPointsTogetherJoinZorviAndExploreTheAiWorldClickToJoinLink(link)
+    if (browserShare.canShare({ text })) await browserShare.withAnyApp({ text })
+    // Many a browser on a desktop has no apps to share with.
+    else if (await clipboard.write(text)) showCopiedSuccessToast(S.current.copied)
+  }
+  return (
+    <>
+      <section>
+        <h2>{S.current.shareYourInvitationLink}</h2>
+        <div className={styles.link}>
+          <InvitationInput
+            text={link}
+            hint={S.current.yourInvitationLink}
+            onTap={() => void copy(link, AnalyticEvent.invitationCopyLink)}
+          />
+          <button
+            type="button"
+            className={styles.share}
+            aria-label={S.current.share}
+            disabled={!link}
+            onClick={() => void share()}
+          >
+            <PictureIcon name="ic_chart_top_share" size={22} />
+          </button>
+        </div>
+      </section>
+      <section>
+        <h2>{S.current.shareYourInvitationCode}</h2>
+        <InvitationInput
+          text={code}
+          hint={S.current.yourInvitationCode}
+          isCode
+          onTap={() => void copy(code, AnalyticEvent.invitationCopyCode)}
+        />
+      </section>
+    </>
+  )
+})
+
+const Earned = observer(function Earned({
+  logic,
+  onOpenHistory,
+}: {
+  logic: InvitationCenterLogic
+  onOpenHistory: () => void
+}) {
+  const { total_credits_sum: credits = 0, total_invitee_count: friends = 0 } = logic.stat ?? {}
+  return (
+    <section>
+      <h2 className={styles.divided}>{S.current.invitationHistory}</h2>
+      <div className={styles.totals}>
+        <p data-earned={credits > 0}>
+          <strong>{credits}</strong>
+          {S.current.credits}
+        </p>
+        <p data-earned={friends > 0}>
+          <strong>{friends}</strong>
+          {S.current.referrals}
+        </p>
+        <img src={picture('invite_people')} alt="" />
+      </div>
+      <button
+        type="button"
+        className={styles.history}
+        onClick={() => {
+          report(AnalyticEvent.invitationHistory)
+          onOpenHistory()
+        }}
+      >
+        {S.current.invitationHistory}
+        <PictureIcon name="icon_arrow_right" size={16} />
+      </button>
+    </section>
+  )
+})
+
+/** What the user gets for having come by a friend's invitation, once. */
+const Reward = observer(function Reward({ logic }: { logic: InvitationCenterLogic }) {
+  const { status, last_claim_at: end } = logic.stat ?? {}
+  const isClaimable = status === 'claimable'
+  const claim = () => {
+    report(AnalyticEvent.invitationClaimClick)
+    void invitationCodeBottomSheet.open()
+  }
+  return (
+    <button type="button" className={styles.reward} disabled={!isClaimable} onClick={claim}>
+      <span className={styles.about}>
+        <span className={styles.from}>{S.current.referralRewardFromAFriend}</span>
+        <span className={styles.gift}>
+          <PictureIcon name="invite_gift" size={24} />+{logic.config?.l1_credits}
+        </span>
+        <span className={styles.until}>
+          {S.current.expirationDate}
+          <br />
+          {end}
+        </span>
+      </span>
+      <span className={styles.status}>{getReferralRewardStateDesc(status)}</span>
+    </button>
+  )
+})
+
+function getReferralRewardStateDesc(status: string | undefined): string {
+  if (status === 'claimed') return S.current.claimed
+  return status === 'overdue' ? S.current.expired : S.current.claim
+}

@@ -1,0 +1,46 @@
+import { makeAutoObservable, runInAction } from 'mobx'
+import { ask } from '../../core/api/ask'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import { redeemInvitationCode } from '../../model/referral/referralCalls'
+import { InvitationCenterLogic } from '../InvitationCenterLogic'
+import { OverlayClaimCreditsManager } from '../OverlayClaimCreditsManager'
+
+/** One attempt after the other to redeem a friend's code. */
+export class InvitationCodeLogic {
+  code = ''
+  /** Shown under the field until the code is changed. */
+  error = ''
+  isBusy = false
+
+  /** Called with the code when it has been redeemed, however long that took. */
+  constructor(private readonly onRedeemed: (code: string) => void) {
+    makeAutoObservable<this, 'onRedeemed'>(this, { onRedeemed: false })
+  }
+
+  get canConfirm(): boolean {
+    return this.code !== '' && !this.isBusy
+  }
+
+  onCodeChanged(code: string): void {
+    this.code = code
+    this.error = ''
+  }
+
+  async onConfirm(): Promise<void> {
+    if (!this.canConfirm) return
+    const { code } = this
+    this.isBusy = true
+    this.error = ''
+    const { answer } = await ask(redeemInvitationCode, { code })
+    runInAction(() => {
+      this.isBusy = false
+      if (!answer) this.error = S.current.pleaseEnterAValidInvitationCode
+      else if (!answer.success) this.error = S.current.verificationFailed
+    })
+    if (!answer?.success) return
+    this.onRedeemed(code)
+    OverlayClaimCreditsManager.show(String(answer.l1_credits ?? 0), 'invitation')
+    locator.maybeFind(InvitationCenterLogic)?.updateReferralRewardState()
+  }
+}

@@ -1,0 +1,97 @@
+import { observer } from 'mobx-react-lite'
+import { navigator } from '../../core/navigator/Navigator'
+import { page } from '../../core/navigator/page'
+import { S } from '../../l10n/S'
+import type { InvitationModel } from '../../model/referral/referralCalls'
+import { DialogPage } from '../../ui/dialogs/DialogPage'
+import { EmptyWidget } from '../../ui/widgets/lists/EmptyWidget'
+import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { Spinner } from '../../ui/widgets/Spinner'
+import styles from './InvitationHistoryDialog.module.css'
+import type { InvitationHistoryLogic } from './InvitationHistoryLogic'
+
+export const invitationHistoryDialog = page<{ logic: InvitationHistoryLogic }>(
+  '/InvitationHistoryDialog',
+  () => InvitationHistoryDialog,
+  { kind: 'dialog' },
+)
+
+/** Who joined with the user's code, and what each of them brought. */
+const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
+  logic,
+}: {
+  logic: InvitationHistoryLogic
+}) {
+  const { list, isLoading, footer } = logic
+  const hasRows = list.length > 0
+  return (
+    <DialogPage>
+      <section className={styles.dialog}>
+        <header className={styles.title}>
+          <h2>{S.current.invitationHistory}</h2>
+          <button type="button" aria-label={S.current.close} onClick={() => navigator.pop()}>
+            <PictureIcon name="icon_dialog_close" size={20} />
+          </button>
+        </header>
+        {hasRows && (
+          <p className={`${styles.row} ${styles.columns}`}>
+            <span>{S.current.recipient}</span>
+            <span>{S.current.acceptedAt}</span>
+            <span>{S.current.level}</span>
+            <span>{S.current.credits}</span>
+          </p>
+        )}
+        <div className={styles.list} data-filled={hasRows}>
+          {isLoading ? (
+            <p className={styles.loading}>
+              <Spinner size={36} />
+              {S.current.loading}
+            </p>
+          ) : (
+            <RefreshableList
+              onRefresh={() => logic.refreshInvitationList()}
+              footer={footer}
+              endText={S.current.noMoreData}
+              {...(hasRows && { onLoadMore: () => void logic.loadMoreInvitationList() })}
+            >
+              {hasRows ? (
+                <ul>
+                  {list.map((invitation) => (
+                    <Row key={invitation.id} invitation={invitation} />
+                  ))}
+                </ul>
+              ) : (
+                <EmptyWidget
+                  image="invitation_nodata"
+                  imageWidth={150}
+                  topPadding={16}
+                  text={S.current.noInvitations}
+                />
+              )}
+            </RefreshableList>
+          )}
+        </div>
+      </section>
+    </DialogPage>
+  )
+})
+
+function Row({ invitation }: { invitation: InvitationModel }) {
+  return (
+    <li className={styles.row}>
+      <span>{invitation.invitee_auth_info}</span>
+      <time dateTime={invitation.created_at}>{formattedDate(invitation.created_at)}</time>
+      <span>L{invitation.layer}</span>
+      <strong>+{invitation.credits_gifted}</strong>
+    </li>
+  )
+}
+
+/** "Mar 5, 2025": in UTC when the time names a zone, otherwise as written. */
+export function formattedDate(time: string): string {
+  const isZoned = /(Z|[+-]\d\d:?\d\d)$/i.test(time)
+  const date = new Date(isZoned || !time.includes('T') ? time : `${time}Z`)
+  if (Number.isNaN(date.getTime())) return time
+  return date.toLocaleDateString('en-US', { dateStyle: 'medium', timeZone: 'UTC' })
+}

@@ -1,0 +1,31 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import type { Milestone } from '../InvitationCenterLogic'
+import styles from './Milestones.module.css'
+
+/** The way from one reward to the next. Three fill the screen; more scroll sideways. */
+export const Milestones = observer(function Milestones({ milestones }: { milestones: Milestone[] }) {
+  return (
+    <div className={styles.scroller}>
+      <ol className={styles.strip}>
+        {milestones.map(({ count, credits, progress }) => (
+          <li key={count} data-reached={progress === 1}>
+            <span className={styles.credits}>
+              <PictureIcon name="invite_gift" size={18} />+{credits}
+            </span>
+            <i className={styles.way}>
+              <i style={{ transform: `scaleX(${progress})` }} />
+            </i>
+            <span className={styles.lock}>
+              <PictureIcon name={progress === 1 ? 'unlock_blue' : 'lock_white'} size={16} />
+            </span>
+            <span className={styles.count}>
+              {count} {S.current.people}
+            </span>
+          </li>
+        ))}
+      </ol>
+    </div>
+  )
+})

@@ -1,0 +1,17 @@
+import type { Codec } from '../core/json/Codec'
+import { locator } from '../core/ServiceLocator'
+import { StorageService } from '../core/StorageService'
+import { InvitationCodeRes, InvitationConfigModel, InvitationStatRes } from '../model/referral/referralCalls'
+
+const stored = <T>(key: string, codec: Codec<T>) => ({
+  read: (): T | undefined => locator.find(StorageService).record(key, codec),
+  write: (record: T): void =>
+    locator.find(StorageService).storage.set(key, JSON.stringify(codec.write!(record))),
+})
+
+/** What the referral centre showed last, for the next time. A sign-out removes it. */
+export const storedReferrals = {
+  config: stored('kInvitationConfig', InvitationConfigModel),
+  code: stored('kInvitationCodeRes', InvitationCodeRes),
+  stat: stored('kInvitationStatRes', InvitationStatRes),
+}
