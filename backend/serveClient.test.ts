@@ -24,7 +24,9 @@ test.each([
   const reply = await app.inject({ url, headers })
   expect(reply.statusCode).toBe(status)
   if (body) expect(reply.body).toBe(body)
-  expect(reply.headers['content-security-policy']).toContain("script-src 'self' 'wasm-unsafe-eval';")
+  const policy = reply.headers['content-security-policy']
+  expect(policy).toContain("script-src 'self' 'wasm-unsafe-eval';")
+  expect(policy).toContain(`frame-ancestors '${body === 'page' ? 'none' : 'self'}'`)
 })
 
 test('sends nothing again that has not changed', async () => {

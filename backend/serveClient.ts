@@ -18,8 +18,11 @@ const contentSecurityPolicy = [
   "object-src 'none'",
   "base-uri 'none'",
   "form-action 'none'",
-  "frame-ancestors 'self'",
 ].join('; ')
+
+/** A page that holds the app could have its user tap on what it likes. The product's own pages are held by the app. */
+const appPolicy = `${contentSecurityPolicy}; frame-ancestors 'none'`
+const ownPagesPolicy = `${contentSecurityPolicy}; frame-ancestors 'self'`
 
 /** Holds pages that others have written; see public/foreign.html. They may bring scripts, but lead nowhere else. */
 const foreignPage = '/foreign.html'
@@ -64,6 +67,7 @@ export function serveClient(app: FastifyInstance, folder: string): void {
 
     const isNamedByContent = path.startsWith('/assets/')
     reply.header('Cache-Control', isNamedByContent ? 'public, max-age=31536000, immutable' : 'no-cache')
+    if (file === files.get('/index.html')) reply.header('Content-Security-Policy', appPolicy)
     reply.header('ETag', file.etag).header('Vary', 'Accept-Encoding').type(file.type)
     if (request.headers['if-none-match'] === file.etag) return reply.status(304).send()
 
@@ -76,7 +80,7 @@ export function serveClient(app: FastifyInstance, folder: string): void {
   app.addHook('onSend', async (request, reply) => {
     if (!reply.hasHeader('Content-Security-Policy')) {
       const isForeign = request.url.split('?')[0] === foreignPage
-      reply.header('Content-Security-Policy', isForeign ? foreignSecurityPolicy : contentSecurityPolicy)
+      reply.header('Content-Security-Policy', isForeign ? foreignSecurityPolicy : ownPagesPolicy)
     }
     reply.header('X-Content-Type-Options', 'nosniff')
     reply.header('Referrer-Policy', 'same-origin')
