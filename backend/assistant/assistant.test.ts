@@ -83,6 +83,18 @@ test('a product is announced, listed while it is made, and delivered to its anno
   const page = product.link_url!
   const statuses = [page, page.replace(/_\w+$/, '')].map(async (address) => (await fetch(address)).status)
   expect(await Promise.all(statuses)).toEqual([200, 404])
+  // A link that somebody made of what many know leads nowhere; one with the name of the page leads a friend to it.
+  const ben = await service.signIn('ben@zorvi.test')
+  const follow = (conversation_id: string, person: string) => {
+    const link = { conversation_id, sharer_user_id: '1000000001', mode: '99' }
+    return service.call('/api/group_chat/artifact/record_share', link, person)
+  }
+  expect(await follow(product.conversation_id!, ben)).toMatchObject({ detail: expect.any(String) })
+  const shared = await follow(page.split('/').at(-1)!, ben)
+  expect(await follow(product.conversation_id!, ben)).toEqual(shared)
+  expect(await follow(product.conversation_id!, bearer)).toMatchObject({
+    data: { group_id: ownGroup.cooperation_group_id },
+  })
   // Somebody else's address changes nothing for the pictures.
   expect(product.cover).toContain(`http://127.0.0.1:${service.port}/`)
   const list = { group_id: ownGroup.cooperation_group_id }

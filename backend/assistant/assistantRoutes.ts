@@ -10,6 +10,7 @@ import { Products } from './products/Products'
 import { Readers } from './products/Readers'
 import { type Question, Scene } from './Scene'
 import { finishTemplate, scriptsWith } from './scripts'
+import { sharedProductRoutes } from './sharedProductRoutes'
 import { streamRoutes } from './stream/streamRoutes'
 import { Works } from './stream/Works'
 import { Tasks } from './Tasks'
@@ -29,7 +30,10 @@ export function assistantRoutes(backend: Backend): void {
   /** Where each person reached the back end last: the addresses of its pictures begin with it. */
   const addresses = store.collection<string>('assistant.addresses')
 
-  productRoutes(backend, workshop.products, new Readers(backend, workshop.works))
+  const readers = new Readers(backend, workshop.works)
+
+  productRoutes(backend, workshop.products, readers)
+  sharedProductRoutes(backend, workshop, readers)
   taskRoutes(backend, workshop.tasks)
   streamRoutes(backend, workshop.works)
   app.addHook('onRequest', async (request) => {

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import type { GroupMessages } from '../groups/GroupMessages'
 import type { Group } from '../groups/Groups'
-import { ContentType } from '../groups/MessagePayload'
-import { Material, toLink } from './products/Product'
+import { ContentType, type MessagePayload } from '../groups/MessagePayload'
+import { Material, type Product, toLink } from './products/Product'
 import type { Products } from './products/Products'
 import type { Scene } from './Scene'
 import { describeWork, type Turn } from './stream/describeWork'
@@ -86,7 +86,7 @@ export async function finishProduct(
   { tasks, products, works }: Workshop,
   task: Task,
 ): Promise<void> {
-  const { conversationId, mode, startMessageId, title, turn } = task
+  const { conversationId, startMessageId, turn } = task
   const { asker, group } = scene.question
   await works.end(conversationId)
   tasks.end(task)
@@ -96,18 +96,28 @@ export async function finishProduct(
 
   scene.backend.credits.spend(asker.id, task)
   const product = products.get(conversationId)!
-  const { kind } = product
-  const { cover, film, page, pictures } = new Material(product, task.origin)
+  scene.say({
+    ...productCard(product, task.origin, startMessageId),
+    executor_id: asker.id,
+    time: secondsSince(task),
+  })
+  scene.notice('complete_task', { username: asker.username, task_type: recipes[product.kind].taskType })
+}
+
+/** The message in which people see what was made for them. */
+export function productCard(product: Product, origin: string, startMessageId?: string): MessagePayload {
+  const { id, kind, title } = product
+  const { cover, film, page, pictures } = new Material(product, origin)
   const link = { research: page, slides: page, picture: cover.url, film: film.url }[kind]
   const still = kind === 'film' ? film.still : cover.url
   const size =
     kind === 'film' ? { width: 960, height: 540, duration: 6, ratio: '16:9' } : { width: 1200, height: 675 }
-  scene.say({
+  return {
     assistant_action_type: 8,
     content_type: ContentType.file,
     content: JSON.stringify({
-      conversation_id: conversationId,
-      mode,
+      conversation_id: id,
+      mode: recipes[kind].mode,
       link_content: title,
       link_url: link,
       vtype: { research: 'file', slides: 'file', picture: 'image', film: 'video' }[kind],
@@ -116,10 +126,7 @@ export async function finishProduct(
       dimensions: JSON.stringify({ ...size, first_frame: still, cover: still }),
     }),
     payload: { start_message_id: startMessageId, title, imgs_url: pictures.map(toLink) },
-    executor_id: asker.id,
-    time: secondsSince(task),
-  })
-  scene.notice('complete_task', { username: asker.username, task_type: recipes[kind].taskType })
+  }
 }
 
 export function failProduct(groupMessages: GroupMessages, group: Group, task: Task): void {

@@ -66,8 +66,8 @@ export function groupRoutes(backend: Backend): void {
     return { success: true, users, current_user: users.find((user) => user.id === id) }
   })
 
-  serve(backend, getGroupInfo, ({ third_chat_group_id }, { id }) => {
-    const group = groupFor(id, groups.byIm(third_chat_group_id))
+  serve(backend, getGroupInfo, ({ third_chat_group_id: imGroupId, group_id: groupId }, { id }) => {
+    const group = groupFor(id, imGroupId ? groups.byIm(imGroupId) : groups.byId(groupId ?? ''))
     const data = {
       third_chat_group_id: group.imId,
       name: group.name,

@@ -20,11 +20,15 @@ export class Readers {
   }
 
   mayRead(personId: string, productId: string): boolean {
+    return this.groupOf(personId, productId) !== undefined
+  }
+
+  /** The first of this person's groups in which the product can be seen. */
+  groupOf(personId: string, productId: string): Group | undefined {
     const groupIds = [this.works.get(productId)?.groupId, ...(this.shown.get(productId) ?? [])]
-    return groupIds.some((id) => {
-      const group = this.backend.groups.byId(id ?? '')
-      return group !== undefined && isMember(group, personId)
-    })
+    return groupIds
+      .map((id) => this.backend.groups.byId(id ?? ''))
+      .find((group) => group !== undefined && isMember(group, personId))
   }
 
   /** Naming a product shows it to nobody: whoever sends it has to be a reader. */
@@ -38,7 +42,7 @@ export class Readers {
     if (this.mayRead(senderId, named)) this.show(named, group)
   }
 
-  private show(productId: string, { id }: Group): void {
+  show(productId: string, { id }: Group): void {
     this.shown.put(productId, [...new Set([...(this.shown.get(productId) ?? []), id])])
   }
 }

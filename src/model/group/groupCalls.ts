@@ -6,10 +6,11 @@ import { groupId, imGroupId } from './ids'
 import { RoleInfoBean } from './RoleInfoBean'
 import { ZorviPersonaModel } from './ZorviPersonaModel'
 
+/** Either of its ids will do. */
 export const getGroupInfo = call(
   'POST',
   '/api/group_chat/get_group_info',
-  { third_chat_group_id: imGroupId },
+  { third_chat_group_id: optional(imGroupId), group_id: optional(groupId) },
   strictly(recordOf({ success: flag, message: text, data: GroupSetInfo })),
 )
 

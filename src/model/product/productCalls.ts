@@ -11,6 +11,7 @@ import {
   strictly,
   text,
 } from '../../core/json/Codec'
+import { groupId } from '../group/ids'
 import { GroupImageLinkModel } from '../message/GroupChatPlayloadModel'
 import { NewsData } from './NewsData'
 import { ReportDetailModel } from './ReportDetailModel'
@@ -53,6 +54,14 @@ export const getFileUrl = call(
   '/api/group_chat/get_file_url',
   { conversation_id: text, mode: integer },
   strictly(recordOf({ file_url: text, cover: text, imgs_url: Pictures })),
+)
+
+/** The group in which the user can see what somebody has shared by a link; `mode` is "99". */
+export const recordShare = call(
+  'POST',
+  '/api/group_chat/artifact/record_share',
+  { conversation_id: text, sharer_user_id: text, mode: text },
+  recordOf({ data: recordOf({ group_id: groupId }) }),
 )
 
 export const getNewsDetail = call(

@@ -1,0 +1,30 @@
+import { recordShare } from '../../src/model/product/productCalls'
+import type { Backend } from '../Backend'
+import { origin } from '../files/upload'
+import { Refusal } from '../Refusal'
+import { serve } from '../serve'
+import { productCard, type Workshop } from './makeProduct'
+import type { Readers } from './products/Readers'
+
+/** Links to what the assistant has made. */
+export function sharedProductRoutes(backend: Backend, { products }: Workshop, readers: Readers): void {
+  const { accounts, groups, groupMessages } = backend
+
+  /**
+   * Who has seen the product before comes to it. Others need the name that its address has, which only readers know,
+   * and get it in a new group with the person who has sent the link.
+   */
+  serve(backend, recordShare, (question, person, { request }) => {
+    const { conversation_id: name, sharer_user_id: sharerId } = question
+    const product = products.at(name) ?? products.get(name)
+    const known = product && readers.groupOf(person.id, product.id)
+    if (known) return { success: true, data: { group_id: known.id } }
+    const sharer = accounts.byId(sharerId)
+    const mayShow = sharer && product === products.at(name) && readers.mayRead(sharerId, product?.id ?? '')
+    if (!product || !mayShow) throw new Refusal(404, 'This is gone, or was never shared with you.')
+    const group = groups.create(person.id, product.title, { members: [sharerId] })
+    readers.show(product.id, group)
+    groupMessages.post(group, productCard(product, origin(request)))
+    return { success: true, data: { group_id: group.id } }
+  })
+}
