@@ -29,6 +29,7 @@ export async function createGroupWith(people: readonly Invitee[]): Promise<Group
     return failed(reply)
   }
   const group = await fetchNewGroup(imGroupId)
+  if (!group) return failed(created)
   runInAction(() => {
     group.groupId = groupId
   })

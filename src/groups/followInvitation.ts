@@ -3,9 +3,10 @@ import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast } from '../core/feedback/toastUtil'
 import { page } from '../core/navigator/page'
 import { failureText } from '../l10n/failureText'
-import { getGroupInfoByShareCode } from '../model/group/memberCalls'
+import { type GroupInfoModel, getGroupInfoByShareCode } from '../model/group/memberCalls'
 import { GroupDisbandedDialog } from '../ui/dialogs/GroupDisbandedDialog'
 import type { Joining } from './joining/Joining'
+import { openJoinedGroup } from './openJoinedGroup'
 
 /** What a code leads to: a group, the group of somebody's fans, or a game. */
 export interface Invitation {
@@ -15,7 +16,7 @@ export interface Invitation {
 
 const codeTypes = { ordinaryShare: 'share_code', memberShare: 'auth_code', gameShare: 'games_code' }
 
-const joinDialog = page<{ joining: Joining }>(
+const joinDialog = page<{ joining: Joining }, GroupInfoModel>(
   '/JoinGroupDialog',
   async () => (await import('./joining/JoinGroupDialog')).JoinGroupDialog,
   { kind: 'dialog' },
@@ -30,11 +31,13 @@ export async function followInvitation(invitation: Invitation): Promise<void> {
   LoadingUtil.show()
   const reply = await ask(getGroupInfoByShareCode, { code, code_type: codeTypes[kind] })
   // Its code comes meanwhile, as nobody needs it before.
-  const { Joining, openJoinedGroup } = await import('./joining/Joining')
+  const { Joining } = await import('./joining/Joining')
   LoadingUtil.dismiss()
   const { answer: group, body } = reply
-  if (group?.is_in_group) await openJoinedGroup(group)
-  else if (body?.code === 'missing') GroupDisbandedDialog.show()
-  else if (group) await joinDialog.open({ joining: new Joining(invitation, group) })
-  else showFailToast(failureText(reply))
+  if (!group?.is_in_group && body?.code === 'missing') return GroupDisbandedDialog.show()
+  if (!group) return showFailToast(failureText(reply))
+  const joined = group.is_in_group
+    ? group
+    : await joinDialog.open({ joining: new Joining(invitation, group) })
+  if (joined) await openJoinedGroup(joined)
 }

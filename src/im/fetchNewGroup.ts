@@ -2,6 +2,7 @@ import { runInAction, when } from 'mobx'
 import { locator } from '../core/ServiceLocator'
 import type { GroupChat } from '../model/group/GroupChat'
 import type { ImGroupId } from '../model/group/ids'
+import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import { AgoraLogic } from './AgoraLogic'
 
 const patience = 15_000
@@ -9,21 +10,24 @@ const pause = 300
 
 /**
  * A group of which the user has just become a member, with its name. The messaging service may learn of it a little
- * later than the back end, and after a start the connection may still be on its way.
+ * later than the back end, and after a start the connection may still be on its way. Undefined when the service goes on
+ * saying that there is no such group for the user.
  */
-export async function fetchNewGroup(imGroupId: ImGroupId): Promise<GroupChat> {
+export async function fetchNewGroup(imGroupId: ImGroupId): Promise<GroupChat | undefined> {
   const agora = locator.find(AgoraLogic)
   const group = agora.groupOf(imGroupId)
   await when(() => agora.isLoggedIn, { timeout: patience }).catch(() => {})
+  let isUnknown = false
   for (const wait of [0, pause, 2 * pause, 4 * pause]) {
     await new Promise((resolve) => setTimeout(resolve, wait))
     try {
       const fetched = await agora.client.fetchGroup(imGroupId)
       runInAction(() => group.takeOver(fetched))
-      break
-    } catch {
-      // The next attempt may find it; the conversation opens without a name otherwise.
+      return group
+    } catch (error) {
+      // The next attempt may find it. Out of reach, the conversation opens without a name.
+      isUnknown = error instanceof ImError && error.code === ImErrorCode.unknownGroup
     }
   }
-  return group
+  return isUnknown ? undefined : group
 }

@@ -4,19 +4,31 @@ import { appLinks } from '../platform/appLinks/appLinks'
 export type AppLinkType = 'groupsShare' | 'referral' | 'templateShare' | 'singular' | 'unknown'
 
 /** What is done with a link of each kind. Their code comes with the first link that needs it. */
-const strategies: Partial<Record<AppLinkType, () => Promise<(link: string) => unknown>>> = {
-  groupsShare: async () => (await import('./groups/AppLinkGroupsShareStrategy')).followGroupsShare,
+const strategies: Record<Exclude<AppLinkType, 'unknown'>, () => Promise<(link: string) => unknown>> = {
+  groupsShare: async () => (await import('./strategies/AppLinkGroupsShareStrategy')).followGroupsShare,
+  referral: async () => (await import('./strategies/AppLinkReferralStrategy')).followReferral,
+  templateShare: async () => (await import('./strategies/AppLinkTemplateShareStrategy')).followTemplateShare,
+  singular: async () => (await import('./strategies/AppLinkSingularStrategy')).followSingular,
 }
 
-/** Takes in the links that lead into the app. They wait until somebody is signed in; the newest one counts. */
+/**
+ * Takes in the links that lead into the app. They wait until somebody is signed in, where the newest one counts, and
+ * are followed one after another.
+ */
 class AppLinkIntake {
-  pendingLink: string | undefined
   private isReady = false
-  private lastLink = ''
-  private followedLink: string | undefined
+  /** The links that are not at their ends yet, in their order. */
+  private underWay: { link: string }[] = []
+  private lastEnd: Promise<void> = Promise.resolve()
+
+  /** The link that waits for somebody to sign in. */
+  get pendingLink(): string | undefined {
+    return appLinks.waiting
+  }
 
   /** Once, at the start of the app. */
   onRegisterAppLinks(): void {
+    appLinks.onLink((link) => this.deliver(link))
     const link = appLinks.initialLink()
     if (link) this.deliver(link)
   }
@@ -24,43 +36,71 @@ class AppLinkIntake {
   /** Somebody is signed in. */
   onInitHandleAppLinks(): void {
     this.isReady = true
-    const { pendingLink } = this
-    this.pendingLink = undefined
-    if (pendingLink) void this.handleAppLink(pendingLink)
+    const link = appLinks.waiting
+    appLinks.waiting = undefined
+    if (link) void this.followInTurn(link)
   }
 
   /** Nobody is any more. A link that found the session expired is followed at the next one. */
   onSignedOut(): void {
     this.isReady = false
-    this.pendingLink = this.followedLink
-    this.lastLink = ''
-  }
-
-  async handleAppLink(link: string): Promise<void> {
-    if (link === this.lastLink) return
-    this.lastLink = link
-    const load = strategies[typeOf(link)]
-    if (!load) return inAppLogUtil.logError(`No page of the app is behind ${link}`)
-    const follow = await load()
-    appLinks.done()
-    this.followedLink = link
-    await follow(link)
-    this.followedLink = undefined
+    appLinks.waiting = this.underWay.at(-1)?.link
+    this.underWay = []
   }
 
   private deliver(link: string): void {
-    if (this.isReady) void this.handleAppLink(link)
-    else this.pendingLink = link
+    const meant = withoutWrapping(link)
+    if (typeOf(meant) === 'unknown') {
+      // It may be the address of a page that opens by itself.
+      inAppLogUtil.logError(`AppLinkDefaultStrategy 未处理 ${link}`)
+      return
+    }
+    appLinks.taken()
+    if (this.isReady) void this.followInTurn(meant)
+    else appLinks.waiting = meant
+  }
+
+  /** A second tap on a link that is on its way changes nothing. */
+  private async followInTurn(link: string): Promise<void> {
+    if (this.underWay.some((other) => other.link === link)) return
+    const way = { link }
+    this.underWay.push(way)
+    const before = this.lastEnd
+    this.lastEnd = (async () => {
+      await before
+      // The session may have ended while it was waiting for the one before it.
+      if (this.underWay.includes(way)) await follow(link)
+      this.underWay = this.underWay.filter((other) => other !== way)
+    })()
   }
 }
 
 export const GlobalAppLinkUtils = new AppLinkIntake()
 
+async function follow(link: string): Promise<void> {
+  const type = typeOf(link)
+  if (type === 'unknown') return
+  try {
+    const strategy = await strategies[type]()
+    await strategy(link)
+  } catch (error) {
+    inAppLogUtil.logError(`The link ${link} leads nowhere: ${error}`)
+  }
+}
+
 /** The first test that holds decides. */
 export function typeOf(link: string): AppLinkType {
-  if (/^zorvi:\/\/.*\/(chat|fun|zorvi)$/.test(link)) return 'singular'
+  if (link.startsWith('zorvi://') && /\/(chat|fun|zorvi)$/.test(link)) return 'singular'
   if (!/^(http|zorvi)/.test(link)) return 'unknown'
   if (/\/(g|v|game|userinfo)\//.test(link)) return 'groupsShare'
   if (link.includes('/referral/')) return 'referral'
   return link.includes('/filter/') ? 'templateShare' : 'unknown'
+}
+
+/** Campaigns have short links, which carry the one that is meant. */
+export function withoutWrapping(link: string): string {
+  const shortHost = import.meta.env.VITE_ATTRIBUTION_LINK_HOST
+  if (!shortHost || !URL.canParse(link)) return link
+  const { host, searchParams } = new URL(link)
+  return (host.includes(shortHost) && searchParams.get('_dl')) || link
 }

@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest'
-import { typeOf } from './GlobalAppLinkUtils'
+import { expect, test, vi } from 'vitest'
+import { typeOf, withoutWrapping } from './GlobalAppLinkUtils'
 import { ScanResultUtil } from './ScanResultUtil'
 
 test.each([
   ['zorvi://open/chat', 'singular'],
+  ['zorvi://chat', 'singular'],
   ['https://a.test/chat', 'unknown'],
   ['https://a.test/g/x/referral/y', 'groupsShare'],
   ['https://a.test/referral/y/filter/z', 'referral'],
@@ -11,6 +12,15 @@ test.each([
   ['HTTPS://a.test/g/x', 'unknown'],
 ])('%s is a link of the kind %s', (link, type) => {
   expect(typeOf(link)).toBe(type)
+})
+
+test('the short link of a campaign stands for the one that it carries', () => {
+  const link = 'https://go.zorvi.test/x?_dl=zorvi%3A%2F%2Fopen%2Ffun'
+  vi.stubEnv('VITE_ATTRIBUTION_LINK_HOST', 'go.zorvi.test')
+  expect(withoutWrapping(link)).toBe('zorvi://open/fun')
+  expect(withoutWrapping(link.replace('go.', 'no.'))).toContain('no.zorvi.test')
+  vi.stubEnv('VITE_ATTRIBUTION_LINK_HOST', '')
+  expect(withoutWrapping(link)).toBe(link)
 })
 
 test.each([

@@ -1,5 +1,7 @@
-import { action, makeObservable, observable } from 'mobx'
+import { action, makeObservable, observable, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
+import { eventBus } from '../../core/EventBus'
+import { SingularDeepLinkEvent } from '../../core/events/SingularDeepLinkEvent'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
@@ -15,12 +17,28 @@ const tabsByPage: Record<string, GroupTaskTabType> = {
   work: 'tasks',
 }
 
+/** The tabs to which campaigns lead; "zorvi" leaves the page at the one where it is. */
+const tabsByTarget: Partial<Record<SingularDeepLinkEvent['target'], GroupTaskTabType>> = {
+  chat: 'groups',
+  fun: 'filters',
+}
+
 /** What the home page is at. */
 export class MainTabLogic {
   groupTaskType: GroupTaskTabType = 'groups'
 
+  private readonly stopFollowing = eventBus.on(SingularDeepLinkEvent, ({ target }) =>
+    runInAction(() => {
+      this.groupTaskType = tabsByTarget[target] ?? this.groupTaskType
+    }),
+  )
+
   constructor() {
     makeObservable(this, { groupTaskType: observable, jumpToDefaultPage: action })
+  }
+
+  onClose(): void {
+    this.stopFollowing()
   }
 
   jumpToDefaultPage(): void {

@@ -334,8 +334,8 @@ export class GameRoom implements GameActions {
       ),
     )
     void this.read(conversation, isFollowing)
-    void fetchNewGroup(groupId).then(({ extension }) => {
-      if (!this.isClosed) this.applyExtension(extension, isNew)
+    void fetchNewGroup(groupId).then((group) => {
+      if (group && !this.isClosed) this.applyExtension(group.extension, isNew)
     })
   }
 

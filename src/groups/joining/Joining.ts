@@ -1,12 +1,10 @@
 import { makeObservable, observable, runInAction } from 'mobx'
-import { JumpUtils } from '../../chat/JumpUtils'
 import type { ApiReply } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { fetchNewGroup } from '../../im/fetchNewGroup'
 import { failureText } from '../../l10n/failureText'
 import {
   type GroupInfoModel,
@@ -16,11 +14,10 @@ import {
 } from '../../model/group/memberCalls'
 import type { Invitation } from '../followInvitation'
 
-const gameType = 10
 /** After that the user may try again, or leave it. */
 const patience = 5000
 
-/** The user has been invited into a group, and decides. */
+/** The user has been invited into a group, and decides. The dialog closes with the group that was joined. */
 export class Joining {
   isJoining = false
 
@@ -41,9 +38,9 @@ export class Joining {
     // Whoever has left the dialog meanwhile is elsewhere now.
     if (!navigator.stack.includes(dialog)) return
     if (refusal) showFailToast(refusal)
+    if (!refusal) navigator.remove(dialog, { ...this.group, ...joined })
     // A game may have begun without the user; the invitation leads nowhere then.
-    if (!refusal || this.invitation.kind === 'gameShare') navigator.remove(dialog)
-    if (!refusal) await openJoinedGroup({ ...this.group, ...joined })
+    else if (this.invitation.kind === 'gameShare') navigator.remove(dialog)
   }
 
   private setJoining(isJoining: boolean): void {
@@ -75,14 +72,3 @@ export class Joining {
 }
 
 const refused = (reply: ApiReply) => ({ refusal: failureText(reply) })
-
-/** Above the first page: a game above the conversation from which it was started. */
-export async function openJoinedGroup(joined: GroupInfoModel): Promise<void> {
-  const { third_chat_group_id: imGroupId, parent_third_chat_group_id: parentId } = joined
-  if (!imGroupId) return
-  const group = await fetchNewGroup(imGroupId)
-  const parent = joined.group_type === gameType && parentId ? await fetchNewGroup(parentId) : undefined
-  navigator.popToFirst()
-  if (parent) void JumpUtils.jumpToGroupChat(parent)
-  void JumpUtils.jumpToGroupChat(group)
-}

@@ -1,10 +1,9 @@
 import type { ComponentProps } from 'react'
-import { JumpUtils } from '../../chat/JumpUtils'
 import { currentUserId } from '../../core/currentUserId'
 import { showInfoToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
-import { fetchNewGroup } from '../../im/fetchNewGroup'
+import { openJoinedGroup } from '../../groups/openJoinedGroup'
 import { S } from '../../l10n/S'
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog'
 import { chatWith } from './chatWith'
@@ -28,8 +27,6 @@ export async function followUserCard(userId: string, userName = '', imGroupId = 
     onConfirm: () => navigator.pop(true),
   })
   if (!wantsToChat) return
-  if (!imGroupId) return chatWith(userId)
-  const group = await fetchNewGroup(imGroupId)
-  navigator.popToFirst()
-  void JumpUtils.jumpToGroupChat(group)
+  if (imGroupId) await openJoinedGroup({ third_chat_group_id: imGroupId })
+  else await chatWith(userId)
 }

@@ -1,13 +1,42 @@
-/** The addresses that lead from elsewhere into the app. */
+type Listener = (link: string) => void
+
+/** In this tab alone, and also after a reload: whoever signs in comes back from other pages. */
+const waitingKey = 'zorvi.waitingLink'
+const listeners = new Set<Listener>()
+
+/** The links that lead into the app: the one that opened it, and those that the user taps while it runs. */
 export const appLinks = {
-  /** The address that opened the app; undefined when it was just opened. */
+  /**
+   * Undefined when the app was just opened. Phones hand no links of the app's own scheme to a web app; these and those
+   * of campaigns come within an address, as "/?link=…".
+   */
   initialLink(): string | undefined {
     const { pathname, search, href } = location
-    return pathname === '/' && search === '' ? undefined : href
+    if (pathname !== '/') return href
+    const link = new URLSearchParams(search).get('link') ?? undefined
+    return link?.replace(/^web\+zorvi:/, 'zorvi:')
   },
 
-  /** It has been followed: a reload begins at the first page. Until then, a reload comes back to it. */
-  done(): void {
+  /** The link is known now: a reload doesn't come back to it. */
+  taken(): void {
     history.replaceState(history.state, '', '/')
+  },
+
+  /** Called with each link that the user opens from now on. */
+  onLink(listener: Listener): void {
+    listeners.add(listener)
+  },
+
+  open(link: string): void {
+    for (const listener of listeners) listener(link)
+  },
+
+  /** The link that waits until somebody is signed in. */
+  get waiting(): string | undefined {
+    return sessionStorage.getItem(waitingKey) ?? undefined
+  },
+  set waiting(link: string | undefined) {
+    if (link) sessionStorage.setItem(waitingKey, link)
+    else sessionStorage.removeItem(waitingKey)
   },
 }

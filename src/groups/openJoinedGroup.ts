@@ -1,0 +1,21 @@
+import { JumpUtils } from '../chat/JumpUtils'
+import { LoadingUtil } from '../core/feedback/LoadingUtil'
+import { navigator } from '../core/navigator/Navigator'
+import { fetchNewGroup } from '../im/fetchNewGroup'
+import type { GroupInfoModel } from '../model/group/memberCalls'
+
+const gameType = 10
+
+/** Above the first page: a game above the conversation from which it was started. */
+export async function openJoinedGroup(joined: GroupInfoModel): Promise<void> {
+  const { third_chat_group_id: imGroupId, parent_third_chat_group_id: parentId } = joined
+  if (!imGroupId) return
+  LoadingUtil.show()
+  const group = await fetchNewGroup(imGroupId)
+  const parent = joined.group_type === gameType && parentId ? await fetchNewGroup(parentId) : undefined
+  LoadingUtil.dismiss()
+  if (!group) return
+  navigator.popToFirst()
+  if (parent) void JumpUtils.jumpToGroupChat(parent)
+  void JumpUtils.jumpToGroupChat(group)
+}

@@ -1,0 +1,69 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { fakeBackend, Refusing } from '../core/api/fakeBackend'
+import { snackBar } from '../core/feedback/SnackBar'
+import { navigator } from '../core/navigator/Navigator'
+import { signInTestUser } from '../core/signInTestUser'
+import { S } from '../l10n/S'
+import { getGroupInfoByShareCode } from '../model/group/memberCalls'
+import { appLinks } from '../platform/appLinks/appLinks'
+import { GlobalAppLinkUtils as links } from './GlobalAppLinkUtils'
+
+let asked: ReturnType<typeof fakeBackend>
+let answer: (() => void)[]
+const codes = () => asked.map(([, question]) => (question as { code: string }).code)
+
+vi.spyOn(snackBar, 'show').mockReturnValue()
+links.onRegisterAppLinks()
+
+beforeEach(async () => {
+  await S.load('en')
+  signInTestUser('ana')
+  navigator.replaceAll({ name: '/Home', kind: 'page', render: () => null })
+  answer = []
+  const later = () =>
+    new Promise<Refusing>((resolve) => answer.push(() => resolve(new Refusing(404, { detail: 'Gone' }))))
+  asked = fakeBackend([getGroupInfoByShareCode, later])
+})
+
+test('the newest link waits for the sign-in, also through a reload, and is followed once', async () => {
+  appLinks.open('https://a.test/g/old')
+  appLinks.open('https://a.test/g/new')
+  appLinks.open('https://a.test/about')
+  expect([links.pendingLink, codes()]).toEqual(['https://a.test/g/new', []])
+
+  links.onInitHandleAppLinks()
+  await vi.waitFor(() => expect(codes()).toEqual(['new']))
+  expect(links.pendingLink).toBeUndefined()
+
+  // The session has ended before the back end has answered.
+  links.onSignedOut()
+  answer[0]!()
+  expect(links.pendingLink).toBe('https://a.test/g/new')
+  links.onInitHandleAppLinks()
+  await vi.waitFor(() => expect(codes()).toEqual(['new', 'new']))
+  answer[1]!()
+})
+
+test('two quick links are followed one after the other, and a second tap changes nothing', async () => {
+  for (const code of ['a', 'b', 'a']) appLinks.open(`https://a.test/g/${code}`)
+  await vi.waitFor(() => expect(codes()).toEqual(['a']))
+  answer[0]!()
+  await vi.waitFor(() => expect(codes()).toEqual(['a', 'b']))
+  answer[1]!()
+  // Later, the same link is a new wish.
+  await vi.waitFor(() => {
+    appLinks.open('https://a.test/g/a')
+    expect(codes()).toEqual(['a', 'b', 'a'])
+  })
+  answer[2]!()
+})
+
+test.each([
+  ['/', undefined],
+  ['/g/abc?sender=7', 'http://localhost:3000/g/abc?sender=7'],
+  ['/?link=web%2Bzorvi%3A%2F%2Fopen%2Ffun', 'zorvi://open/fun'],
+])('the app that is opened at %s gets the link %s', (address, link) => {
+  history.replaceState(null, '', address)
+  expect(appLinks.initialLink()).toBe(link)
+})
