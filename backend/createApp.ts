@@ -22,6 +22,7 @@ import { settingRoutes } from './groups/settingRoutes'
 import { inLanguage } from './inLanguage'
 import { credentialRoutes } from './messaging/credentialRoutes'
 import { socketRoutes } from './messaging/socket'
+import { referralRoutes } from './referrals/referralRoutes'
 import type { Store } from './Store'
 import { settingsRoutes } from './settings/settingsRoutes'
 
@@ -43,6 +44,7 @@ const parts: ((backend: Backend) => void)[] = [
   messageRoutes,
   relationshipRoutes,
   creditRoutes,
+  referralRoutes,
   pictureRoutes,
   assistantRoutes,
   callRoutes,

@@ -15,7 +15,14 @@ import type { Account } from './Accounts'
 const longestName = 200
 const genders = ['Male', 'Female', 'Non-binary']
 /** What is kept under a person's id besides the account, and goes with it. */
-const personalRecords = ['credits', 'gameProfiles', 'places', 'relationships']
+const personalRecords = [
+  'credits',
+  'gameProfiles',
+  'invitationCodes',
+  'invitations',
+  'places',
+  'relationships',
+]
 
 interface GameProfile {
   createdAt: string

@@ -65,6 +65,16 @@ export class Credits {
     })
   }
 
+  /** Credits that stay, as for an invitation. */
+  give(userId: string, title: string, credits: number): void {
+    const { purse } = this.open(userId)
+    this.keep(userId, {
+      ...purse,
+      permanent: purse.permanent + credits,
+      movements: [movement(title, 'deposit', credits), ...purse.movements],
+    })
+  }
+
   private keep(userId: string, purse: Purse): void {
     this.purses.put(userId, { ...purse, movements: purse.movements.slice(0, mostMovements) })
   }

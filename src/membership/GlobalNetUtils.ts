@@ -5,6 +5,7 @@ import { PlanInfoModel } from '../model/plan/PlanInfoModel'
 import { getPlanPictures, getRemaining } from '../model/plan/planCalls'
 import { fileCache } from '../platform/files/FileCache'
 import { GlobalNetCache } from './GlobalNetCache'
+import { OverlayClaimCreditsManager } from './OverlayClaimCreditsManager'
 import { storedPlan } from './storedPlan'
 
 export const GlobalNetUtils = {
@@ -12,6 +13,10 @@ export const GlobalNetUtils = {
   async onRequestUserRemaining(): Promise<PlanInfoModel | undefined> {
     const { answer } = await ask(getRemaining, { country_code: "''" })
     if (!answer) return undefined
+    // The back end says so once a day.
+    if (answer.daily_credits_deposited_today) {
+      OverlayClaimCreditsManager.show(String(answer.daily_credits_amount ?? 0))
+    }
     const { user_plan: plan, remaining } = answer
     const name = firstLetterBig(plan?.name ?? 'Free')
     const hasLevel = plan?.levels !== undefined

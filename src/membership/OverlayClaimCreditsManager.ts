@@ -7,10 +7,11 @@ let shown = 0
 
 /** The banner that announces credits which the user has just received. There is one at a time: the newest. */
 export const OverlayClaimCreditsManager = {
-  async show(credits: string, origin: CreditsOrigin = 'daily_login'): Promise<void> {
-    const { TopNotification } = await import('./credits/TopNotification')
+  show(credits: string, origin: CreditsOrigin = 'daily_login'): void {
     const key = ++shown
     const onGone = () => shown === key && topOverlay.set(undefined)
-    topOverlay.set(createElement(TopNotification, { key, credits, origin, onGone }))
+    void import('./credits/TopNotification').then(({ TopNotification }) => {
+      if (shown === key) topOverlay.set(createElement(TopNotification, { key, credits, origin, onGone }))
+    })
   },
 }

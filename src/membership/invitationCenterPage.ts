@@ -5,7 +5,9 @@ import { page } from '../core/navigator/page'
  * event bus.
  */
 export class InvitationCenterPageAction {
-  static readonly showInvitationHistory = new InvitationCenterPageAction()
+  static readonly showInvitationHistory = new InvitationCenterPageAction('showInvitationHistory')
+
+  private constructor(readonly name: string) {}
 }
 
 /** The user's invitation code, what it has earned, and where a friend's code is redeemed. */

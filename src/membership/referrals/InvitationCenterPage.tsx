@@ -29,13 +29,16 @@ export const InvitationCenterPage = observer(function InvitationCenterPage({
 }: {
   action?: InvitationCenterPageAction
 }) {
-  const [logic] = useState(() => new InvitationCenterLogic())
+  const [logic] = useState(() => locator.maybeFind(InvitationCenterLogic) ?? new InvitationCenterLogic())
   const [history] = useState(() => new InvitationHistoryLogic())
 
   useEffect(() => {
+    const isFirst = !locator.isRegistered(InvitationCenterLogic)
     locator.put(InvitationCenterLogic, () => logic)
     void logic.requestInvitationData()
-    return () => locator.delete(InvitationCenterLogic)
+    return () => {
+      if (isFirst) locator.delete(InvitationCenterLogic)
+    }
   }, [logic])
 
   useEffect(() => {

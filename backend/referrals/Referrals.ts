@@ -1,0 +1,110 @@
+import { randomInt } from 'node:crypto'
+import type { Accounts } from '../accounts/Accounts'
+import type { Credits } from '../credits/Credits'
+import type { Collection, Store } from '../Store'
+
+/** How somebody came by a friend's code. */
+interface Invitation {
+  inviterId: string
+  at: string
+  /** What it brought the friend. */
+  credits: number
+}
+
+/** What one new friend brought a person. */
+interface Reward {
+  friendId: string
+  at: string
+  /** 1 for one's own friend, 2 for a friend's. */
+  layer: 1 | 2
+  credits: number
+}
+
+export const creditsOfLayer = { 1: 50, 2: 10 }
+/** What comes on top with so many friends. */
+export const creditsAtCount: Record<number, number> = { 1: 20, 3: 100, 10: 500 }
+export const mostFriends = 30
+const daysToClaim = 30
+/** Without letters and figures that look alike. */
+const letters = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
+
+/** Who invited whom, and what it earned them. */
+export class Referrals {
+  /** By the person who hands it out. */
+  private readonly codes: Collection<string>
+  /** By the person who was invited: that happens once. */
+  private readonly invitations: Collection<Invitation>
+
+  constructor(
+    store: Store,
+    private readonly accounts: Accounts,
+    private readonly credits: Credits,
+  ) {
+    this.codes = store.collection('invitationCodes')
+    this.invitations = store.collection('invitations')
+  }
+
+  codeOf(userId: string): string {
+    const known = this.codes.get(userId)
+    if (known) return known
+    const code = Array.from({ length: 6 }, () => letters[randomInt(letters.length)]).join('')
+    if (this.ownerOf(code)) return this.codeOf(userId)
+    this.codes.put(userId, code)
+    return code
+  }
+
+  /** However the code is written. */
+  ownerOf(code: string): string | undefined {
+    const wanted = code.trim().toUpperCase()
+    return this.codes.entries().find(([, other]) => other === wanted)?.[0]
+  }
+
+  /** Whether this person may still redeem a friend's code, and until when. */
+  claimOf(userId: string): { status: 'claimable' | 'claimed' | 'overdue'; lastDay: string } {
+    const joined = Date.parse(this.accounts.byId(userId)!.createdAt)
+    const end = new Date(joined + daysToClaim * 24 * 3600 * 1000)
+    const status = end.getTime() > Date.now() ? 'claimable' : 'overdue'
+    return {
+      status: this.invitations.get(userId) ? 'claimed' : status,
+      lastDay: end.toISOString().slice(0, 10),
+    }
+  }
+
+  /** Both sides get their credits. False when the one can't be the other's guest, or not any more. */
+  redeem(userId: string, inviterId: string): boolean {
+    const count = this.friendCount(inviterId) + 1
+    const isInCircle = this.withInviters(inviterId).includes(userId)
+    if (count > mostFriends || isInCircle || this.claimOf(userId).status !== 'claimable') return false
+
+    const earned = creditsOfLayer[1] + (creditsAtCount[count] ?? 0)
+    this.invitations.put(userId, { inviterId, at: new Date().toISOString(), credits: earned })
+    const news = `${this.accounts.byId(userId)!.username} joined`
+    this.credits.give(userId, 'A friend’s invitation', creditsOfLayer[1])
+    this.credits.give(inviterId, news, earned)
+    const [, first] = this.withInviters(inviterId)
+    if (first) this.credits.give(first, news, creditsOfLayer[2])
+    return true
+  }
+
+  friendCount(userId: string): number {
+    return this.rewardsOf(userId).filter(({ layer }) => layer === 1).length
+  }
+
+  /** Newest first. */
+  rewardsOf(userId: string): Reward[] {
+    return this.invitations
+      .entries()
+      .flatMap(([friendId, { inviterId, at, credits }]): Reward[] => {
+        if (inviterId === userId) return [{ friendId, at, layer: 1, credits }]
+        const isFriends = this.invitations.get(inviterId)?.inviterId === userId
+        return isFriends ? [{ friendId, at, layer: 2, credits: creditsOfLayer[2] }] : []
+      })
+      .reverse()
+  }
+
+  /** The person, whoever invited them, and so on, as far as they still have an account. */
+  private withInviters(userId: string): string[] {
+    const inviter = this.invitations.get(userId)?.inviterId
+    return inviter && this.accounts.byId(inviter) ? [userId, ...this.withInviters(inviter)] : [userId]
+  }
+}
