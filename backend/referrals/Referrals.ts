@@ -22,7 +22,7 @@ interface Reward {
 
 export const creditsOfLayer = { 1: 50, 2: 10 }
 /** What comes on top with so many friends. */
-export const creditsAtCount: Record<number, number> = { 1: 20, 3: 100, 10: 500 }
+export const creditsAtCount: Record<number, number> = { 2: 50, 5: 150, 10: 500 }
 export const mostFriends = 30
 const daysToClaim = 30
 /** Without letters and figures that look alike. */

@@ -2,7 +2,8 @@ import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import type { Account } from '../accounts/Accounts'
+import { type Account, Accounts } from '../accounts/Accounts'
+import { readyPassword } from '../accounts/readyAccounts'
 import { createApp } from '../createApp'
 import { Store } from '../Store'
 
@@ -10,9 +11,11 @@ const path = join(mkdtempSync(join(tmpdir(), 'zorvi-referrals-')), 'state')
 
 async function start() {
   const store = new Store(path)
+  const accounts = new Accounts(store)
+  if (!accounts.byEmail('dana@zorvi.test')) accounts.create('dana@zorvi.test', readyPassword)
   const app = createApp(store, { isHurried: true })
   const as = async (name: string) => {
-    const who = { email: `${name}@zorvi.test`, password: 'zorvi-demo-1' }
+    const who = { email: `${name}@zorvi.test`, password: readyPassword }
     const signedIn = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload: who })
     const headers = { authorization: `Bearer ${signedIn.json().access_token}` }
     const call = async (method: 'GET' | 'POST' | 'DELETE', url: string) => {
@@ -29,12 +32,12 @@ async function start() {
       leave: () => call('DELETE', '/api/auth/me'),
     }
   }
-  return { store, people: await Promise.all(['ana', 'ben', 'chloe'].map(as)) }
+  return { store, people: await Promise.all(['ana', 'ben', 'chloe', 'dana'].map(as)) }
 }
 
 test('an invitation earns both sides credits, once, also after a restart', async () => {
   const { people } = await start()
-  const [ana, ben, chloe] = people as [Person, Person, Person]
+  const [ana, ben, chloe, dana] = people as People
   const before = await Promise.all(people.map((person) => person.credits()))
   const code = await ana.code()
 
@@ -45,32 +48,37 @@ test('an invitation earns both sides credits, once, also after a restart', async
   // Whoever was invited can't invite back.
   expect(await ana.redeem(await ben.code())).toMatchObject({ success: false })
   expect(await chloe.redeem(await ben.code())).toMatchObject({ success: true })
+  // The second friend brings more.
+  expect(await dana.redeem(code)).toMatchObject({ success: true })
 
-  const [again, benAgain, chloeAgain] = (await start()).people as [Person, Person, Person]
+  const after = (await start()).people
+  const [again, benAgain] = after as People
   expect(await again.code()).toBe(code)
   expect(await again.stat()).toMatchObject({
-    total_invitee_count: 1,
-    total_credits_sum: 80,
+    total_invitee_count: 2,
+    total_credits_sum: 160,
     status: 'claimable',
   })
   expect(await benAgain.stat()).toMatchObject({ total_invitee_count: 1, status: 'claimed' })
   expect(await again.log()).toMatchObject([
+    { invitee_auth_info: 'dana', layer: 1, credits_gifted: 100 },
     { invitee_auth_info: 'Chloe', layer: 2, credits_gifted: 10 },
-    { invitee_auth_info: 'Ben', layer: 1, credits_gifted: 70 },
+    { invitee_auth_info: 'Ben', layer: 1, credits_gifted: 50 },
   ])
-  const after = await Promise.all([again, benAgain, chloeAgain].map((person) => person.credits()))
-  expect(after.map((credits, index) => credits - before[index]!)).toEqual([80, 120, 50])
+  const gains = after.map(async (person, index) => (await person.credits()) - before[index]!)
+  expect(await Promise.all(gains)).toEqual([160, 100, 50, 50])
 
   await benAgain.leave()
-  expect(await again.log()).toEqual([])
+  expect(await again.log()).toMatchObject([{ invitee_auth_info: 'dana' }])
 })
 
 test('the time to redeem a code runs out', async () => {
   const { store, people } = await start()
-  const [ana] = people as [Person]
+  const [ana] = people as People
   const accounts = store.collection<Account>('accounts')
   accounts.put('1000000001', { ...accounts.get('1000000001')!, createdAt: '2020-01-01T00:00:00Z' })
   expect(await ana.stat()).toMatchObject({ status: 'overdue', last_claim_at: '2020-01-31' })
 })
 
 type Person = Awaited<ReturnType<typeof start>>['people'][number]
+type People = [Person, Person, Person, Person]

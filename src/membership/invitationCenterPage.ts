@@ -7,7 +7,7 @@ import { page } from '../core/navigator/page'
 export class InvitationCenterPageAction {
   static readonly showInvitationHistory = new InvitationCenterPageAction('showInvitationHistory')
 
-  private constructor(readonly name: string) {}
+  constructor(readonly name: string) {}
 }
 
 /** The user's invitation code, what it has earned, and where a friend's code is redeemed. */

@@ -6,6 +6,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { languages } from '../../l10n/languages'
 import { S } from '../../l10n/S'
+import { invitationCenterPage } from '../../membership/invitationCenterPage'
 import { subscribeUsageLogPage } from '../../membership/subscribeUsageLogPage'
 import { canChooseAccessory } from '../../platform/bluetooth/chooseAccessory'
 import { showGenderPicker } from '../../ui/dialogs/showGenderPicker'
@@ -40,6 +41,11 @@ export const MineInfoPage = observer(function MineInfoPage() {
       <div className={styles.content}>
         <Avatar logic={logic} />
         <Plan logic={logic} />
+        <button type="button" className={styles.invite} onClick={() => void invitationCenterPage.open()}>
+          <PictureIcon name="invite_gift" size={24} />
+          <span>{S.current.inviteToGetCredits}</span>
+          <PictureIcon name="mine_right_black" size={16} />
+        </button>
         <PersonalData logic={logic} />
         <ul className={styles.session}>
           <li>

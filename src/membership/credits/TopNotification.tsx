@@ -31,9 +31,11 @@ export function TopNotification({ credits, origin, onGone }: Props) {
       onAnimationEnd={animationEnded}
     >
       <p>
-        🎉 {before}
-        <strong>{credits}</strong>
-        {after}
+        <span>
+          🎉 {before}
+          <strong>{credits}</strong>
+          {after}
+        </span>
       </p>
     </div>
   )

@@ -4,6 +4,7 @@ import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
 import type { InvitationModel } from '../../model/referral/referralCalls'
 import { DialogPage } from '../../ui/dialogs/DialogPage'
+import { units } from '../../ui/look/units'
 import { EmptyWidget } from '../../ui/widgets/lists/EmptyWidget'
 import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
@@ -42,7 +43,7 @@ const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
             <span>{S.current.credits}</span>
           </p>
         )}
-        <div className={styles.list} data-filled={hasRows}>
+        <div className={styles.list} style={{ height: units(hasRows ? 49 * list.length + 60 : 260) }}>
           {isLoading ? (
             <p className={styles.loading}>
               <Spinner size={36} />
