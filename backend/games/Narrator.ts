@@ -5,6 +5,7 @@ import { accountId, imUserId } from '../messaging/credentials'
 import type { Collection } from '../Store'
 import type { Game } from './catalogue'
 import { type Beat, isKnown, openReplies, type Reply, replyMeantBy, type Scene, type Story } from './Story'
+import type { Speaker, VoiceName } from './voices/Speaker'
 
 interface Answer {
   name: string
@@ -37,15 +38,20 @@ export interface Stage {
 /** Somebody else may want to answer, too. */
 const patience = 5000
 const [quickest, slowest, perLetter] = [1200, 5200, 26]
+/** The next text comes when the last one has nearly been read out, but nobody waits longer than this. */
+const [lead, longest] = [900, 9000]
 
 /** Tells the stories of all game groups, each at its own pace, and goes on where a restart has interrupted it. */
 export class Narrator {
   private readonly plays: Collection<Play>
   private readonly telling = new Set<string>()
+  /** When the voices of a group will have said all that was told. */
+  private readonly spokenUntil = new Map<string, number>()
 
   constructor(
     private readonly backend: Backend,
     private readonly stage: Stage,
+    private readonly speaker: Speaker,
     private readonly closing: AbortSignal,
   ) {
     this.plays = backend.store.collection('games.plays')
@@ -54,7 +60,14 @@ export class Narrator {
   begin(group: Group, game: Game, origin: string, player: string): void {
     const [scene] = Object.keys(game.story.scenes)
     const start = { scene: scene!, beat: 0, memory: [], asides: 0, answers: [], isOver: false }
-    this.plays.put(group.id, { gameId: game.id, origin, player, ...start })
+    const play: Play = { gameId: game.id, origin, player, ...start }
+    this.plays.put(group.id, play)
+    this.backend.groupMessages.post(group, {
+      message_type: MessageType.system,
+      notification_type: 'game_introduction',
+      content: game.intro,
+      ...this.spoken(group, play, 'narrator', game.intro, introductionOf(game)),
+    })
     this.goOn(group.id)
   }
 
@@ -178,11 +191,13 @@ export class Narrator {
         { notification_type: key, game_event_dict: { event_key: key }, ...more },
       )
     if ('by' in beat) {
-      const { name, face } = this.storyOf(play).cast[beat.by]!
+      const { name, face, voice } = this.storyOf(play).cast[beat.by]!
+      const says = fill(beat.says, play)
       groupMessages.post(group, {
-        content: fill(beat.says, play),
+        content: says,
         sender_npc: { id: beat.by, name, avatar: address(face) },
         payload: { event_key: 'tencent_game_message' },
+        ...this.spoken(group, play, voice, says),
         ...offered(replies),
       })
     } else if ('chapter' in beat) {
@@ -197,6 +212,7 @@ export class Narrator {
         message_type: MessageType.system,
         notification_type: 'chapter_introduction',
         content: `${name}\n${fill(opening, play)}`,
+        ...this.spoken(group, play, 'narrator', `${name}. ${fill(opening, play)}`),
       })
     } else if ('sound' in beat) {
       groupMessages.post(group, {
@@ -217,12 +233,22 @@ export class Narrator {
   }
 
   private narrate(group: Group, play: Play, text: string, replies: Reply[]): void {
+    const content = fill(text, play)
     this.backend.groupMessages.post(group, {
-      content: fill(text, play),
+      content,
       notification_type: 'game_narrator',
       payload: { event_key: 'tencent_game_message' },
+      ...this.spoken(group, play, 'narrator', content),
       ...offered(replies),
     })
+  }
+
+  /** The voice of a message. */
+  private spoken(group: Group, { origin }: Play, by: VoiceName, text: string, name?: string) {
+    const { id, duration } = this.speaker.prepare(by, text, name)
+    const before = Math.max(Date.now(), this.spokenUntil.get(group.id) ?? 0)
+    this.spokenUntil.set(group.id, before + duration * 1000)
+    return { voice: { uri: voiceAddress(origin, id), duration, format: 'wav', sample_rate: 16_000 } }
   }
 
   private end(group: Group): void {
@@ -243,7 +269,9 @@ export class Narrator {
       event: 'loading',
       params: { app_data: JSON.stringify(full) },
     })
-    await this.pause(Math.min(slowest, quickest + length * perLetter))
+    const composing = Math.min(slowest, quickest + length * perLetter)
+    const speaking = (this.spokenUntil.get(group.id) ?? 0) - Date.now() - lead
+    await this.pause(Math.min(longest, Math.max(composing, speaking)))
   }
 
   private async pause(time: number): Promise<void> {
@@ -252,6 +280,11 @@ export class Narrator {
     this.closing.throwIfAborted()
   }
 }
+
+/** The introduction of a game is heard before there is a group to play it in. */
+export const introductionOf = (game: Game) => `introduction-${game.id}`
+
+export const voiceAddress = (origin: string, id: string) => `${origin}/files/games/voices/${id}.wav`
 
 function known(beat: Beat, memory: readonly string[]): Beat | undefined {
   if (typeof beat === 'string' || !('knowing' in beat)) return beat

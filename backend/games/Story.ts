@@ -1,3 +1,5 @@
+import type { VoiceName } from './voices/Speaker'
+
 /** One thing that the narrator does; a text is told. */
 export type Beat =
   | string
@@ -42,7 +44,7 @@ export interface Scene {
 
 /** "{player}" in its texts is whoever acted last. */
 export interface Story {
-  cast: Record<string, { name: string; face: string }>
+  cast: Record<string, { name: string; face: string; voice: VoiceName }>
   /** The first one is where the story begins. */
   scenes: Record<string, Scene>
 }

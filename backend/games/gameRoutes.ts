@@ -25,7 +25,8 @@ import { games } from './catalogue'
 import { GameGroups } from './GameGroups'
 import { catalogueRecord } from './gameRecords'
 import { moving } from './moving'
-import { Narrator } from './Narrator'
+import { introductionOf, Narrator, voiceAddress } from './Narrator'
+import { Speaker } from './voices/Speaker'
 
 const folder = new URL('./media/', import.meta.url)
 const types: Record<string, string> = {
@@ -41,12 +42,15 @@ export function gameRoutes(backend: Backend): void {
   const membership = new Membership(backend)
   const closing = new AbortController()
   const gameGroups = new GameGroups(backend)
+  const speaker = new Speaker(backend.store)
   const narrator = new Narrator(
     backend,
     { gameById, dress: (group, change) => gameGroups.dress(group.id, change) },
+    speaker,
     closing.signal,
   )
   app.addHook('preClose', async () => closing.abort())
+  app.addHook('onClose', async () => speaker.close())
   app.addHook('onReady', async () => narrator.resume())
 
   messaging.onMessage((message) => {
@@ -74,6 +78,12 @@ export function gameRoutes(backend: Backend): void {
     const picture = media.get(`${params.id}.webp`)
     if (!picture) throw new Refusal(404, 'There is no such file.')
     return reply.type(types['.svg']!).header('Cache-Control', 'public, max-age=86400').send(moving(picture))
+  })
+
+  app.get<{ Params: { id: string } }>('/files/games/voices/:id.wav', async ({ params }, reply) => {
+    const sound = await speaker.speak(params.id)
+    if (!sound) throw new Refusal(404, 'Nobody has said that.')
+    return reply.type('audio/wav').header('Cache-Control', 'public, max-age=86400').send(Buffer.from(sound))
   })
 
   /** People begin with whichever they like. */
@@ -115,7 +125,11 @@ export function gameRoutes(backend: Backend): void {
   serve(backend, getGameInfo, ({ game_id }, { id }, { request }) => {
     const game = found(gameById(game_id))
     const own = gameGroups.ownGroupOf(id, game.id)
-    const game_info = catalogueRecord(game, origin(request))
+    const { id: line, duration } = speaker.prepare('narrator', game.intro, introductionOf(game))
+    const game_info = {
+      ...catalogueRecord(game, origin(request)),
+      game_intro_tts: { uri: voiceAddress(origin(request), line), duration, format: 'wav' },
+    }
     return {
       success: true,
       data: { game_info, game_group_id: own?.id ?? '', game_agora_group_id: own?.imId ?? '' },

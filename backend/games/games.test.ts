@@ -8,6 +8,7 @@ import { Store } from '../Store'
 import { games } from './catalogue'
 import { Narrator } from './Narrator'
 import { openReplies, replyMeantBy } from './Story'
+import { Speaker } from './voices/Speaker'
 
 let app: FastifyInstance
 const store = new Store()
@@ -53,7 +54,8 @@ test('a player’s own words move the story, and those of others are woven in', 
   addReadyAccounts(backend.accounts)
   const game = games[0]!
   const stage = { gameById: () => game, dress: () => {} }
-  const narrator = new Narrator(backend, stage, new AbortController().signal)
+  const speaker = new Speaker(backend.store)
+  const narrator = new Narrator(backend, stage, speaker, new AbortController().signal)
   const [ana, ben] = ['1000000001', '1000000002']
   const group = backend.groups.create(ana, game.name, { type: 10, members: [ben] })
   const told: string[] = []

@@ -1,4 +1,4 @@
-import { action, makeObservable, observable } from 'mobx'
+import { action, makeObservable, observable, reaction } from 'mobx'
 import { VoicePlayerManagerMulti } from '../chat/voices/VoicePlayerManagerMulti'
 import { AudioPlayerManager } from '../platform/media/AudioPlayerManager'
 import type { VideoPlayerController } from '../platform/media/VideoPlayerController'
@@ -11,6 +11,11 @@ interface Hush {
   /** The user talks to the phone. */
   isTalking: boolean
 }
+
+/** The music beneath a voice. */
+const beneath = 0.3
+/** So much louder or softer in each of its steps. */
+const [fadeStep, fadeTime] = [0.1, 40]
 
 /**
  * All that is heard in a game: its music, the sounds of the plot, voices, and films. Whoever changes something here
@@ -25,14 +30,16 @@ export class GameSound {
   private hush: Hush = { isCovered: false, isTalking: false }
   private music: AudioPlayerManager | undefined
   private musicUrl = ''
+  private fading: ReturnType<typeof setInterval> | undefined
   private plot: AudioPlayerManager | undefined
   /** Behind the story. */
   private filmUrl = ''
   private isFilmChanging = false
   /** Made for the story, over all else. */
   private madeFilm: VideoPlayerController | undefined
+  private stopListening = () => {}
 
-  constructor() {
+  constructor(private readonly createPlayer = () => new AudioPlayerManager()) {
     makeObservable(this, {
       isGlobalMuted: observable,
       isMusicMuted: observable,
@@ -44,6 +51,13 @@ export class GameSound {
 
   /** The music of the room before goes on until this one has its own. */
   enter(room: object): void {
+    const voices = VoicePlayerManagerMulti.instance
+    voices.stop()
+    this.stopListening()
+    this.stopListening = reaction(
+      () => voices.currentState === 'playing',
+      () => this.mix(),
+    )
     this.room = room
     this.isGlobalMuted = storedGameSettings.getGameIsMuted()
     this.isMusicMuted = storedGameSettings.getGameBgMusicMuted()
@@ -53,6 +67,8 @@ export class GameSound {
   leave(room: object): void {
     if (room !== this.room) return
     this.room = undefined
+    this.stopListening()
+    clearInterval(this.fading)
     this.music?.dispose()
     this.plot?.dispose()
     this.music = undefined
@@ -69,7 +85,7 @@ export class GameSound {
   playMusic(url: string): void {
     if (!url || url === this.musicUrl) return
     this.musicUrl = url
-    this.music ??= new AudioPlayerManager()
+    this.music ??= this.createPlayer()
     this.music.setLooping(true)
     this.mix()
     void this.music.play(url)
@@ -79,7 +95,7 @@ export class GameSound {
   /** Once. */
   playPlot(url: string): void {
     if (!url || this.hush.isCovered) return
-    this.plot ??= new AudioPlayerManager()
+    this.plot ??= this.createPlayer()
     this.mix()
     void this.plot.play(url)
   }
@@ -129,12 +145,30 @@ export class GameSound {
 
   private mix(): void {
     const { hush, isGlobalMuted, isMusicMuted, madeFilm } = this
+    const voices = VoicePlayerManagerMulti.instance
     const isQuiet = isGlobalMuted || isMusicMuted || !!madeFilm
-    this.music?.setVolume(isQuiet ? 0 : hush.isTalking ? 0.3 : 1)
+    const isBeneath = hush.isTalking || voices.currentState === 'playing'
+    this.fadeMusic(isQuiet ? 0 : isBeneath ? beneath : 1)
     this.plot?.setVolume(isQuiet ? 0 : 1)
     videoPlayerManager.setVolume(isGlobalMuted || hush.isTalking || madeFilm ? 0 : 1)
     madeFilm?.setVolume(isGlobalMuted ? 0 : 1)
-    VoicePlayerManagerMulti.instance.setPlayerVolume(madeFilm ? 0 : 1)
+    voices.setPlayerVolume(madeFilm ? 0 : 1)
+  }
+
+  /** Silence comes at once. */
+  private fadeMusic(volume: number): void {
+    clearInterval(this.fading)
+    const { music } = this
+    if (!music) return
+    if (volume === 0 || music.status !== 'playing') {
+      music.setVolume(volume)
+      return
+    }
+    this.fading = setInterval(() => {
+      const way = volume - music.volume
+      music.setVolume(music.volume + Math.sign(way) * Math.min(fadeStep, Math.abs(way)))
+      if (music.volume === volume) clearInterval(this.fading)
+    }, fadeTime)
   }
 
   private holdOrGoOn(): void {

@@ -1,7 +1,9 @@
 import type { Story } from '../Story'
+import type { VoiceName } from '../voices/Speaker'
 
 /** What is somebody's own in a short acquaintance of three chapters. */
 export interface Encounter {
+  voice: VoiceName
   opening: string
   greeting: string
   /** What is strange about them, if one looks closely. */
@@ -19,13 +21,13 @@ export interface Encounter {
 export function encounter(
   id: string,
   name: string,
-  { opening, greeting, oddity, confession, wish, together, alone }: Encounter,
+  { voice, opening, greeting, oddity, confession, wish, together, alone }: Encounter,
 ): Story {
   const chapter = (title: string, text: string, music: string) => ({
     chapter: { name: title, opening: text, background: `${id}.webp`, music },
   })
   return {
-    cast: { them: { name, face: `${id}.webp` } },
+    cast: { them: { name, face: `${id}.webp`, voice } },
     scenes: {
       greeting: {
         beats: [

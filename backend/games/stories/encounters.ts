@@ -7,6 +7,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'old-captain',
     name: 'Captain Brandt',
+    voice: 'oldMan',
     intro: 'He hasn’t gone to sea in twenty years, and his boots are wet every morning.',
     opening: 'The last bench on the pier, just before the fog comes.',
     greeting: 'You’re sitting on my ship. … Don’t get up. She’s used to it.',
@@ -21,6 +22,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'star-librarian',
     name: 'Wren',
+    voice: 'woman',
     intro: 'She lends out evenings that other people didn’t need. Please return them by sunrise.',
     opening: 'The smallest branch of the town library is open only when the moon is out.',
     greeting: 'Quietly, please. Not for the readers. For the books. They’ve had a day.',
@@ -35,6 +37,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'robot-gardener',
     name: 'Oskar, the gardener',
+    voice: 'oldMan',
     intro: 'He has talked to his roses for forty years. Yesterday one of them answered.',
     opening: 'Behind the station there’s a garden that’s on no map, with a gate that is always ajar.',
     greeting: 'Mind the third stone. It’s ticklish. Are you here for the roses, or because of the gossip?',
@@ -50,6 +53,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'detective-lin',
     name: 'Detective Lin',
+    voice: 'woman',
     intro: 'She solves every case but one: who is writing her diary?',
     opening: 'Office 4B, a green lamp, and a clock that is right once a day.',
     greeting:
@@ -65,6 +69,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'lighthouse-girl',
     name: 'Isla',
+    voice: 'girl',
     intro: 'She counts the ships for an insurance company. Today there was one that sank in 1890.',
     opening: 'A kite, a cliff, and a girl with binoculars who doesn’t turn round.',
     greeting:
@@ -82,6 +87,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'midnight-tailor',
     name: 'Monsieur Faro',
+    voice: 'oldMan',
     intro: 'His suits fit the person that you’ll be next year.',
     opening: 'A cellar, three steps down. In the window there’s a jacket without a price.',
     greeting:
@@ -98,6 +104,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'train-poet',
     name: 'Mateo',
+    voice: 'man',
     intro: 'He writes poems for strangers on trains. They come true by the next station.',
     opening: 'Carriage 5, seat by the window. The landscape is doing its best.',
     greeting:
@@ -114,6 +121,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'ghost-landlady',
     name: 'Mrs Pemberly',
+    voice: 'oldWoman',
     intro: 'The rent is fair, breakfast is at eight, and she has been dead since 1962.',
     opening: 'A house with a room to let, and tea that is still steaming.',
     greeting:
@@ -129,6 +137,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'cloud-mechanic',
     name: 'Tove',
+    voice: 'girl',
     intro: 'Clouds break, too. She’s the one whom they call.',
     opening: 'A ladder stands in a field. It doesn’t lean against anything.',
     greeting:
@@ -145,6 +154,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'chess-king',
     name: 'Old Raschid',
+    voice: 'oldMan',
     intro: 'He has never lost. Tonight he’d like to.',
     opening: 'The café is closing. One board is still set up.',
     greeting: 'White or black? It doesn’t matter. I’ve known how it ends since you hung up your coat.',
@@ -160,6 +170,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'moon-courier',
     name: 'Kaya',
+    voice: 'girl',
     intro: 'Express delivery, by bicycle, to people who have moved away from themselves.',
     opening: 'A red bicycle brakes a hand’s breadth in front of your toes.',
     greeting: 'Sign here. No, not with your name. With what they called you when you were small.',
@@ -175,6 +186,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'honest-mirror',
     name: 'Silvio, the forger',
+    voice: 'man',
     intro: 'His copies are better than the originals, and that hurts him.',
     isForAdults: true,
     opening: 'An attic that smells of turpentine. Eleven Mona Lisas are watching you.',
@@ -191,6 +203,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'winter-witch',
     name: 'Grandmother Frost',
+    voice: 'oldWoman',
     intro: 'She makes the ice flowers on your windows, and she’s running out of ideas.',
     opening: 'The hut has no chimney. It is colder inside than out, and much cosier.',
     greeting:
@@ -207,6 +220,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'space-cook',
     name: 'Chef Ndidi',
+    voice: 'woman',
     intro: 'She runs the only kitchen between Mars and the asteroids. The soup is floating.',
     opening: 'Galley of the freighter *Patience*, 400 million kilometres from the nearest onion.',
     greeting: 'Grab a ladle and catch your lunch! It went that way.',
@@ -221,6 +235,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'forest-doctor',
     name: 'Doctor Elm',
+    voice: 'oldMan',
     intro: 'His patients are oaks. They’re in no hurry to get better.',
     opening: 'Between the roots of a very old tree somebody is kneeling with a stethoscope.',
     greeting: 'Shh. One beat every eleven minutes. You’ve just missed one.',
@@ -234,6 +249,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'time-waitress',
     name: 'Dolores',
+    voice: 'woman',
     intro: 'At her diner it’s always 1959. The pie is fresh, and so is she.',
     opening: 'A neon sign in the desert: OPEN. It has been flickering for sixty years.',
     greeting: 'Sit anywhere, sugar. Not there. That’s where somebody will sit in 1987.',
@@ -248,6 +264,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'shy-dragon',
     name: 'Ember',
+    voice: 'girl',
     intro: 'She says that she’s a poet. The burnt notebooks say so, too.',
     opening: 'A cave with a doormat. On the doormat it says: MAYBE.',
     greeting:
@@ -263,6 +280,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'dream-postman',
     name: 'Mr Quill',
+    voice: 'man',
     intro: 'He delivers the dreams. You’ve been getting somebody else’s for years.',
     opening: 'Four in the morning, and somebody is pushing something soft through your letter slot.',
     greeting:
@@ -279,6 +297,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'silent-singer',
     name: 'Amália',
+    voice: 'woman',
     intro: 'She gave her voice to the sea as a deposit. The sea has never asked for it back.',
     opening: 'A bar by the harbour with a stage, and a microphone that nobody uses.',
     greeting: '(She writes it on a beer mat.) I’ll have a port, and you’ll have a secret. Who begins?',
@@ -294,6 +313,7 @@ export const encounters: readonly Listed[] = [
   {
     id: 'painted-cat-lady',
     name: 'Madame Irina',
+    voice: 'oldWoman',
     intro: 'She reads the future in cats. The cats don’t agree.',
     opening: 'A caravan, a velvet curtain, and fourteen pairs of eyes.',
     greeting:

@@ -3,8 +3,8 @@ import type { Story } from '../Story'
 /** A night on a rock in the sea. What the players take with them and whom they trust decides who comes home. */
 export const greyPoint: Story = {
   cast: {
-    edda: { name: 'Edda, the keeper', face: 'face-edda.webp' },
-    tom: { name: 'Tom, on the radio', face: 'face-tom.webp' },
+    edda: { name: 'Edda, the keeper', face: 'face-edda.webp', voice: 'oldWoman' },
+    tom: { name: 'Tom, on the radio', face: 'face-tom.webp', voice: 'man' },
   },
   scenes: {
     landing: {

@@ -1,10 +1,12 @@
 import type { Story } from '../Story'
+import type { VoiceName } from '../voices/Speaker'
 
 /** What is a story's own in a short journey of three chapters. */
 export interface Journey {
   /** Where and when it begins. */
   opening: string
   companion: string
+  voice: VoiceName
   /** What the companion asks for. */
   plea: string
   /** Two things to choose from, each with what it does on the way. */
@@ -21,14 +23,14 @@ const wordsOf = (text: string) => new RegExp(text.split(' ').at(-1)!, 'i')
 
 export function journey(
   id: string,
-  { opening, companion, plea, things, danger, secret, prize }: Journey,
+  { opening, companion, voice, plea, things, danger, secret, prize }: Journey,
 ): Story {
   const [[first, firstDeed], [second, secondDeed]] = things as [[string, string], [string, string]]
   const chapter = (name: string, opening: string, music: string) => ({
     chapter: { name, opening, background: `${id}.webp`, music },
   })
   return {
-    cast: { friend: { name: companion, face: `${id}.webp` } },
+    cast: { friend: { name: companion, face: `${id}.webp`, voice } },
     scenes: {
       start: {
         beats: [

@@ -11,6 +11,7 @@ export const journeys: readonly Listed[] = [
     opening:
       'Dusk over the Ravenfels. Tonight, for the first time in a hundred years, there are lights behind the windows.',
     companion: 'Ilva',
+    voice: 'girl',
     plea: 'My grandmother drew me a plan of it. She was never here, she only dreamt it. Will you come with me?',
     things: [
       ['the silver bell', 'You ring the bell, and a wall answers. Where it answers, it is hollow.'],
@@ -29,6 +30,7 @@ export const journeys: readonly Listed[] = [
     intro: 'Under the lake lies a library where books breathe. One of them is about you.',
     opening: 'Noon, and yet it is dark: sixty metres of green water are above you.',
     companion: 'Corin, the diver',
+    voice: 'man',
     plea: 'Your name is in the catalogue. I’ve seen it. The book was lent out, and it came back wet. Let’s read it before somebody else does.',
     things: [
       [
@@ -51,6 +53,7 @@ export const journeys: readonly Listed[] = [
       'A train that is in no timetable. Eight passengers, seven tickets, and one of you got in by mistake.',
     opening: 'The train left at midnight. It is still midnight.',
     companion: 'Madame Oriol',
+    voice: 'oldWoman',
     plea: 'The conductor comes through in ten minutes, and he counts us. One of us has no ticket. I fear, dear, that it’s you.',
     things: [
       [
@@ -74,6 +77,7 @@ export const journeys: readonly Listed[] = [
     intro: 'The well wanders at night. Who wants to drink has to know where it would like to be.',
     opening: 'The third day without water. The camels have stopped looking at you.',
     companion: 'Sefu',
+    voice: 'man',
     plea: 'My father used to talk to the well. He called it by a name. I know only the first half of it.',
     things: [
       ['a blue scarf', 'The scarf blows east, though there is no wind at all. Wells like blue.'],
@@ -90,6 +94,7 @@ export const journeys: readonly Listed[] = [
     intro: 'The station has been empty for thirty years. Last night it ordered two cups of coffee.',
     opening: 'Docking at 03:12. Behind the hatch somebody has switched on the light for you.',
     companion: 'Juno, the pilot',
+    voice: 'woman',
     plea: 'The computer says that the crew is on board. All nine. In good health. And I’ve been to their funerals.',
     things: [
       [
@@ -111,6 +116,7 @@ export const journeys: readonly Listed[] = [
     intro: 'Its trees repeat what was said beneath them. One of them has heard a murder, or a proposal.',
     opening: 'Fog lies between the trunks, and in it there are voices, all of them polite.',
     companion: 'Hannes, the forester',
+    voice: 'oldMan',
     plea: 'A tree back there has been saying my name since yesterday. In my wife’s voice. Please come along. I won’t go alone.',
     things: [
       [
@@ -130,6 +136,7 @@ export const journeys: readonly Listed[] = [
       'In this valley it has been the same evening for seven years. Today somebody has lit a second candle.',
     opening: 'Snow falls upwards here, if one looks at it for long enough.',
     companion: 'Little Mika',
+    voice: 'girl',
     plea: 'I’m eight. I’ve been eight for quite some time. If we put out the green light up there, I’ll have a birthday.',
     things: [
       ['a sledge with one runner', 'The sledge only turns right. It turns out that right is exactly right.'],
@@ -148,6 +155,7 @@ export const journeys: readonly Listed[] = [
     intro: 'The plan is perfect. The safe is on the roof. And the moon is two hours early.',
     opening: 'Eleven storeys up. Below you the city pretends to sleep.',
     companion: 'Fingers Malone',
+    voice: 'man',
     plea: 'We’re not stealing anything! We’re bringing something back. It’s much harder, believe me. No alarm is made for that.',
     things: [
       [
@@ -166,6 +174,7 @@ export const journeys: readonly Listed[] = [
     intro: 'It only sails when somebody on board has a reason not to arrive.',
     opening: 'The harbour lies behind you. There is no shore ahead, only a lighter kind of dark.',
     companion: 'The cook',
+    voice: 'woman',
     plea: 'The captain has locked himself in, and the wheel is turning by itself. It’s turning politely, but still.',
     things: [
       ['a fog horn', 'You blow the horn. Something in the fog apologises, and makes way.'],
@@ -185,6 +194,7 @@ export const journeys: readonly Listed[] = [
     intro: 'Someone up there sends the same three words every night. They are spoken in your language.',
     opening: 'Four thousand metres, last light. The tent of the first expedition still stands.',
     companion: 'Doctor Amara Lind',
+    voice: 'woman',
     plea: '“Don’t come up.” That’s the message. Nobody says that without wanting somebody to come up.',
     things: [
       ['an ice axe with initials', 'The axe finds holds that somebody has cut for exactly this axe.'],
@@ -201,6 +211,7 @@ export const journeys: readonly Listed[] = [
     intro: 'At noon all clocks stop for one minute. In that minute somebody moves the houses.',
     opening: 'Five to twelve. The baker’s shop is on the wrong side of the street again.',
     companion: 'Pim, the lamplighter',
+    voice: 'man',
     plea: 'I lost my front door on Tuesday. My dinner’s behind it. If we’re awake in the missing minute, we’ll catch them!',
     things: [
       ['an hourglass', 'The glass runs on when the clocks stop. As long as you look at it, so do you.'],
@@ -216,6 +227,7 @@ export const journeys: readonly Listed[] = [
     intro: 'For one hour each year the sea gives back a kingdom. It keeps count of its visitors.',
     opening: 'The water goes, and goes on going. Bells come out of it, green and dripping.',
     companion: 'Princess Nerys, or so she says',
+    voice: 'girl',
     plea: 'My family is down there. They’re terribly old-fashioned. If I don’t have a crown by the next tide, I’ll have to marry an octopus.',
     things: [
       [
@@ -234,6 +246,7 @@ export const journeys: readonly Listed[] = [
     intro: 'A station on an empty road plays the songs that you will love next year.',
     opening: 'Mile 212. The fuel is low, and the radio has just greeted you by name.',
     companion: 'Dusty',
+    voice: 'oldMan',
     plea: 'The presenter says that somebody in this car won’t arrive. I only want to ask him which one of us he means.',
     things: [
       [
@@ -258,6 +271,7 @@ export const journeys: readonly Listed[] = [
     opening:
       'Thirty-four degrees behind the glass, and somebody has watered the plants. Nobody has had a key since May.',
     companion: 'Professor Okoro',
+    voice: 'oldMan',
     plea: 'My orchid claims that I’ve been dead since last week. I feel fine. Could you ask the cactus? We aren’t on speaking terms.',
     things: [
       ['a watering can', 'One drop for each answer. The ferns would sell their mothers for two.'],
@@ -277,6 +291,7 @@ export const journeys: readonly Listed[] = [
     intro: 'Every Sunday the village sings with a voice too many.',
     opening: 'The entrance is behind the altar. It is warm down there, and it smells of candles.',
     companion: 'Sister Agnes',
+    voice: 'oldWoman',
     plea: 'It’s a lovely alto. We’d like to thank it, and to ask it to leave out the third verse. The third verse makes people vanish.',
     things: [
       ['a song book', 'You open the book, and the page that you need is the one that nobody has ever sung.'],
@@ -294,6 +309,7 @@ export const journeys: readonly Listed[] = [
     isForAdults: true,
     opening: 'One in the morning at the Paper Moon. The chalk outline on the floor has sat up.',
     companion: 'Inspector Vale',
+    voice: 'man',
     plea: 'Four suspects, one of them the deceased. He’s helpful, but he keeps asking for whisky. You take the dancer, I’ll take the door.',
     things: [
       ['the broken pearl', 'The pearl rolls off by itself, across the parquet, and stops at a shoe.'],
@@ -310,6 +326,7 @@ export const journeys: readonly Listed[] = [
     intro: 'Tickets cost one fear. You get it back at the exit, unless somebody else takes it.',
     opening: 'The tent stands where there was a lake this morning. It’s bigger inside than the weather.',
     companion: 'Bruno, the strong man',
+    voice: 'man',
     plea: 'I’ve swapped my fear for somebody else’s by mistake. Now I’m afraid of buttons. I have a costume with forty buttons!',
     things: [
       ['a red nose', 'You put on the nose, and the lions are embarrassed, and let you pass.'],
@@ -329,6 +346,7 @@ export const journeys: readonly Listed[] = [
     intro: 'A telephone box in the snow. The dead call at nine, and they want to be called back.',
     opening: 'Minus thirty. The telephone box is lit, and the receiver hangs down and is still swinging.',
     companion: 'Aila',
+    voice: 'girl',
     plea: 'Grandfather is on the line each night, and he only talks about the weather. Today he asked for you.',
     things: [
       ['a warm coin', 'The coin falls, and the snow stops falling. You have three minutes.'],
@@ -344,6 +362,7 @@ export const journeys: readonly Listed[] = [
     intro: 'One gold coin is missing. The dragon is very calm about it. That’s the problem.',
     opening: 'Gold up to the windows. On top of it, with reading glasses, lies the dragon.',
     companion: 'Wilf, the accountant',
+    voice: 'man',
     plea: 'Four million and three coins. Yesterday it was four million and four. If it isn’t there by supper, supper is me.',
     things: [
       ['a magnifying glass', 'Under the glass one footprint shines. It has three toes, and it’s limping.'],
@@ -363,6 +382,7 @@ export const journeys: readonly Listed[] = [
     intro: 'Here one pays with Tuesdays. A used memory is cheap, but look at it before you take it home.',
     opening: 'Between the twelfth stroke and the next day there is a market. It smells of oranges and rain.',
     companion: 'Yusra, at stall 13',
+    voice: 'woman',
     plea: 'Somebody sold me a laugh that belongs to you. I’d give it back, but it has escaped. It can’t be far. Listen!',
     things: [
       [

@@ -2,7 +2,7 @@ import type { Story } from '../Story'
 
 /** An evening with somebody who has a reason to be kind. How honest the players are decides what is left of it. */
 export const nightBaker: Story = {
-  cast: { noor: { name: 'Noor', face: 'night-baker.webp' } },
+  cast: { noor: { name: 'Noor', face: 'night-baker.webp', voice: 'woman' } },
   scenes: {
     door: {
       beats: [

@@ -1,0 +1,105 @@
+import { Worker } from 'node:worker_threads'
+import type { Collection, Store } from '../../Store'
+
+/** Who speaks: a voice of the speech maker, and how it is changed. */
+const voices = {
+  narrator: { voice: 'rms', settings: { duration_stretch: 1.04 } },
+  woman: { voice: 'slt', settings: {} },
+  girl: { voice: 'slt', settings: { f0_shift: 1.22, duration_stretch: 0.95 } },
+  oldWoman: { voice: 'slt', settings: { f0_shift: 0.84, duration_stretch: 1.12 } },
+  man: { voice: 'awb', settings: {} },
+  oldMan: { voice: 'awb', settings: { f0_shift: 0.78, duration_stretch: 1.12 } },
+} satisfies Record<string, { voice: string; settings: Record<string, number> }>
+
+export type VoiceName = keyof typeof voices
+
+interface Line {
+  by: VoiceName
+  text: string
+}
+
+interface Spoken {
+  id: string
+  sound?: Uint8Array
+  error?: string
+}
+
+const mostKept = 60
+/** It says so many letters a second. */
+const pace = 16
+
+/** Reads out what is told in the games. A line is spoken when somebody first wants to hear it. */
+export class Speaker {
+  private readonly lines: Collection<Line>
+  private readonly spoken = new Map<string, Promise<Uint8Array>>()
+  private readonly waiting = new Map<string, (spoken: Spoken) => void>()
+  private worker: Worker | undefined
+
+  constructor(store: Store) {
+    this.lines = store.collection('games.lines')
+  }
+
+  /** The id under which the line can be heard from now on, and about how long it takes, in seconds. */
+  prepare(
+    by: VoiceName,
+    written: string,
+    id: string = crypto.randomUUID(),
+  ): { id: string; duration: number } {
+    const text = aloud(written)
+    if (this.lines.get(id)?.text !== text) this.lines.put(id, { by, text })
+    const { duration_stretch: stretch = 1 }: { duration_stretch?: number } = voices[by].settings
+    return { id, duration: Math.round((0.4 + (text.length / pace) * stretch) * 10) / 10 }
+  }
+
+  /** A WAV file; undefined when there is no such line. */
+  speak(id: string): Promise<Uint8Array> | undefined {
+    const line = this.lines.get(id)
+    if (!line) return undefined
+    const known = this.spoken.get(id)
+    if (known) return known
+    const sound = this.order(id, line)
+    this.spoken.set(id, sound)
+    sound.catch(() => this.spoken.delete(id))
+    if (this.spoken.size > mostKept) this.spoken.delete(this.spoken.keys().next().value!)
+    return sound
+  }
+
+  close(): void {
+    void this.worker?.terminate()
+  }
+
+  private order(id: string, { by, text }: Line): Promise<Uint8Array> {
+    this.worker ??= this.open()
+    return new Promise((resolve, reject) => {
+      this.waiting.set(id, ({ sound, error }) => (sound ? resolve(sound) : reject(new Error(error))))
+      this.worker!.ref()
+      this.worker!.postMessage({ id, text, ...voices[by] })
+    })
+  }
+
+  private open(): Worker {
+    // Node calls its interface for such programs an experiment, at each start.
+    const worker = new Worker(new URL('./speechThread.mjs', import.meta.url), { execArgv: ['--no-warnings'] })
+    worker.on('message', (spoken: Spoken) => {
+      this.waiting.get(spoken.id)?.(spoken)
+      this.waiting.delete(spoken.id)
+      // Without work it keeps no process alive.
+      if (!this.waiting.size) worker.unref()
+    })
+    return worker
+  }
+}
+
+/** As one reads it out: without marks, and in letters that the speech maker knows. */
+export const aloud = (written: string): string =>
+  written
+    .replace(/[*_#]+/g, '')
+    .replace(/[’‘]/g, "'")
+    .replace(/[“”]/g, '')
+    .replace(/…/g, '...')
+    .replace(/\s*[·–—]\s*/g, ', ')
+    .replace(/\n+/g, '. ')
+    .normalize('NFKD')
+    .replace(/[^\x20-\x7e]/g, '')
+    .replace(/([.!?])\. /g, '$1 ')
+    .trim()

@@ -1,0 +1,96 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { VoicePlayerManagerMulti } from '../chat/voices/VoicePlayerManagerMulti'
+import { locator } from '../core/ServiceLocator'
+import { signInTestUser } from '../core/signInTestUser'
+import type { AudioPlayerManager, PlayerStatus } from '../platform/media/AudioPlayerManager'
+import { videoPlayerManager } from '../platform/media/VideoPlayerManager'
+import { GameSound } from './GameSound'
+
+/** Plays at once what it is given. */
+class Player {
+  url = ''
+  status: PlayerStatus = 'stopped'
+  volume = 1
+  onStatusChanged = (_: PlayerStatus) => {}
+  setMode() {}
+  setLooping() {}
+  dispose() {}
+  play = (url: string) => this.become('playing', url)
+  pause = () => this.become('paused')
+  resume = () => this.become('playing')
+  stop = () => this.become('stopped')
+  setVolume(volume: number) {
+    this.volume = volume
+  }
+  private async become(status: PlayerStatus, url = this.url) {
+    this.url = url
+    this.status = status
+    this.onStatusChanged(status)
+  }
+}
+
+const room = {}
+let players: Player[]
+let voice: Player
+let sound: GameSound
+const heard = () =>
+  [...players, voice].flatMap(({ url, status, volume }) => (status === 'playing' && volume > 0 ? url : []))
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  signInTestUser('ana')
+  players = []
+  voice = new Player()
+  const voices = new VoicePlayerManagerMulti(voice as unknown as AudioPlayerManager)
+  locator.delete(VoicePlayerManagerMulti)
+  locator.put(VoicePlayerManagerMulti, () => voices)
+  sound = new GameSound(() => {
+    players.push(new Player())
+    return players.at(-1) as unknown as AudioPlayerManager
+  })
+  sound.enter(room)
+  sound.playMusic('music')
+  voices.playVoice('voice')
+  return () => {
+    sound.leave(room)
+    vi.useRealTimers()
+  }
+})
+
+test('everything falls silent while the room is covered, and goes on afterwards', () => {
+  const film = vi.spyOn(videoPlayerManager, 'pauseVideo')
+  sound.playPlot('door')
+  expect(heard()).toEqual(['music', 'door', 'voice'])
+
+  sound.set({ isCovered: true })
+  sound.playPlot('storm')
+  sound.playMusic('other music')
+  expect(heard()).toEqual([])
+  expect(film).toHaveBeenCalled()
+
+  sound.set({ isCovered: false })
+  expect(heard()).toEqual(['other music', 'door', 'voice'])
+})
+
+test('the music steps back for a voice, and comes again after it', () => {
+  vi.advanceTimersByTime(1000)
+  expect(players[0]!.volume).toBeCloseTo(0.3)
+  void voice.stop()
+  vi.advanceTimersByTime(1000)
+  expect(players[0]!.volume).toBe(1)
+})
+
+test.each([
+  { isAll: true, isMusic: false, still: [] },
+  { isAll: false, isMusic: true, still: ['voice'] },
+])('mutes $still', ({ isAll, isMusic, still }) => {
+  sound.setGlobalMute(isAll)
+  sound.setBgMMute(isMusic)
+  sound.playPlot('door')
+  expect(heard()).toEqual(still)
+  sound.setGlobalMute(false)
+  sound.setBgMMute(false)
+  vi.advanceTimersByTime(100)
+  expect(heard()).toEqual(['music', 'door', 'voice'])
+})
