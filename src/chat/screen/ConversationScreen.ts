@@ -3,108 +3,47 @@ import { GroupVoice } from '../../calls/GroupVoice'
 import { groupRtcSelectPeoplePage } from '../../calls/groupRtcSelectPeoplePage'
 import { RtcLogic } from '../../calls/RtcLogic'
 import { ask } from '../../core/api/ask'
-import { eventBus } from '../../core/EventBus'
-import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
-import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
 import { whileInSight } from '../../core/navigator/whileInSight'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
 import { GameJoinLogic } from '../../games/GameJoinLogic'
 import { AgoraAboutUtils } from '../../im/AgoraAboutUtils'
-import { AgoraLogic } from '../../im/AgoraLogic'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { getGroupId } from '../../model/group/groupCalls'
-import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
-import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
-import { whenKeyboardMoves } from '../../ui/widgets/whenKeyboardMoves'
 import { MessageInputController } from '../composer/MessageInputController'
 import { GroupChatMessageController } from '../controller/GroupChatMessageController'
 import { VoicePlayerManagerMulti } from '../voices/VoicePlayerManagerMulti'
-import type { Conversation } from './Conversation'
-import { MessageScroll } from './list/MessageScroll'
-import { MessageSections } from './list/MessageSections'
+import { OpenConversation } from './OpenConversation'
 
 /** One open conversation, from the moment its page is built until it is closed. */
-export class ConversationScreen implements Conversation {
+export class ConversationScreen extends OpenConversation<MessageInputController> {
   readonly isGameRoom = false
   readonly calls = locator.put(RtcLogic, () => new RtcLogic())
   readonly voice: GroupVoice
   readonly games: GameJoinLogic
-  readonly ownAvatarUrl = locator.find(StorageService).getUserInfoData().avatarUrl ?? ''
-  readonly controller: GroupChatMessageController
-  readonly composer: MessageInputController
-  readonly sections: MessageSections
-  readonly scroll: MessageScroll
-  private endings: (() => void)[] = []
 
-  constructor(readonly group: GroupChat) {
+  constructor(group: GroupChat) {
+    const controller = new GroupChatMessageController(group)
+    super(group, controller, new MessageInputController(controller))
     this.voice = new GroupVoice(group.imGroupId, this.calls)
     this.games = new GameJoinLogic(group)
-    this.controller = new GroupChatMessageController(group)
-    this.composer = new MessageInputController(this.controller)
-    this.sections = new MessageSections(() => this.controller.messageList)
-    this.scroll = new MessageScroll(this.controller, this.sections)
-    this.controller.scrollTo = (message) => this.scrollToMessage(message)
-  }
-
-  get userId(): string {
-    return this.controller.currentUserId
-  }
-
-  scrollToMessage(message: GroupChatMessageModel): Promise<void> {
-    return this.scroll.toMessage(message)
-  }
-
-  scrollToNewest(): void {
-    this.scroll.toNewest()
   }
 
   open(): void {
-    const { controller, composer } = this
-    const { imGroupId } = this.group
-    this.group.isOnScreen = true
-    controller.onInit()
-    composer.onInit()
-    const key = crypto.randomUUID()
-    this.agora?.addAgoraConnectedListener(key, () => {
-      void controller.history.goOn()
-      this.loadGroup()
-    })
-    // Nobody has read what arrives while the app is in the background.
-    const readWhatIsSeen = () => {
-      if (appLifecycle.state === 'resumed') this.agora?.markArrivedRead(imGroupId)
-    }
-    this.endings = [
+    const { controller, group } = this
+    group.isOnScreen = true
+    this.atTheEnd(
       () => {
-        this.group.isOnScreen = false
+        group.isOnScreen = false
       },
-      () => this.agora?.removeAgoraConnectedListener(key),
-      eventBus.on(GroupInfoEvent, ({ refreshMembers, memberLeft }) => {
-        if (refreshMembers || memberLeft) this.loadMembers()
-      }),
-      eventBus.on(AgoraMessageEvent, ({ message }) => {
-        if (message.conversationId === imGroupId) readWhatIsSeen()
-      }),
-      appLifecycle.observe(readWhatIsSeen),
-      whenKeyboardMoves((isShown) => {
-        if (isShown) this.scroll.toNewest({ isAnimated: false })
-        else composer.keyboardHidden()
-      }),
       whileInSight('/GroupChatMessagePage', reportPageUsage('group_message')),
       () => this.voice.close(),
       this.games.open(),
-      () => composer.onClose(),
-      () => controller.onClose(),
       () => void VoicePlayerManagerMulti.instance.stop(),
-      () => void this.agora?.refreshUnread(imGroupId),
-    ]
-    void controller.history.getHistoryMessage().then(() => this.agora?.setRead(imGroupId))
+    )
+    this.follow()
+    void controller.history.getHistoryMessage().then(() => this.agora?.setRead(group.imGroupId))
     this.loadGroup()
-  }
-
-  close(): void {
-    for (const end of this.endings) end()
   }
 
   async countMembers(): Promise<void> {
@@ -120,19 +59,19 @@ export class ConversationScreen implements Conversation {
     if (!this.calls.call) void groupRtcSelectPeoplePage.open({ group: this.group })
   }
 
-  /** The user may have come here before there is a connection to the messaging service. */
-  private get agora(): AgoraLogic | undefined {
-    return locator.maybeFind(AgoraLogic)
+  protected override reconnected(): void {
+    super.reconnected()
+    this.loadGroup()
+  }
+
+  protected override loadMembers(): void {
+    super.loadMembers()
+    void this.countMembers()
   }
 
   private loadGroup(): void {
     this.loadMembers()
     void this.loadTasks()
-  }
-
-  private loadMembers(): void {
-    void this.controller.members.getGroupMembers()
-    void this.countMembers()
   }
 
   private async loadTasks(): Promise<void> {

@@ -1,3 +1,4 @@
+import '@fontsource/dm-serif-display/latin-400.css'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useState } from 'react'
 import { GroupGameAudioOverlay } from '../../chat/composer/game/GroupGameAudioOverlay'
