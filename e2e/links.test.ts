@@ -1,0 +1,44 @@
+import type { Page } from '@playwright/test'
+import { readyPassword } from '../backend/accounts/readyAccounts'
+import { signIn } from './signIn'
+import { expect, test, withoutOffers } from './test'
+
+const on = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
+
+/** The link that is on the group's page for invitations. */
+async function linkOf(page: Page, group: string): Promise<string> {
+  await page.getByText(group).first().click()
+  await on(page, 'GroupChatMessagePage').getByRole('button', { name: 'More', exact: true }).click()
+  await on(page, 'GroupSetPage').getByRole('button', { name: 'QR Code' }).click()
+  const code = await on(page, 'ShareGroupPage')
+    .getByRole('button', { name: /^\w{8}$/ })
+    .textContent()
+  return `/g/${code}`
+}
+
+test('a link waits for the sign-in, leads into the group, and is followed once', async ({
+  browser,
+  page,
+  standIn,
+}) => {
+  await signIn(page)
+  const link = await linkOf(page, 'Flat 4B')
+
+  const friend = await (await browser.newContext({ baseURL: standIn.address })).newPage()
+  await friend.addInitScript(withoutOffers)
+  await friend.goto(`${link}?sender=1000000001`)
+  await friend.getByRole('button', { name: 'Continue with other ways' }).click()
+  // Also through a reload on the way.
+  await friend.reload()
+  await friend.getByRole('button', { name: 'Continue with other ways' }).click()
+  await friend.getByPlaceholder('you@example.com').fill('chloe@zorvi.test')
+  await friend.getByPlaceholder('Enter Password').fill(readyPassword)
+  await friend.getByRole('button', { name: 'Sign In' }).click()
+  await friend.getByRole('button', { name: 'Join', exact: true }).click()
+  await expect(on(friend, 'GroupChatMessagePage')).toContainText('Flat 4B')
+
+  await friend.reload()
+  await expect(on(friend, 'MainTabPage')).toBeVisible()
+  await expect(friend.getByRole('dialog')).toHaveCount(0)
+  await expect(on(friend, 'GroupChatMessagePage')).toHaveCount(0)
+})
