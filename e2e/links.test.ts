@@ -42,3 +42,30 @@ test('a link waits for the sign-in, leads into the group, and is followed once',
   await expect(friend.getByRole('dialog')).toHaveCount(0)
   await expect(on(friend, 'GroupChatMessagePage')).toHaveCount(0)
 })
+
+test('a friend’s link redeems their code and shows the referral centre, once', async ({
+  browser,
+  page,
+  standIn,
+}) => {
+  await signIn(page)
+  await page.goto('/referral/')
+  const link = on(page, 'InvitationCenterPage').getByRole('button', { name: /\/referral\/\w+/ })
+  const address = (await link.textContent())!.match(/http.*\/referral\/[A-Z0-9]{6}/)![0]
+
+  const friend = await (await browser.newContext({ baseURL: standIn.address })).newPage()
+  await signIn(friend, 'ben@zorvi.test')
+  const redemptions: string[] = []
+  friend.on('request', (request) => {
+    if (request.url().endsWith('/redeem')) redemptions.push(request.url())
+  })
+  await friend.goto(address)
+  await expect(friend.getByText('Referral reward points from a friend 50')).toBeVisible()
+  await expect(on(friend, 'InvitationCenterPage')).toBeVisible()
+
+  await friend.reload()
+  await expect(on(friend, 'MainTabPage')).toBeVisible()
+  await friend.waitForTimeout(1000)
+  await expect(on(friend, 'InvitationCenterPage')).toHaveCount(0)
+  expect(redemptions).toHaveLength(1)
+})
