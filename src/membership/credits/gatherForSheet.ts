@@ -1,11 +1,15 @@
 import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { ask } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
+import { convertToAlpha3 } from '../../core/format/convertToAlpha3'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { PlanInfoModel } from '../../model/plan/PlanInfoModel'
+import { getDevelopedCountries } from '../../model/referral/referralCalls'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { GlobalNetCache } from '../GlobalNetCache'
 import { GlobalNetUtils } from '../GlobalNetUtils'
 
 let isGathering = false
@@ -20,7 +24,10 @@ export async function gatherForSheet(
   if (isGathering || isOpen()) return undefined
   isGathering = true
   LoadingUtil.show()
-  const plan = await GlobalNetUtils.onRequestUserRemaining().catch(() => undefined)
+  const [plan, { answer: countries = [] }] = await Promise.all([
+    GlobalNetUtils.onRequestUserRemaining().catch(() => undefined),
+    ask(getDevelopedCountries, {}),
+  ])
   LoadingUtil.dismiss()
   isGathering = false
   if (!plan) {
@@ -28,5 +35,7 @@ export async function gatherForSheet(
     return undefined
   }
   analytics.event(AnalyticEvent.creditInfPop, { sence: scene })
-  return { plan, canInvite: true }
+  // Known since the plan was asked for, unless the store doesn't tell.
+  const country = GlobalNetCache.getCountryCode()
+  return { plan, canInvite: !country || countries.map(convertToAlpha3).includes(country) }
 }

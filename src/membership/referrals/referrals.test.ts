@@ -1,0 +1,158 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { S } from '../../l10n/S'
+import {
+  getInvitationCode,
+  getInvitationConfig,
+  getInvitationLog,
+  getInvitationStat,
+  redeemInvitationCode,
+} from '../../model/referral/referralCalls'
+import { KeyValueStore } from '../../platform/storage/KeyValueStore'
+import { InvitationCenterLogic } from '../InvitationCenterLogic'
+import { OverlayClaimCreditsManager } from '../OverlayClaimCreditsManager'
+import { invitationCodeBottomSheet } from './InvitationCodeBottomSheet'
+import { InvitationCodeLogic } from './InvitationCodeLogic'
+import { formattedDate } from './InvitationHistoryDialog'
+import { InvitationHistoryLogic } from './InvitationHistoryLogic'
+
+await S.load('en')
+const announce = vi.spyOn(OverlayClaimCreditsManager, 'show').mockReturnValue()
+
+beforeEach(() => {
+  locator.delete(StorageService)
+  locator.put(StorageService, () => new StorageService(new KeyValueStore()))
+  locator.delete(InvitationCenterLogic)
+  announce.mockClear()
+})
+
+const openCenter = () => locator.put(InvitationCenterLogic, () => new InvitationCenterLogic())
+const stat = (friends: number) => ({ total_invitee_count: friends, status: 'claimable' })
+
+test.each([
+  [0, [0, 0, 0]],
+  [4, [1, 0.5, 0]],
+  [5, [1, 1, 0]],
+  [12, [1, 1, 1]],
+])('%i friends are so far on the way to each milestone: %j', async (friends, progress) => {
+  fakeBackend(
+    [getInvitationConfig, () => ({ cumulative_credits: { 10: 300, 3: 50.9, 5: ' 100' } })],
+    [getInvitationStat, () => stat(friends)],
+  )
+  const center = openCenter()
+  await center.requestInvitationData()
+  expect(center.milestones.map(({ count, credits }) => [count, credits])).toEqual([
+    [3, 50],
+    [5, 100],
+    [10, 300],
+  ])
+  expect(center.milestones.map((milestone) => milestone.progress)).toEqual(progress)
+})
+
+test('the centre opens with what it knew; what fails is empty, what can’t be read stays', async () => {
+  fakeBackend([getInvitationCode, () => ({ code: 'ANA234' })], [getInvitationStat, () => stat(2)])
+  await openCenter().requestInvitationData()
+  locator.delete(InvitationCenterLogic)
+
+  fakeBackend([getInvitationCode, () => ({ code: 5 })], [getInvitationStat, () => new Refusing(500)])
+  const center = openCenter()
+  expect([center.code?.code, center.stat?.total_invitee_count]).toEqual(['ANA234', 2])
+  await center.requestInvitationData()
+  expect([center.code?.code, center.stat]).toEqual(['ANA234', undefined])
+  locator.delete(InvitationCenterLogic)
+  expect(openCenter().stat?.total_invitee_count).toBe(2)
+})
+
+test('an answer that comes after the centre was closed is not kept for whoever signs in next', async () => {
+  fakeBackend([getInvitationCode, () => ({ code: 'ANA234' })])
+  const loading = openCenter().requestInvitationData()
+  locator.delete(InvitationCenterLogic)
+  await loading
+  expect(openCenter().code).toBeUndefined()
+})
+
+test.each([
+  [{ success: true, l1_credits: 50 }, '', '50'],
+  [{ success: true }, '', '0'],
+  [{ success: false }, 'Verification failed', undefined],
+  [{ success: 'yes' }, 'Please enter a valid invitation code', undefined],
+  [new Refusing(404), 'Please enter a valid invitation code', undefined],
+  [new Refusing(), 'Please enter a valid invitation code', undefined],
+])('a code that is answered %j leads to "%s"', async (answer, error, credits) => {
+  const asked = fakeBackend([redeemInvitationCode, () => answer], [getInvitationStat, () => stat(0)])
+  const center = openCenter()
+  await center.requestInvitationData()
+  const redeemed = vi.fn()
+  const sheet = new InvitationCodeLogic(redeemed)
+  await sheet.onConfirm()
+  sheet.onCodeChanged('a/b c')
+  const redeeming = sheet.onConfirm()
+  expect([sheet.canConfirm, sheet.isBusy]).toEqual([false, true])
+  await redeeming
+
+  expect(asked.slice(3)).toEqual([[redeemInvitationCode.path, { code: 'a/b c' }]])
+  expect([sheet.error, sheet.isBusy]).toEqual([error, false])
+  expect(announce.mock.calls).toEqual(credits ? [[credits, 'invitation']] : [])
+  expect(redeemed.mock.calls).toEqual(credits ? [['a/b c']] : [])
+  expect(center.stat?.status).toBe(credits ? 'claimed' : 'claimable')
+  sheet.onCodeChanged('a')
+  expect(sheet.error).toBe('')
+})
+
+test('a redemption closes its own sheet, and nothing else when that is closed already', async () => {
+  fakeBackend([redeemInvitationCode, () => ({ success: true })])
+  for (const name of ['/Home', '/InvitationCenterPage']) {
+    void navigator.push({ name, kind: 'page', render: () => null })
+  }
+  for (const isClosedBefore of [false, true]) {
+    void invitationCodeBottomSheet.open()
+    const sheet = new InvitationCodeLogic(invitationCodeBottomSheet.close)
+    sheet.onCodeChanged('ANA234')
+    const redeeming = sheet.onConfirm()
+    if (isClosedBefore) navigator.pop()
+    await redeeming
+    expect(navigator.top?.name).toBe('/InvitationCenterPage')
+  }
+})
+
+test('the history goes on page by page to its end, and begins anew when it is pulled', async () => {
+  const friends = Array.from({ length: 23 }, (_, index) => ({ id: String(index) }))
+  let isDown = false
+  fakeBackend([
+    getInvitationLog,
+    ({ page, size }) => {
+      if (isDown) return new Refusing(500)
+      const first = (Number(page) - 1) * Number(size)
+      return { total: friends.length, items: friends.slice(first, first + Number(size)) }
+    },
+  ])
+  const history = new InvitationHistoryLogic()
+  const state = () => [history.list.length, history.footer]
+  await history.refreshInvitationList()
+  expect(state()).toEqual([10, 'idle'])
+  await history.loadMoreInvitationList()
+  isDown = true
+  await history.loadMoreInvitationList()
+  expect(state()).toEqual([20, 'failed'])
+  isDown = false
+  await history.loadMoreInvitationList()
+  expect(state()).toEqual([23, 'noMore'])
+
+  const late = history.loadMoreInvitationList()
+  await history.refreshInvitationList()
+  await late
+  expect(state()).toEqual([10, 'idle'])
+})
+
+test.each([
+  ['2025-03-05T23:30:00Z', 'Mar 5, 2025'],
+  ['2025-03-05T23:30:00-02:00', 'Mar 6, 2025'],
+  ['2025-03-05T23:30:00', 'Mar 5, 2025'],
+  ['2025-03-05', 'Mar 5, 2025'],
+  ['yesterday', 'yesterday'],
+  ['', ''],
+])('a friend who joined at "%s" did so on "%s"', (time, date) => expect(formattedDate(time)).toBe(date))
