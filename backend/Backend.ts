@@ -6,10 +6,12 @@ import { Files } from './files/Files'
 import { GroupMessages } from './groups/GroupMessages'
 import { Groups } from './groups/Groups'
 import { Relationships } from './groups/Relationships'
+import { Subscriptions } from './membership/Subscriptions'
 import { Messaging } from './messaging/Messaging'
 import { Refusal } from './Refusal'
 import { Sockets } from './Sockets'
 import type { Store } from './Store'
+import { AppStore } from './store/AppStore'
 
 export interface Settings {
   /** Tests want answers at once; people like them at a human pace. */
@@ -31,6 +33,8 @@ export class Backend {
   readonly groups: Groups
   readonly groupMessages: GroupMessages
   readonly relationships: Relationships
+  readonly appStore: AppStore
+  readonly subscriptions: Subscriptions
   readonly credits: Credits
 
   constructor(
@@ -45,7 +49,9 @@ export class Backend {
     this.groups = new Groups(store, this.messaging)
     this.groupMessages = new GroupMessages(this.messaging, this.groups, this.accounts)
     this.relationships = new Relationships(store)
-    this.credits = new Credits(store)
+    this.appStore = new AppStore(store, settings)
+    this.subscriptions = new Subscriptions(store, this.appStore)
+    this.credits = new Credits(store, this.subscriptions)
   }
 
   /** Undefined when nobody valid sent it. */

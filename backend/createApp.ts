@@ -20,11 +20,13 @@ import { addReadyGroups } from './groups/readyGroups'
 import { relationshipRoutes } from './groups/relationshipRoutes'
 import { settingRoutes } from './groups/settingRoutes'
 import { inLanguage } from './inLanguage'
+import { planRoutes } from './membership/planRoutes'
 import { credentialRoutes } from './messaging/credentialRoutes'
 import { socketRoutes } from './messaging/socket'
 import { referralRoutes } from './referrals/referralRoutes'
 import type { Store } from './Store'
 import { settingsRoutes } from './settings/settingsRoutes'
+import { storeRoutes } from './store/storeRoutes'
 
 /** Every part of the back end, each with its routes. A new endpoint goes into the part that it belongs to. */
 const parts: ((backend: Backend) => void)[] = [
@@ -45,6 +47,8 @@ const parts: ((backend: Backend) => void)[] = [
   relationshipRoutes,
   creditRoutes,
   referralRoutes,
+  planRoutes,
+  storeRoutes,
   pictureRoutes,
   assistantRoutes,
   callRoutes,

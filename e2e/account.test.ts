@@ -81,7 +81,7 @@ test('a deleted account is gone, and with it what the phone knew', async ({ page
 
 test('credits are counted, and the log says where they went', async ({ page }) => {
   const sheet = await openProfile(page, 'ana@zorvi.test')
-  await sheet.getByRole('button', { name: '300 Credits' }).tap()
+  await sheet.getByRole('button', { name: '5,100 Credits' }).tap()
   const log = page.locator('[data-route="/SubscribeUsageLogPage"]')
   await expect(log.getByRole('listitem').filter({ hasText: 'Daily credits' })).toContainText('+100')
   await log.getByRole('tab', { name: 'Spent' }).tap()

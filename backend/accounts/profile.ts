@@ -20,7 +20,9 @@ const personalRecords = [
   'gameProfiles',
   'invitationCodes',
   'invitations',
+  'memberships',
   'places',
+  'purchases',
   'relationships',
 ]
 

@@ -59,10 +59,14 @@ export async function makeProduct(
   const { mode, promise } = recipes[kind]
   const { group, asker } = scene.question
   const title = topic.charAt(0).toUpperCase() + topic.slice(1) || 'Something beautiful'
+  const conversationId = randomUUID()
   await scene.think()
+  if (turn !== 'fail' && turn !== 'limit') {
+    const shortage = scene.backend.credits.spend(asker.id, { mode, title, conversationId })
+    if (shortage) return reachLimit(scene, shortage.limit, {}, shortage.cost)
+  }
   await scene.stream(promise)
 
-  const conversationId = randomUUID()
   const start = scene.read(
     scene.say({
       assistant_action_type: 9,
@@ -94,7 +98,6 @@ export async function finishProduct(
   if (turn === 'fail') return failProduct(scene.backend.groupMessages, group, task)
   if (turn === 'limit') return reachLimit(scene, 'credits', { start_message_id: startMessageId })
 
-  scene.backend.credits.spend(asker.id, task)
   const product = products.get(conversationId)!
   scene.say({
     ...productCard(product, task.origin, startMessageId),
@@ -154,11 +157,16 @@ const limitTexts: Record<Limit, string> = {
 }
 
 /** Only the person who asked sees the sheet that offers more. */
-export function reachLimit(scene: Scene, limit: Limit, payload: Record<string, unknown> = {}): void {
+export function reachLimit(
+  scene: Scene,
+  limit: Limit,
+  payload: Record<string, unknown> = {},
+  cost = 120,
+): void {
   scene.say({
     assistant_action_type: 11,
     content: limitTexts[limit],
-    translation: { limit_type: limit, estimated_credits: '120' },
+    translation: { limit_type: limit, estimated_credits: String(cost) },
     executor_id: scene.question.asker.id,
     payload,
   })

@@ -1,3 +1,6 @@
+import { readyAccounts } from '../accounts/readyAccounts'
+import { freePlan, taskPrices } from '../membership/plans'
+import type { Subscriptions } from '../membership/Subscriptions'
 import type { Collection, Store } from '../Store'
 
 interface Movement {
@@ -14,60 +17,97 @@ interface Purse {
   /** Given anew each day; what is left of them runs out with it. */
   daily: number
   day: string
+  spentToday?: number
+  /** The last day on which the person was told about them. */
+  toldOn?: string
+  /** Those of the plan, given anew each month. */
+  monthly?: number
+  /** The beginning of the month that they are for, and how many that plan gives. */
+  month?: number
+  allowance?: number
   /** Those that stay. */
   permanent: number
   /** Newest first. */
   movements: Movement[]
 }
 
+interface Purpose {
+  /** The `SearchType` of a task, or a game. */
+  mode: number | 'game'
+  title: string
+  conversationId: string
+}
+
+/** Why something can't be done, and what it would have cost. */
+export interface Shortage {
+  limit: 'credits' | 'daily'
+  cost: number
+}
+
 const eachDay = 100
 const atFirst = 200
+/** People who try the app out shouldn't run dry at it. */
+const forTrying = 5000
 const mostMovements = 500
-/** By the `SearchType` of a task. */
-const prices: Record<number, { kind: string; credits: number }> = {
-  3: { kind: 'ai_slides', credits: 60 },
-  4: { kind: 'ai_design', credits: 20 },
-  6: { kind: 'research', credits: 40 },
+const prices: Record<Purpose['mode'], { kind: string; credits: number }> = {
+  3: { kind: 'ai_slides', credits: taskPrices.slides },
+  4: { kind: 'ai_design', credits: taskPrices.design },
+  6: { kind: 'research', credits: taskPrices.research },
+  game: { kind: 'game', credits: taskPrices.game },
 }
 
 /** What everybody may still ask of the assistant. The log adds up to the balance. */
 export class Credits {
   private readonly purses: Collection<Purse>
 
-  constructor(store: Store) {
+  constructor(
+    store: Store,
+    private readonly subscriptions: Subscriptions,
+  ) {
     this.purses = store.collection('credits')
   }
 
-  /** True when this is the first look of the day: its credits have just been added. */
-  open(userId: string): { purse: Purse; isNewDay: boolean } {
+  open(userId: string): Purse {
     const day = new Date().toISOString().slice(0, 10)
     const known = this.purses.get(userId)
-    if (known?.day === day) return { purse: known, isNewDay: false }
-    const movements = known?.movements ?? [movement('Welcome', 'deposit', atFirst)]
-    if (known?.daily) movements.unshift(movement('Daily credits ran out', 'deposit', -known.daily))
-    movements.unshift(movement('Daily credits', 'deposit', eachDay))
-    const purse = { daily: eachDay, day, permanent: known?.permanent ?? atFirst, movements }
-    this.keep(userId, purse)
-    return { purse, isNewDay: true }
+    const today = known?.day === day ? known : atDawn(known ?? firstPurse(userId), day)
+    const purse = this.withPlan(userId, today)
+    if (purse !== known) this.keep(userId, purse)
+    return purse
   }
 
-  /** Takes what a finished task costs, first from what runs out first. */
-  spend(userId: string, task: { mode: number; title: string; conversationId: string }): void {
-    const { purse } = this.open(userId)
-    const price = prices[task.mode] ?? prices[6]!
-    const cost = Math.min(price.credits, purse.daily + purse.permanent)
-    const fromDaily = Math.min(cost, purse.daily)
+  /** How many credits this day has brought, when the person hasn't heard of them yet. */
+  newsOfToday(userId: string): number | undefined {
+    const purse = this.open(userId)
+    if (purse.toldOn === purse.day) return undefined
+    this.keep(userId, { ...purse, toldOn: purse.day })
+    return eachDay
+  }
+
+  /** Takes what it costs, first from what runs out first. Nothing is taken when there isn't enough. */
+  spend(userId: string, { mode, title, conversationId }: Purpose): Shortage | undefined {
+    const purse = this.open(userId)
+    const { kind, credits: cost } = prices[mode] ?? prices[6]!
+    const { daily, monthly = 0, permanent, spentToday = 0 } = purse
+    const { eachDay: mostToday } = this.subscriptions.allowance(userId)?.plan ?? freePlan
+    if (cost > daily + monthly + permanent) return { limit: 'credits', cost }
+    if (spentToday + cost > mostOf(userId, mostToday)) return { limit: 'daily', cost }
+    const fromDaily = Math.min(cost, daily)
+    const fromMonthly = Math.min(cost - fromDaily, monthly)
     this.keep(userId, {
       ...purse,
-      daily: purse.daily - fromDaily,
-      permanent: purse.permanent - (cost - fromDaily),
-      movements: [movement(task.title, price.kind, -cost, task.conversationId), ...purse.movements],
+      daily: daily - fromDaily,
+      monthly: monthly - fromMonthly,
+      permanent: permanent - (cost - fromDaily - fromMonthly),
+      spentToday: spentToday + cost,
+      movements: [movement(title, kind, -cost, conversationId), ...purse.movements],
     })
+    return undefined
   }
 
   /** Credits that stay, as for an invitation. */
   give(userId: string, title: string, credits: number): void {
-    const { purse } = this.open(userId)
+    const purse = this.open(userId)
     this.keep(userId, {
       ...purse,
       permanent: purse.permanent + credits,
@@ -75,10 +115,61 @@ export class Credits {
     })
   }
 
+  /** A new month brings its credits in place of the old ones; a larger plan adds what it gives more. */
+  private withPlan(userId: string, purse: Purse): Purse {
+    const { monthly = 0, month, allowance = 0, movements } = purse
+    const current = this.subscriptions.allowance(userId)
+    if (!current && month === undefined) return purse
+    const { plan, month: currentMonth } = current ?? {}
+    if (month === currentMonth && (plan?.credits ?? 0) <= allowance) return purse
+    const isSameMonth = month === currentMonth
+    const ranOut = isSameMonth ? 0 : monthly
+    const added = plan ? plan.credits - (isSameMonth ? allowance : 0) : 0
+    const { month: _, ...others } = purse
+    return {
+      ...others,
+      ...(currentMonth !== undefined && { month: currentMonth }),
+      monthly: monthly - ranOut + added,
+      allowance: plan?.credits ?? 0,
+      movements: [
+        ...(added ? [movement(`${plan!.name} plan`, 'deposit', added)] : []),
+        ...(ranOut ? [movement('Monthly credits ran out', 'expiry', -ranOut)] : []),
+        ...movements,
+      ],
+    }
+  }
+
+  /** The oldest movements become one, so that the sum stays right. */
   private keep(userId: string, purse: Purse): void {
-    this.purses.put(userId, { ...purse, movements: purse.movements.slice(0, mostMovements) })
+    const { movements } = purse
+    const [listed, older] = [movements.slice(0, mostMovements), movements.slice(mostMovements - 1)]
+    if (older.length > 1) {
+      const sum = older.reduce((sum, { credits }) => sum + credits, 0)
+      listed[mostMovements - 1] = { ...movement('Earlier', 'deposit', sum), date: older[0]!.date }
+    }
+    this.purses.put(userId, { ...purse, movements: listed })
   }
 }
+
+const isTrial = (userId: string) => readyAccounts.some(({ id }) => id === userId)
+const mostOf = (userId: string, most: number) => (isTrial(userId) ? Number.POSITIVE_INFINITY : most)
+
+function firstPurse(userId: string): Purse {
+  const permanent = isTrial(userId) ? forTrying : atFirst
+  return { daily: 0, day: '', permanent, movements: [movement('Welcome', 'deposit', permanent)] }
+}
+
+const atDawn = ({ daily, movements, ...purse }: Purse, day: string): Purse => ({
+  ...purse,
+  daily: eachDay,
+  day,
+  spentToday: 0,
+  movements: [
+    movement('Daily credits', 'deposit', eachDay),
+    ...(daily ? [movement('Daily credits ran out', 'expiry', -daily)] : []),
+    ...movements,
+  ],
+})
 
 const movement = (title: string, kind: string, credits: number, conversationId = ''): Movement => ({
   conversationId,

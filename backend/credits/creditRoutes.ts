@@ -2,20 +2,26 @@ import { getRemaining, getUsageLogs } from '../../src/model/plan/planCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
 
-/** The plan and the credits of whoever asks. Nobody has bought a plan here yet. */
+/** The plan and the credits of whoever asks. */
 export function creditRoutes(backend: Backend): void {
   const { credits } = backend
 
   serve(backend, getRemaining, (_, { id }) => {
-    const { purse, isNewDay } = credits.open(id)
-    const { daily, permanent } = purse
+    const { daily, monthly = 0, permanent } = credits.open(id)
+    const news = credits.newsOfToday(id)
+    const plan = backend.subscriptions.allowance(id)?.plan
     return {
-      daily_credits_deposited_today: isNewDay,
-      daily_credits_amount: daily,
-      user_plan: null,
+      daily_credits_deposited_today: news !== undefined,
+      daily_credits_amount: news ?? daily,
+      user_plan: plan && {
+        name: plan.name,
+        levels: plan.level,
+        purchased_app_id: 'rilk',
+        purchased_platform: 'android',
+      },
       remaining: {
-        credits: daily + permanent,
-        monthly_credits: 0,
+        credits: daily + monthly + permanent,
+        monthly_credits: monthly,
         daily_credits: daily,
         add_credits: permanent,
       },
@@ -25,7 +31,7 @@ export function creditRoutes(backend: Backend): void {
   serve(backend, getUsageLogs, ({ page, size, type }, { id }) => {
     const wanted = credits
       .open(id)
-      .purse.movements.filter((movement) => type === 'all' || (type === 'deduction') === movement.credits < 0)
+      .movements.filter((movement) => type === 'all' || (type === 'deduction') === movement.credits < 0)
     const first = Number(page) * Number(size)
     return {
       count: wanted.length,

@@ -14,6 +14,7 @@ import {
 } from '../../src/model/game/gameCalls'
 import { joinGameGroup } from '../../src/model/group/memberCalls'
 import type { Backend } from '../Backend'
+import { sendMedia } from '../files/sendMedia'
 import { origin } from '../files/upload'
 import { assistantId, type Group, isMember } from '../groups/Groups'
 import { Membership } from '../groups/Membership'
@@ -64,14 +65,7 @@ export function gameRoutes(backend: Backend): void {
   app.get<{ Params: { name: string } }>('/files/games/:name', async ({ params, headers }, reply) => {
     const file = media.get(params.name)
     if (!file) throw new Refusal(404, 'There is no such file.')
-    reply.type(types[extname(params.name)]!).header('Cache-Control', 'public, max-age=86400')
-    reply.header('Accept-Ranges', 'bytes')
-    // Players of films and sounds ask for pieces.
-    const [, first, last] = headers.range?.match(/^bytes=(\d+)-(\d*)$/) ?? []
-    if (first === undefined || Number(first) >= file.length) return reply.send(file)
-    const end = Math.min(last ? Number(last) : file.length - 1, file.length - 1)
-    reply.status(206).header('Content-Range', `bytes ${first}-${end}/${file.length}`)
-    return reply.send(file.subarray(Number(first), end + 1))
+    return sendMedia(reply, file, types[extname(params.name)]!, headers.range)
   })
 
   app.get<{ Params: { id: string } }>('/files/games/moving/:id.svg', async ({ params }, reply) => {
@@ -151,6 +145,11 @@ export function gameRoutes(backend: Backend): void {
     const game = found(gameById(asked.game_id))
     const parentId = asked.parent_agora_group_id
     const parent = parentId ? membership.groupFor(person, groups.byIm(parentId)) : undefined
+    const purpose = { mode: 'game' as const, title: game.name, conversationId: '' }
+    const shortage = backend.credits.spend(person.id, purpose)
+    if (shortage) {
+      return { payment_type: shortage.limit === 'credits' ? 'insufficient_points' : 'insufficient_grade' }
+    }
     await new Promise((resolve) => setTimeout(resolve, settings.isHurried ? 0 : 2500))
     const group = gameGroups.create(game, person, parent, origin(request))
     narrator.begin(group, game, origin(request), person.username)

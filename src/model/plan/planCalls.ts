@@ -1,5 +1,6 @@
-import { call } from '../../core/api/call'
+import { call, optional } from '../../core/api/call'
 import {
+  anyAsText,
   type Decoded,
   flag,
   integer,
@@ -10,7 +11,9 @@ import {
   required,
   strictly,
   text,
+  withDefault,
 } from '../../core/json/Codec'
+import { SubscriptionPlan } from './SubscriptionPlan'
 
 /** The picture behind the membership page, and the badge of each plan. */
 export const getPlanPictures = call(
@@ -66,3 +69,43 @@ export const getUsageLogs = call(
   { size: text, page: text, type: text },
   strictly(recordOf({ count: required(real), logs: required(listOf(PlanLogModel)) })),
 )
+
+/** The plans on sale in a country, by its three letters. */
+export const getPlans = call(
+  'GET',
+  '/api/android/membership/plan',
+  { country_code: text },
+  strictly(recordOf({ plans: withDefault([], listOf(SubscriptionPlan)) })),
+)
+
+/** The subscription that counts now. */
+export const getSubscriptionStatus = call(
+  'GET',
+  '/api/android/membership/subscription-status',
+  {},
+  strictly(recordOf({ plan: recordOf({ android_product_id: text, levels: integer, duration: integer }) })),
+)
+
+/** Announces a purchase. `currency` is the price as the store writes it. */
+export const createOrder = call(
+  'POST',
+  '/api/android/membership/order',
+  { type: text, plan_id: text, country: text, currency: text },
+  recordOf({ order_id: anyAsText, message: text }),
+)
+
+/** Answered with 200 when the store confirms it: the plan has begun then. */
+export const verifyPurchase = call('POST', '/api/android/membership/verify-purchase', {
+  purchase_token: optional(text),
+  product_id: optional(text),
+  order_id: optional(text),
+  purchase_type: text,
+  country_code: text,
+  /** What `createOrder` answered. */
+  zorvi_order_id: optional(text),
+})
+
+export const restorePurchases = call('POST', '/api/android/membership/restore-purchases', {
+  /** Each with the first four fields of `verifyPurchase`. */
+  purchases: listOf(object),
+})

@@ -1,0 +1,11 @@
+import type { FastifyReply } from 'fastify'
+
+/** Sends one of the stand-in's own files. Players of films and sounds ask for pieces. */
+export function sendMedia(reply: FastifyReply, file: Buffer, type: string, range?: string): FastifyReply {
+  reply.type(type).header('Cache-Control', 'public, max-age=86400').header('Accept-Ranges', 'bytes')
+  const [, first, last] = range?.match(/^bytes=(\d+)-(\d*)$/) ?? []
+  if (first === undefined || Number(first) >= file.length) return reply.send(file)
+  const end = Math.min(last ? Number(last) : file.length - 1, file.length - 1)
+  reply.status(206).header('Content-Range', `bytes ${first}-${end}/${file.length}`)
+  return reply.send(file.subarray(Number(first), end + 1))
+}

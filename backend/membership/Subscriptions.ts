@@ -1,0 +1,73 @@
+import { randomUUID } from 'node:crypto'
+import type { Collection, Store } from '../Store'
+import { type AppStore, monthsLater, type Purchase } from '../store/AppStore'
+import { type Plan, planOf } from './plans'
+
+interface Membership {
+  orders: string[]
+  /** The purchases that this person was given a plan for. */
+  tokens: string[]
+}
+
+/** What somebody may spend, and since when. */
+export interface Allowance {
+  plan: Plan
+  /** The beginning of the month that is running, for this person. */
+  month: number
+}
+
+/** Who has which plan: orders, and purchases that the store has confirmed. */
+export class Subscriptions {
+  private readonly memberships: Collection<Membership>
+
+  constructor(
+    store: Store,
+    private readonly appStore: AppStore,
+  ) {
+    this.memberships = store.collection('memberships')
+  }
+
+  order(userId: string): string {
+    const id = randomUUID()
+    const { orders, tokens } = this.of(userId)
+    this.memberships.put(userId, { orders: [...orders, id].slice(-50), tokens })
+    return id
+  }
+
+  /** False for a purchase that the store doesn't know, that isn't paid, or that somebody else has a plan for. */
+  grant(userId: string, token: string): boolean {
+    const purchase = this.appStore.byToken(token)
+    if (!purchase || purchase.decidedAt > Date.now()) return false
+    const { orders, tokens } = this.of(userId)
+    if (tokens.includes(token)) return true
+    const others = this.memberships.entries().filter(([id]) => id !== userId)
+    const isTaken = others.some(
+      ([, other]) => other.tokens.includes(token) || other.orders.includes(purchase.accountId),
+    )
+    if (isTaken) return false
+    this.memberships.put(userId, { orders, tokens: [...tokens, token] })
+    return true
+  }
+
+  /** The purchase that counts now: the highest plan, where there are several. */
+  active(userId: string): Purchase | undefined {
+    const now = Date.now()
+    const { tokens } = this.of(userId)
+    return tokens
+      .flatMap((token) => this.appStore.byToken(token) ?? [])
+      .filter(({ startsAt, endsAt = Number.POSITIVE_INFINITY }) => startsAt <= now && now < endsAt)
+      .sort((a, b) => planOf(b.productId)!.level - planOf(a.productId)!.level)[0]
+  }
+
+  allowance(userId: string): Allowance | undefined {
+    const purchase = this.active(userId)
+    if (!purchase) return undefined
+    let months = 0
+    while (monthsLater(purchase.monthsFrom, months + 1) <= Date.now()) months++
+    return { plan: planOf(purchase.productId)!, month: monthsLater(purchase.monthsFrom, months) }
+  }
+
+  private of(userId: string): Membership {
+    return this.memberships.get(userId) ?? { orders: [], tokens: [] }
+  }
+}

@@ -1,0 +1,68 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { lookup } from 'mrmime'
+import {
+  createOrder,
+  getPlans,
+  getSubscriptionStatus,
+  restorePurchases,
+  verifyPurchase,
+} from '../../src/model/plan/planCalls'
+import type { Backend } from '../Backend'
+import { sendMedia } from '../files/sendMedia'
+import { origin } from '../files/upload'
+import { Refusal } from '../Refusal'
+import { serve } from '../serve'
+import { featuresOf } from './features'
+import { planOf, plans } from './plans'
+
+const folder = new URL('./media/', import.meta.url)
+
+/** The plans on sale, and what the store's purchases bring. */
+export function planRoutes(backend: Backend): void {
+  const { app, subscriptions } = backend
+  const media = new Map(readdirSync(folder).map((name) => [name, readFileSync(new URL(name, folder))]))
+
+  app.get<{ Params: { name: string } }>('/files/plans/:name', async ({ params, headers }, reply) => {
+    const file = media.get(params.name)
+    if (!file) throw new Refusal(404, 'There is no such file.')
+    return sendMedia(reply, file, lookup(params.name)!, headers.range)
+  })
+
+  serve(backend, getPlans, (_, __, { request }) => ({
+    plans: plans.map((plan) => ({
+      id: plan.id,
+      name: plan.name,
+      price: String(plan.price),
+      levels: plan.level,
+      duration: plan.duration,
+      android_product_id: plan.productId,
+      regulation: JSON.stringify(plan.quotas),
+      description: featuresOf(plan, String(request.headers['x-user-language'] ?? ''), origin(request)),
+    })),
+  }))
+
+  serve(backend, getSubscriptionStatus, (_, { id }) => {
+    const plan = planOf(subscriptions.active(id)?.productId ?? '')
+    return {
+      plan: plan && { android_product_id: plan.productId, levels: plan.level, duration: plan.duration },
+    }
+  })
+
+  serve(backend, createOrder, ({ plan_id: planId }, { id }) => {
+    if (!plans.some((plan) => plan.id === planId)) throw new Refusal(404, 'This plan is not sold any more.')
+    return { order_id: subscriptions.order(id) }
+  })
+
+  serve(backend, verifyPurchase, ({ purchase_token: token }, { id }) => {
+    if (!token || !subscriptions.grant(id, token))
+      throw new Refusal(402, 'The store doesn’t confirm this purchase.')
+    return { success: true }
+  })
+
+  /** One that another person's plan rests on doesn't hold up the others. */
+  serve(backend, restorePurchases, ({ purchases }, { id }) => {
+    const granted = purchases.filter(({ purchase_token: token }) => subscriptions.grant(id, String(token)))
+    if (!granted.length) throw new Refusal(402, 'The store doesn’t confirm this purchase.')
+    return { success: true }
+  })
+}

@@ -1,0 +1,142 @@
+import { randomBytes } from 'node:crypto'
+import { planOf } from '../membership/plans'
+import type { Collection, Store } from '../Store'
+
+export interface Purchase {
+  token: string
+  orderId: string
+  productId: string
+  /** What the app gave along: the number of an order with the product's own back end. */
+  accountId: string
+  /** The purchase sheet that it comes from. */
+  flow: string
+  boughtAt: number
+  /** When the card lets the money go. */
+  decidedAt: number
+  /** When what is paid for begins; later than it was bought where it follows upon another. */
+  startsAt: number
+  /** The day from which months are counted; an upgrade keeps it. */
+  monthsFrom: number
+  /** Missing while it renews itself. */
+  endsAt?: number
+  isAcknowledged: boolean
+}
+
+/** What the purchase sheet is open for. */
+export interface Flow {
+  buyerId: string
+  productId: string
+  accountId: string
+  replacedToken?: string | undefined
+  isDeferred: boolean
+  isDeclined?: boolean
+}
+
+export type Card = 'approves' | 'declines' | 'slow'
+
+/** The store's own books, which the product's back end may ask. Nobody pays anything here. */
+export class AppStore {
+  private readonly accounts: Collection<Purchase[]>
+  private readonly flows = new Map<string, Flow>()
+
+  constructor(
+    store: Store,
+    private readonly settings: { isHurried: boolean },
+  ) {
+    this.accounts = store.collection('purchases')
+  }
+
+  open(flow: Flow): string {
+    const id = randomBytes(18).toString('base64url')
+    this.flows.set(id, flow)
+    return id
+  }
+
+  flow(id: string): Flow | undefined {
+    return this.flows.get(id)
+  }
+
+  /** Paying twice in one sheet, as after a lost answer, is paying once. */
+  pay(id: string, card: Card): Purchase | undefined {
+    const flow = this.flows.get(id)
+    if (!flow) return undefined
+    const { buyerId, productId, accountId, replacedToken, isDeferred } = flow
+    const paid = this.of(buyerId).find((purchase) => purchase.flow === id)
+    if (paid) return paid
+    flow.isDeclined = card === 'declines'
+    if (flow.isDeclined) return undefined
+
+    const now = Date.now()
+    const decidedAt = card === 'slow' ? now + (this.settings.isHurried ? 2000 : 60_000) : now
+    const old = this.of(buyerId).find(({ token }) => token === replacedToken)
+    const startsAt = old && isDeferred ? paidUntil(old, now) : decidedAt
+    const purchase: Purchase = {
+      token: randomBytes(24).toString('base64url'),
+      orderId: `ST.${randomBytes(6).toString('hex').toUpperCase()}`,
+      productId,
+      accountId,
+      flow: id,
+      boughtAt: now,
+      decidedAt,
+      startsAt,
+      monthsFrom: old && !isDeferred ? old.monthsFrom : startsAt,
+      isAcknowledged: false,
+    }
+    const others = this.of(buyerId).map((other) => (other === old ? { ...other, endsAt: startsAt } : other))
+    this.accounts.put(buyerId, [...others, purchase])
+    return purchase
+  }
+
+  of(buyerId: string): Purchase[] {
+    return this.accounts.get(buyerId) ?? []
+  }
+
+  /** What somebody has, will have or waits for; what has ended is forgotten. */
+  owned(buyerId: string): Purchase[] {
+    return this.of(buyerId).filter(({ endsAt = Number.POSITIVE_INFINITY }) => endsAt > Date.now())
+  }
+
+  byToken(token: string): Purchase | undefined {
+    return this.accounts
+      .all()
+      .flat()
+      .find((purchase) => purchase.token === token)
+  }
+
+  acknowledge(buyerId: string, token: string): void {
+    this.change(buyerId, token, { isAcknowledged: true })
+  }
+
+  /** It runs on to the end of what is paid for. */
+  cancel(buyerId: string, token: string): void {
+    const purchase = this.of(buyerId).find((each) => each.token === token)
+    if (purchase) this.change(buyerId, token, { endsAt: paidUntil(purchase) })
+  }
+
+  private change(buyerId: string, token: string, values: Partial<Purchase>): void {
+    this.accounts.put(
+      buyerId,
+      this.of(buyerId).map((purchase) => (purchase.token === token ? { ...purchase, ...values } : purchase)),
+    )
+  }
+}
+
+/** The end of the period that is running: each begins with a payment. */
+export function paidUntil({ productId, startsAt, endsAt }: Purchase, now = Date.now()): number {
+  if (endsAt) return endsAt
+  const months = planOf(productId)!.duration
+  let periods = 1
+  while (monthsLater(startsAt, periods * months) <= now) periods++
+  return monthsLater(startsAt, periods * months)
+}
+
+/** The same day of a later month, or its last one. */
+export function monthsLater(time: number, months: number): number {
+  const date = new Date(time)
+  const day = date.getUTCDate()
+  date.setUTCDate(1)
+  date.setUTCMonth(date.getUTCMonth() + months)
+  const lastDay = new Date(Date.UTC(date.getUTCFullYear(), date.getUTCMonth() + 1, 0)).getUTCDate()
+  date.setUTCDate(Math.min(day, lastDay))
+  return date.getTime()
+}

@@ -1,0 +1,125 @@
+import { readFileSync } from 'node:fs'
+import type { FastifyRequest } from 'fastify'
+import { call, optional } from '../../src/core/api/call'
+import { listOf, text } from '../../src/core/json/Codec'
+import type { Backend } from '../Backend'
+import { type Plan, planOf } from '../membership/plans'
+import { Refusal } from '../Refusal'
+import { serve, serveAnybody } from '../serve'
+import type { Card, Purchase } from './AppStore'
+import { countryOf, priceIn } from './prices'
+
+const getAccount = call('GET', '/dev/store/account', {})
+const getProducts = call('POST', '/dev/store/products', { ids: listOf(text) })
+const getPurchases = call('GET', '/dev/store/purchases', {})
+const openSheet = call('POST', '/dev/store/flows', {
+  product_id: text,
+  account_id: text,
+  replaced_token: optional(text),
+  mode: optional(text),
+})
+const getEnd = call('GET', '/dev/store/flows/:flow', { flow: text })
+const complete = call('POST', '/dev/store/complete', { purchase_token: text })
+const cancel = call('POST', '/dev/store/cancel', { purchase_token: text })
+const pay = call('POST', '/dev/store/sheet/:flow/pay', { flow: text, card: text })
+
+const file = (name: string) => readFileSync(new URL(`./sheet/${name}`, import.meta.url), 'utf8')
+
+/** Stands in for the phone's app store: its products, its purchase sheet, and what people have bought. */
+export function storeRoutes(backend: Backend): void {
+  const { app, appStore } = backend
+
+  serve(backend, getAccount, (_, __, { request }) => ({ country_code: countryOf(languagesOf(request)) }))
+
+  serve(backend, getProducts, ({ ids }, { id }, { request }) => {
+    const isNew = appStore.of(id).length === 0
+    return { products: ids.flatMap((productId) => productOf(planOf(productId), isNew, request) ?? []) }
+  })
+
+  serve(backend, getPurchases, (_, { id }) => ({ purchases: appStore.owned(id).map(toUpdate) }))
+
+  serve(backend, openSheet, (question, { id: buyerId }) => {
+    const { product_id: productId, account_id: accountId, replaced_token: replacedToken, mode } = question
+    if (!planOf(productId)) throw new Refusal(404, 'The store doesn’t sell this any more.')
+    const owned = appStore.owned(buyerId)
+    if (owned.some((purchase) => purchase.productId === productId && !purchase.endsAt)) {
+      throw new Refusal(409, 'You already have this subscription.')
+    }
+    const isDeferred = mode === 'DEFERRED'
+    const replaced = replacedToken ?? undefined
+    return { flow: appStore.open({ buyerId, productId, accountId, replacedToken: replaced, isDeferred }) }
+  })
+
+  serve(backend, getEnd, ({ flow }, { id }) => {
+    const purchase = appStore.of(id).find((each) => each.flow === flow)
+    if (purchase) return { purchase: toUpdate(purchase) }
+    const { productId = '', isDeclined } = appStore.flow(flow) ?? {}
+    return { purchase: { status: isDeclined ? 'error' : 'canceled', productId, isUnfinished: false } }
+  })
+
+  serve(backend, complete, ({ purchase_token: token }, { id }) => appStore.acknowledge(id, token))
+  serve(backend, cancel, ({ purchase_token: token }, { id }) => appStore.cancel(id, token))
+
+  // The sheet is a page of its own; whoever knows its address is the one who opened it.
+  app.get('/dev/store/sheet.css', async (_, reply) => reply.type('text/css').send(file('sheet.css')))
+  app.get('/dev/store/sheet.js', async (_, reply) => reply.type('text/javascript').send(file('sheet.js')))
+  app.get<{ Params: { flow: string } }>('/dev/store/sheet/:flow', async (request, reply) => {
+    const flow = appStore.flow(request.params.flow)
+    const isNew = flow !== undefined && appStore.of(flow.buyerId).length === 0
+    const product = productOf(planOf(flow?.productId ?? ''), isNew, request)
+    if (!product) throw new Refusal(404, 'This purchase has ended. Please start it again.')
+    const prices = product.offers[0]!.map(
+      ({ formattedPrice, billingPeriod }) => `${formattedPrice} ${spans[billingPeriod]}`,
+    )
+    const terms = prices.length > 1 ? `First ${prices[0]}, then ${prices[1]}` : prices[0]!
+    const words: Record<string, string> = { title: product.description, terms }
+    reply.header('Cache-Control', 'no-store')
+    return reply
+      .type('text/html')
+      .send(file('sheet.html').replace(/\{(\w+)\}/g, (_, name: string) => words[name] ?? ''))
+  })
+
+  serveAnybody(backend, pay, ({ flow, card }) => {
+    if (!appStore.flow(flow)) throw new Refusal(404, 'This purchase has ended. Please start it again.')
+    const purchase = appStore.pay(flow, card as Card)
+    return { status: purchase ? toUpdate(purchase).status : 'declined' }
+  })
+}
+
+const spans: Record<string, string> = { P1M: 'a month', P3M: 'every 3 months', P1Y: 'a year' }
+
+const languagesOf = (request: FastifyRequest) => request.headers['accept-language']
+
+function productOf(plan: Plan | undefined, isNew: boolean, request: FastifyRequest) {
+  if (!plan) return undefined
+  const language = String(request.headers['x-user-language'] || languagesOf(request) || 'en').slice(0, 2)
+  const billingPeriod = plan.duration === 12 ? 'P1Y' : `P${plan.duration}M`
+  const dollars = isNew && plan.firstPrice ? [plan.firstPrice, plan.price] : [plan.price]
+  const prices = dollars.map((each) => priceIn(countryOf(languagesOf(request)), language, each))
+  const { amount, currency, text: price } = prices[0]!
+  const phases = prices.map((each) => ({
+    billingPeriod,
+    formattedPrice: each.text,
+    priceMicros: Math.round(each.amount * 1_000_000),
+  }))
+  return {
+    id: plan.productId,
+    price,
+    rawPrice: amount,
+    currencyCode: currency,
+    description: `Zorvi ${plan.name}`,
+    offers: [phases],
+  }
+}
+
+function toUpdate(purchase: Purchase) {
+  const { token: purchaseToken, productId, orderId, accountId, decidedAt, isAcknowledged, endsAt } = purchase
+  const isPending = decidedAt > Date.now()
+  return {
+    status: isPending ? 'pending' : 'purchased',
+    productId,
+    receipt: { purchaseToken, productId, orderId, accountId },
+    isUnfinished: !isPending && !isAcknowledged,
+    isAutoRenewing: endsAt === undefined,
+  }
+}
