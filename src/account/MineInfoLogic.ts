@@ -3,6 +3,7 @@ import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ask } from '../core/api/ask'
 import { eventBus } from '../core/EventBus'
 import { AgoraAvatarEvent } from '../core/events/AgoraAvatarEvent'
+import { BuySuccessEvent } from '../core/events/BuySuccessEvent'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast } from '../core/feedback/toastUtil'
 import { UserInfoModel } from '../core/records/UserInfoModel'
@@ -44,7 +45,13 @@ export class MineInfoLogic {
 
   onInit(): void {
     void this.getUserInfo()
-    this.stopListening = eventBus.on(AgoraAvatarEvent, () => this.syncAvatarFromStorage())
+    const stops = [
+      eventBus.on(AgoraAvatarEvent, () => this.syncAvatarFromStorage()),
+      eventBus.on(BuySuccessEvent, () => void this.getUserSubscribeInfo()),
+    ]
+    this.stopListening = () => {
+      for (const stop of stops) stop()
+    }
   }
 
   onClose(): void {

@@ -1,7 +1,6 @@
 import { AnalyticsManager } from '../core/AnalyticsManager'
-import { showInfoToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
-import { S } from '../l10n/S'
+import { subscribeMemberPage } from '../membership/subscribeMemberPage'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 
 export const GameUtil = {
@@ -9,6 +8,8 @@ export const GameUtil = {
   async navigateByCode(code: string, sence?: string): Promise<void> {
     if (code !== 'insufficient_grade' && code !== 'insufficient_points') return
     if (sence) locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.creditInfSub, { sence })
-    showInfoToast(S.current.subscribeToGetMorePremiumFeatures)
+    if ((await subscribeMemberPage.open()) && sence) {
+      locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.creditInfSubSuccess, { sence })
+    }
   },
 }

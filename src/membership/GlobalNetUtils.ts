@@ -4,14 +4,24 @@ import { inAppLogUtil } from '../core/inAppLogUtil'
 import { PlanInfoModel } from '../model/plan/PlanInfoModel'
 import { getPlanPictures, getRemaining } from '../model/plan/planCalls'
 import { fileCache } from '../platform/files/FileCache'
+import type { StoreProduct } from '../platform/store/AppStore'
 import { GlobalNetCache } from './GlobalNetCache'
+import { IAPStoreUtil } from './IAPStoreUtil'
 import { OverlayClaimCreditsManager } from './OverlayClaimCreditsManager'
+import { type Catalogue, cheapest, fetchCatalogue } from './store/Catalogue'
 import { storedPlan } from './storedPlan'
+
+export interface NextLevelPrice {
+  details?: StoreProduct
+  level: number
+}
 
 export const GlobalNetUtils = {
   /** The plan and the credits; undefined when the back end can't say. */
   async onRequestUserRemaining(): Promise<PlanInfoModel | undefined> {
-    const { answer } = await ask(getRemaining, { country_code: "''" })
+    const countryCode = await IAPStoreUtil.getCountryCode()
+    GlobalNetCache.saveCountryCode(countryCode)
+    const { answer } = await ask(getRemaining, { country_code: `'${countryCode}'` })
     if (!answer) return undefined
     // The back end says so once a day.
     if (answer.daily_credits_deposited_today) {
@@ -33,6 +43,24 @@ export const GlobalNetUtils = {
     return record
   },
 
+  /** The cheapest way to a plan; undefined where the store has none. */
+  async onFetchFirstCommodityPrice(): Promise<StoreProduct | undefined> {
+    const catalogue = await catalogueToSell()
+    return cheapest(catalogue?.offers ?? [])?.product
+  },
+
+  /**
+   * The cheapest way to a plan above this level, and that plan's level; without `details` there is none. Undefined
+   * when nobody can say: whoever shows a price keeps it then.
+   */
+  async onFetchNextLevelPrice(userLevel: number): Promise<NextLevelPrice | undefined> {
+    const catalogue = await catalogueToSell()
+    if (!catalogue) return undefined
+    const above = catalogue.offers.filter(({ plan }) => (plan.levels ?? 0) > userLevel)
+    const best = cheapest(above)
+    return { level: best?.plan.levels ?? 0, ...(best && { details: best.product }) }
+  },
+
   /** Has the pictures of the membership page here before anybody opens it. */
   async onRequestSubscribeConfig(): Promise<void> {
     const { answer, status } = await ask(getPlanPictures, {})
@@ -47,4 +75,9 @@ export const GlobalNetUtils = {
       inAppLogUtil.logError(`获取订阅背景图片失败: ${error}`)
     }
   },
+}
+
+/** Nobody is asked for plans where nothing can be bought. */
+async function catalogueToSell(): Promise<Catalogue | undefined> {
+  return (await IAPStoreUtil.store()) && fetchCatalogue().catch(() => undefined)
 }

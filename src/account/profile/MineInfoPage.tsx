@@ -7,6 +7,7 @@ import { locator } from '../../core/ServiceLocator'
 import { languages } from '../../l10n/languages'
 import { S } from '../../l10n/S'
 import { invitationCenterPage } from '../../membership/invitationCenterPage'
+import { subscribeMemberPage } from '../../membership/subscribeMemberPage'
 import { subscribeUsageLogPage } from '../../membership/subscribeUsageLogPage'
 import { canChooseAccessory } from '../../platform/bluetooth/chooseAccessory'
 import { showGenderPicker } from '../../ui/dialogs/showGenderPicker'
@@ -114,6 +115,16 @@ const Plan = observer(function Plan({ logic }: { logic: MineInfoLogic }) {
           {planInfo.userPlanName}
         </span>
       </div>
+      <button
+        type="button"
+        className={styles.upgrade}
+        style={{ backgroundImage: `url("${picture('mine_bg_upgrade')}")` }}
+        onClick={() => void subscribeMemberPage.open().then(() => logic.getUserSubscribeInfo())}
+      >
+        <strong>{S.current.upgradePlan}</strong>
+        <span>{S.current.viewPlan}</span>
+        <img src={picture('icon_diamond')} alt="" />
+      </button>
     </section>
   )
 })

@@ -9,6 +9,7 @@ import { startGroup } from '../../groups/startGroup'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { GroupChatPage } from '../../im/list/GroupChatPage'
 import { S } from '../../l10n/S'
+import { SubscribeTitleWidget } from '../../membership/SubscribeTitleWidget'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { GroupTaskLogic } from './GroupTaskLogic'
@@ -76,6 +77,7 @@ export const GroupTaskPage = observer(function GroupTaskPage() {
       <ComAppBar
         title="Zorvi"
         isConnected={!isWaiting}
+        {...(!isWaiting && { titleWidget: <SubscribeTitleWidget title="Zorvi" /> })}
         showLeading={false}
         leading={settings}
         actions={newGroup}

@@ -13,6 +13,7 @@ import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { subscribeMemberPage } from '../subscribeMemberPage'
 import { SubscribeUsageLogLogic } from './SubscribeUsageLogLogic'
 import styles from './SubscribeUsageLogPage.module.css'
 
@@ -31,6 +32,9 @@ export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
           {planInfo.userPlanName}
           <i />
           {S.current.credits}: {planInfo.totalCredits}
+          <button type="button" onClick={() => void subscribeMemberPage.open()}>
+            {S.current.viewPlan}
+          </button>
         </p>
         <p className={styles.kinds}>
           <span>

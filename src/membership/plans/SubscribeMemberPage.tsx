@@ -1,17 +1,48 @@
 import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { Global } from '../../core/environment/Global'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
+import type { DescriptionItem } from '../../model/plan/SubscriptionPlan'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { fileCache } from '../../platform/files/FileCache'
+import { openWebPage } from '../../ui/media/web/openWebPage'
 import { picture } from '../../ui/pictures/picture'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { GlobalNetCache } from '../GlobalNetCache'
+import type { Offer } from '../store/Catalogue'
+import { priceTexts } from '../store/priceTexts'
 import type { SubscribeMemberProps } from '../subscribeMemberPage'
+import { openFeatureFilm } from '../videos/openFeatureFilm'
+import { PurchaseExchange } from './PurchaseExchange'
+import { SubscribeMemberLogic } from './SubscribeMemberLogic'
 import styles from './SubscribeMemberPage.module.css'
 
-export const SubscribeMemberPage = observer(function SubscribeMemberPage(_: SubscribeMemberProps) {
+/** The plans side by side: what each brings, what it costs, and the way to it. */
+export const SubscribeMemberPage = observer(function SubscribeMemberPage({
+  onPurchaseHandled = () => {},
+}: SubscribeMemberProps) {
+  const [member] = useState(() => new SubscribeMemberLogic())
+  const [exchange] = useState(() => new PurchaseExchange(member, onPurchaseHandled))
+  const background = useBackground()
+  useEffect(() => {
+    void member.loadSubscriptionData()
+    void exchange.open()
+    return () => exchange.close()
+  }, [member, exchange])
   return (
-    <div className={styles.page} style={{ backgroundImage: `url("${picture('ic_subscribe_member_bg')}")` }}>
+    <div className={styles.page} style={{ backgroundImage: `url("${background}")` }}>
       <header className={styles.bar}>
-        <button type="button" aria-label={S.current.back} onClick={() => navigator.pop()}>
+        <button
+          type="button"
+          className={styles.back}
+          aria-label={S.current.back}
+          onClick={() => navigator.pop()}
+        >
           <PictureIcon name="icon_back" size={24} />
+        </button>
+        <button type="button" className={styles.restore} onClick={() => void exchange.restore()}>
+          {S.current.restore}
         </button>
       </header>
       <h1 className={styles.title}>
@@ -19,6 +50,141 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage(_: Subs
         <br />
         {S.current.yourplan}
       </h1>
+      {member.hasFailed && (
+        <div className={styles.failure}>
+          <p>{S.current.networkConnectionFailedPleaseTryAgain}</p>
+          <button type="button" onClick={() => void member.loadSubscriptionData()}>
+            {S.current.retry}
+          </button>
+        </div>
+      )}
+      {member.plan && (
+        <>
+          <Tabs member={member} />
+          <Features member={member} />
+          <Prices member={member} />
+          <button
+            type="button"
+            className={styles.upgrade}
+            aria-disabled={!member.canUpgrade}
+            onClick={() => void exchange.handleUpgrade()}
+          >
+            {member.canUpgrade ? S.current.upgradeToXx(member.tab) : S.current.yourCurrentPlan}
+          </button>
+        </>
+      )}
     </div>
   )
 })
+
+const Tabs = observer(function Tabs({ member }: { member: SubscribeMemberLogic }) {
+  return (
+    <div className={styles.tabs} role="tablist">
+      {member.tabs.map((name) => {
+        const isChosen = name === member.tab
+        const image = isChosen ? `url("${picture('ic_subscribe_tab_bg')}")` : undefined
+        return (
+          <button
+            key={name}
+            type="button"
+            role="tab"
+            aria-selected={isChosen}
+            style={{ backgroundImage: image }}
+            onClick={() => member.selectTab(name)}
+          >
+            {name}
+          </button>
+        )
+      })}
+    </div>
+  )
+})
+
+const Features = observer(function Features({ member }: { member: SubscribeMemberLogic }) {
+  const openQuestions = () => openWebPage({ title: '', url: `${Global.globalBaseUrl}/subscription/faq` })
+  const openFilm = (item: DescriptionItem) => {
+    member.trackingPoint(AnalyticEvent.subscribePlay)
+    openFeatureFilm(item)
+  }
+  return (
+    <ul className={styles.features} key={member.tab}>
+      {member.plan?.description.map((item, index) => (
+        <li key={item.text}>
+          <PictureIcon name="ic_subscribe_to_icon" size={24} />
+          <p>
+            <WithNumbers text={item.text} />
+            {/* The signs stay with the last word. */}
+            {'\u2060'}
+            {index === 0 && (
+              <button type="button" aria-label={S.current.regardingCredits} onClick={openQuestions}>
+                <PictureIcon name="ic_subscribe_question_icon" size={18} />
+              </button>
+            )}
+            {item.iconUrl && (
+              <button type="button" aria-label={item.text} onClick={() => openFilm(item)}>
+                <img src={item.iconUrl} alt="" />
+              </button>
+            )}
+          </p>
+        </li>
+      ))}
+    </ul>
+  )
+})
+
+/** In numbers the plans differ, so they catch the eye. */
+const WithNumbers = ({ text }: { text: string }) =>
+  text.split(/(\d[\d.,\u00a0\u202f]*\d|\d)/).map((part, index) =>
+    // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text have nothing but their place
+    index % 2 ? <strong key={index}>{part}</strong> : part,
+  )
+
+const Prices = observer(function Prices({ member }: { member: SubscribeMemberLogic }) {
+  const { offers } = member
+  if (!offers.length) return null
+  return (
+    <div className={styles.prices} data-count={Math.min(3, offers.length)} role="radiogroup">
+      {offers.map((offer) => (
+        <PriceCard key={offer.product.id} member={member} offer={offer} />
+      ))}
+    </div>
+  )
+})
+
+const PriceCard = observer(function PriceCard({
+  member,
+  offer: { plan, product },
+}: {
+  member: SubscribeMemberLogic
+  offer: Offer
+}) {
+  const { normal, offer, period, description } = priceTexts(product)
+  return (
+    <button
+      type="button"
+      role="radio"
+      aria-checked={member.offer?.product.id === product.id}
+      onClick={() => member.selectPrice(plan)}
+    >
+      <span>
+        <strong>{offer ?? normal}</strong>
+        {offer && <s>{normal}</s>}
+        <small>
+          {product.currencyCode}/{period}
+        </small>
+      </span>
+      <em>{description}</em>
+    </button>
+  )
+})
+
+/** The picture that the back end has chosen, if it is on the phone already: nobody waits for it. */
+function useBackground(): string {
+  const [background, setBackground] = useState(picture('ic_subscribe_member_bg'))
+  useEffect(() => {
+    const url = GlobalNetCache.getSubscribeBackground()
+    if (url)
+      void fileCache.holds(url).then(async (isHeld) => isHeld && setBackground(await fileCache.url(url)))
+  }, [])
+  return background
+}

@@ -1,0 +1,199 @@
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { ask } from '../../core/api/ask'
+import { eventBus } from '../../core/EventBus'
+import { BuySuccessEvent } from '../../core/events/BuySuccessEvent'
+import { loadingIndicator } from '../../core/feedback/loadingIndicator'
+import { showFailToast, showInfoToast, showSuccessToast } from '../../core/feedback/toastUtil'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import type { PlanInfoModel } from '../../model/plan/PlanInfoModel'
+import { restorePurchases } from '../../model/plan/planCalls'
+import type { SubscriptionPlan } from '../../model/plan/SubscriptionPlan'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import type {
+  AppStore,
+  OwnedPurchase,
+  Receipt,
+  Replacement,
+  StorePurchase,
+} from '../../platform/store/AppStore'
+import { IAPStoreUtil } from '../IAPStoreUtil'
+import { billingCycle } from '../store/priceTexts'
+import { storedPlan } from '../storedPlan'
+import { orderPlan } from './orderPlan'
+import type { SubscribeMemberLogic } from './SubscribeMemberLogic'
+import { receiptFields, verify } from './verify'
+
+const longestCover = 15_000
+
+/** Where else a plan may have been bought. It has to be changed there, or it would be paid twice. */
+const otherApps: Record<string, string> = { zorvi: 'Zorvi', dunu: 'Dunu' }
+const otherPlatforms: Record<string, string> = { ios: 'IOS', web: 'Web' }
+
+/**
+ * Buying and restoring, from the order with the back end to the store's last word. Whatever the store delivers is
+ * shown to the back end, which alone decides about plans.
+ */
+export class PurchaseExchange {
+  private stopListening = () => {}
+  private isClosed = false
+  private handled: Promise<void> = Promise.resolve()
+  private readonly granted = new Set<string>()
+  private release: ReturnType<typeof setTimeout> | undefined
+
+  constructor(
+    private readonly member: SubscribeMemberLogic,
+    private readonly onPurchaseHandled: () => void,
+  ) {}
+
+  /** From here on purchases are taken, those included that the last run of the app left behind. */
+  async open(): Promise<void> {
+    const store = await IAPStoreUtil.store()
+    if (store && !this.isClosed) this.stopListening = store.listen((purchases) => this.take(store, purchases))
+  }
+
+  close(): void {
+    this.isClosed = true
+    clearTimeout(this.release)
+    loadingIndicator.dismiss()
+    this.stopListening()
+  }
+
+  async handleUpgrade(): Promise<void> {
+    const { canUpgrade, offer, plan } = this.member
+    if (!canUpgrade || isBoughtElsewhere(storedPlan.getUserRemaining())) return
+    if (!plan) return showFailToast('No plan available')
+    const store = await IAPStoreUtil.store()
+    if (!offer || !store) return showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
+
+    loadingIndicator.show()
+    try {
+      const { product } = offer
+      const [active] = await activeSubscriptions(store)
+      this.member.trackingPoint(AnalyticEvent.subscribeUpgradeCheck, {
+        plan_type: plan.name,
+        billing_cycle: billingCycle(product),
+        price: product.price,
+        currency: product.currencyCode,
+      })
+      const accountId = active?.receipt.accountId || (await orderPlan(plan.id ?? '', product.price))
+      await store.buy(product, accountId, active && this.replacement(active, plan))
+      // The indicator stays until the store says how it went.
+    } catch (error) {
+      loadingIndicator.dismiss()
+      showFailToast((error as Error).message)
+    }
+  }
+
+  /** Both ways: the store delivers again what it knows, and the back end is told all of it at once. */
+  async restore(): Promise<void> {
+    this.member.trackingPoint(AnalyticEvent.subscribeRestore)
+    loadingIndicator.show()
+    try {
+      const store = await IAPStoreUtil.store()
+      const owned = ((await store?.ownedPurchases()) ?? []).filter(isPaid)
+      if (!store || !owned.length) return showFailToast(S.current.noActiveSubscriptionFoundForYourAccount)
+      inAppLogUtil.logInfo(`成功查询到 ${owned.length} 条过往购买记录`)
+      this.take(
+        store,
+        owned.map((purchase) => ({ ...purchase, status: 'restored' })),
+      )
+      const purchases = owned.map(({ receipt }) => receiptFields(receipt))
+      const { status } = await ask(restorePurchases, { purchases })
+      if (status === 200) showSuccessToast(S.current.subscriptionRestoredSuccessfully)
+      else showFailToast(S.current.restoreFailedPleaseCheckYourConnectionAndTryAgain)
+    } catch (error) {
+      inAppLogUtil.logError(`查询过往购买失败: ${error}`)
+      showFailToast(S.current.restoreFailedPleaseCheckYourConnectionAndTryAgain)
+    } finally {
+      loadingIndicator.dismiss()
+    }
+  }
+
+  /** One after the other, each to its end, also when the store speaks again meanwhile. */
+  private take(store: AppStore, purchases: readonly StorePurchase[]): void {
+    for (const purchase of purchases) {
+      this.handled = this.handled.then(() => this.handle(store, purchase)).catch(reportError)
+    }
+  }
+
+  private async handle(store: AppStore, purchase: StorePurchase): Promise<void> {
+    const { status, productId, receipt, isUnfinished } = purchase
+    clearTimeout(this.release)
+    if (status === 'pending') {
+      loadingIndicator.show(S.current.pending)
+      // Some payments take days. The store tells when it is through, and the page can be used meanwhile.
+      this.release = setTimeout(() => loadingIndicator.dismiss(), longestCover)
+    } else if (!receipt || !isPaid(purchase)) loadingIndicator.dismiss()
+    else if (status === 'restored' || !this.granted.has(receipt.purchaseToken)) {
+      inAppLogUtil.logError(`purchaseDetails form subscribe page: ${productId} ${status}`)
+      await this.grant(purchase, receipt)
+    }
+    // When it can't be told, the store brings the purchase again at the next start.
+    if (isUnfinished) await store.complete(purchase).catch(() => {})
+    await this.member.refreshStatus()
+  }
+
+  /** What isn't confirmed now can be restored later. */
+  private async grant({ status }: StorePurchase, receipt: Receipt): Promise<void> {
+    this.onPurchaseHandled()
+    loadingIndicator.show()
+    const isVerified = await verify(receipt)
+    if (isVerified) {
+      this.granted.add(receipt.purchaseToken)
+      if (status === 'restored') this.member.trackingPoint(AnalyticEvent.restoreSubscribe)
+      else trackPurchase(receipt)
+      await this.member.loadSubscriptionData()
+    }
+    loadingIndicator.dismiss()
+    if (isVerified) showSuccessToast(S.current.subscriptionSuccessful)
+    else showFailToast(S.current.networkErrorPleaseRestoreYourSubscription)
+    eventBus.fire(new BuySuccessEvent())
+  }
+
+  /** Undefined for what costs and lasts the same: that is bought beside it. */
+  private replacement(purchase: OwnedPurchase, chosen: SubscriptionPlan): Replacement | undefined {
+    const plans = this.member.catalogue?.plans ?? []
+    const active = plans.find(({ androidProductId }) => androidProductId === purchase.productId)
+    const more =
+      (chosen.levels ?? 1) - (active?.levels ?? 1) || (chosen.duration ?? 1) - (active?.duration ?? 1)
+    if (!more) return undefined
+    return { purchase, mode: more > 0 ? 'CHARGE_PRORATED_PRICE' : 'DEFERRED' }
+  }
+}
+
+const isPaid = ({ status }: StorePurchase) => status === 'purchased' || status === 'restored'
+
+/** What the user pays for now, and will go on paying for. */
+async function activeSubscriptions(store: AppStore): Promise<OwnedPurchase[]> {
+  try {
+    return (await store.ownedPurchases()).filter((purchase) => isPaid(purchase) && purchase.isAutoRenewing)
+  } catch (error) {
+    inAppLogUtil.logError(`查询过往购买失败: ${error}`)
+    return []
+  }
+}
+
+/** True when the plan has to be changed where it was bought; the user has been told. */
+function isBoughtElsewhere({
+  purchased_app_id: appId,
+  purchased_platform: platform,
+}: PlanInfoModel): boolean {
+  const [app, place] = [otherApps[appId], otherPlatforms[platform]]
+  if (app) {
+    showInfoToast(
+      S.current.weDetectedThatYourSubscriptionWasPurchasedThroughZorviToAvoidAnyIssuesPleaseUpgradeThere(app),
+    )
+  } else if (place) {
+    showInfoToast(
+      S.current.yourSubscriptionWasPurchasedViaIOSPleaseContinueOnThatPlatformToAvoidConflicts(place),
+    )
+  }
+  return Boolean(app ?? place)
+}
+
+function trackPurchase({ productId, orderId = '', accountId = '' }: Receipt): void {
+  const params = { PID: productId, type: 'subscription', OID: orderId, AOID: accountId }
+  locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.subscribeSuccess, params)
+}

@@ -1,0 +1,151 @@
+import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { ask } from '../../core/api/ask'
+import { loadingIndicator } from '../../core/feedback/loadingIndicator'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { page } from '../../core/navigator/page'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { S } from '../../l10n/S'
+import { getSubscriptionStatus } from '../../model/plan/planCalls'
+import type { SubscriptionPlan } from '../../model/plan/SubscriptionPlan'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import type { AnalyticParams } from '../../platform/analytics/IAnalyticsService'
+import { type Catalogue, fetchCatalogue, latestCatalogue, type Offer } from '../store/Catalogue'
+
+const preferredTab = 'Plus'
+
+/** The plans on sale, and which of them is chosen. Buying is the job of `PurchaseExchange`. */
+export class SubscribeMemberLogic {
+  catalogue: Catalogue | undefined = latestCatalogue()
+  /** The plans couldn't be fetched, and none are known from before. */
+  hasFailed = false
+  /** The name of the chosen plan; each has one tab. */
+  tab = ''
+  /** False while what is chosen is what the user has. */
+  canUpgrade = true
+  /** The chosen way to pay, by the plan's name. */
+  private readonly choices = new Map<string, SubscriptionPlan>()
+
+  constructor() {
+    makeObservable<this, 'choices' | 'show'>(this, {
+      catalogue: observableRef,
+      hasFailed: observable,
+      tab: observable,
+      canUpgrade: observable,
+      choices: observable,
+      tabs: computed,
+      offers: computed,
+      show: action,
+    })
+    if (this.catalogue) this.show(this.catalogue)
+  }
+
+  get tabs(): string[] {
+    return [...new Set(this.catalogue?.plans.map(({ name }) => name))]
+  }
+
+  /** The ways to pay for the chosen plan. */
+  get offers(): readonly Offer[] {
+    return this.catalogue?.offers.filter(({ plan }) => plan.name === this.tab) ?? []
+  }
+
+  /** The chosen plan; it is there also when the store doesn't sell it. */
+  get plan(): SubscriptionPlan | undefined {
+    return this.choices.get(this.tab) ?? this.catalogue?.plans.find(({ name }) => name === this.tab)
+  }
+
+  get offer(): Offer | undefined {
+    return this.offers.find(({ plan }) => plan.androidProductId === this.plan?.androidProductId)
+  }
+
+  /** What is known already stays in sight until the new one is there. */
+  async loadSubscriptionData(): Promise<void> {
+    if (!this.catalogue) loadingIndicator.show()
+    try {
+      const catalogue = await fetchCatalogue()
+      this.show(catalogue)
+      if (catalogue.offers.length) await this.refreshStatus({ choosesNext: true })
+      else void this.explainMissingStore()
+    } catch (error) {
+      runInAction(() => {
+        this.hasFailed = !this.catalogue
+      })
+      showFailToast((error as Error).message)
+    } finally {
+      loadingIndicator.dismiss()
+    }
+  }
+
+  /** Compares what is chosen with what the user has. Without an answer everything stays as it is. */
+  async refreshStatus({ choosesNext = false } = {}): Promise<void> {
+    const { answer } = await ask(getSubscriptionStatus, {})
+    if (!answer) return
+    const { android_product_id: productId = '', levels, duration } = answer.plan ?? {}
+    runInAction(() => {
+      if (choosesNext) this.chooseNext(productId)
+      const { plan } = this
+      this.canUpgrade = !plan || plan.duration !== duration || plan.levels !== levels
+    })
+  }
+
+  selectTab(name: string): void {
+    this.trackingPoint(AnalyticEvent.subscribeTab, { plan_type: name })
+    if (name === this.tab) return
+    runInAction(() => {
+      this.tab = name
+    })
+    void this.refreshStatus()
+  }
+
+  selectPrice(plan: SubscriptionPlan): void {
+    runInAction(() => this.choices.set(this.tab, plan))
+    void this.refreshStatus()
+    const cycle_type = plan.duration === 12 ? 'Yearly' : 'Monthly'
+    this.trackingPoint(AnalyticEvent.subscribeCycleTab, { cycle_type })
+  }
+
+  trackingPoint(event: AnalyticEvent, params?: AnalyticParams): void {
+    const user_id = locator.maybeFind(StorageService)?.getUserInfoData().id ?? ''
+    locator.maybeFind(AnalyticsManager)?.event(event, params && { ...params, user_id })
+  }
+
+  private show(catalogue: Catalogue): void {
+    this.catalogue = catalogue
+    this.hasFailed = false
+    this.tab = this.tabs.includes(preferredTab) ? preferredTab : (this.tabs[0] ?? '')
+  }
+
+  /** Offers the first way to pay that lasts longer than what the user has, if the store sells it. */
+  private chooseNext(activeId: string): void {
+    const plans = this.catalogue?.plans.filter(({ name }) => name === this.tab) ?? []
+    const active = plans.findIndex(({ androidProductId }) => androidProductId === activeId)
+    if (active < 0) {
+      if (plans[0]) this.choices.set(this.tab, plans[0])
+      return
+    }
+    const months = ({ duration = 1 }: SubscriptionPlan) => duration
+    const longer = plans.slice(active + 1).find((plan) => months(plan) > months(plans[active]!))
+    if (!longer) this.choices.set(this.tab, plans[active]!)
+    else if (this.offers.some(({ plan }) => plan === longer)) this.choices.set(this.tab, longer)
+  }
+
+  /** Nothing can be bought here: the page has nothing more to offer. */
+  private async explainMissingStore(): Promise<void> {
+    if (navigator.top?.name !== '/SubscribeMemberPage') return
+    await noStoreDialog.open({
+      title: S.current.billingIsntAvailableOnThisDevice,
+      content: S.current.pleaseSwitchToABrowserOrTryAnotherDeviceToUpgrade,
+      buttonText: S.current.ok,
+      onConfirm: () => navigator.pop(),
+    })
+    navigator.pop()
+  }
+}
+
+const noStoreDialog = page(
+  '/NoStoreDialog',
+  async () => (await import('../../ui/dialogs/CommonSingleConfirmDialog')).CommonSingleConfirmDialog,
+  { kind: 'dialog' },
+)

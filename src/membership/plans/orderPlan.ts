@@ -1,0 +1,16 @@
+import { ask } from '../../core/api/ask'
+import { wordsIn } from '../../l10n/failureText'
+import { S } from '../../l10n/S'
+import { createOrder } from '../../model/plan/planCalls'
+import { GlobalNetCache } from '../GlobalNetCache'
+import { IAPStoreUtil } from '../IAPStoreUtil'
+
+/** Announces a purchase to the back end, and gives the order's id. Rejects with words for the person. */
+export async function orderPlan(planId: string, price: string): Promise<string> {
+  const country = GlobalNetCache.getCountryCode() || (await IAPStoreUtil.getCountryCode())
+  const { answer, body } = await ask(createOrder, { type: 'plan', plan_id: planId, country, currency: price })
+  if (!answer?.order_id) {
+    throw new Error(wordsIn(body, 'message') ?? S.current.networkConnectionFailedPleaseTryAgain)
+  }
+  return answer.order_id
+}

@@ -1,0 +1,71 @@
+import { observer } from 'mobx-react-lite'
+import { type ReactNode, useEffect, useState } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import styles from './Films.module.css'
+import { FilmView } from './FilmView'
+import type { FilmProps } from './openFeatureFilm'
+import { VideoPlayerControllerX } from './VideoPlayerControllerX'
+
+/** A wide film that another page has lent: it lies on its side, as large as the phone. */
+export const FullScreenVideo = observer(function FullScreenVideo({
+  controller,
+  ratio,
+}: {
+  controller: VideoPlayerControllerX
+  ratio: number
+}) {
+  useEffect(() => {
+    if (!controller.playing) controller.playPause()
+  }, [controller])
+  return (
+    <Stage className={styles.lying} ratio={ratio} onTap={() => controller.playPause()}>
+      <FilmView controller={controller} />
+    </Stage>
+  )
+})
+
+/** A tall film begins by itself. */
+export const FullScreenVerticalVideo = observer(function FullScreenVerticalVideo({
+  videoUrl,
+  coverUrl,
+  ratio,
+}: FilmProps) {
+  const [controller] = useState(() => new VideoPlayerControllerX())
+  useEffect(() => {
+    void controller.initPlayer(videoUrl).then(() => controller.playPause())
+    return () => controller.close()
+  }, [controller, videoUrl])
+  return (
+    <Stage className={styles.upright} ratio={ratio} onTap={() => controller.playPause()}>
+      <FilmView controller={controller} coverUrl={coverUrl} />
+    </Stage>
+  )
+})
+
+interface StageProps {
+  className?: string | undefined
+  ratio: number
+  onTap: () => void
+  children: ReactNode
+}
+
+function Stage({ className = '', ratio, onTap, children }: StageProps) {
+  return (
+    <div className={`${styles.stage} ${className}`}>
+      <button type="button" className={styles.tap} aria-label={S.current.play} onClick={onTap} />
+      <div className={styles.box} style={{ aspectRatio: ratio, ['--ratio' as string]: ratio }}>
+        {children}
+      </div>
+      <button
+        type="button"
+        className={styles.close}
+        aria-label={S.current.close}
+        onClick={() => navigator.pop()}
+      >
+        <PictureIcon name="video_close" size={50} />
+      </button>
+    </div>
+  )
+}

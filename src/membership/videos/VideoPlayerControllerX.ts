@@ -1,0 +1,70 @@
+import { makeObservable, observable, runInAction } from 'mobx'
+import { VideoPlayerController } from '../../platform/media/VideoPlayerController'
+
+/** One film that is played once, and paused and resumed by a tap. Two pages may show it in turn. */
+export class VideoPlayerControllerX {
+  initialized = false
+  playing = false
+  player: VideoPlayerController | undefined
+  private isClosed = false
+
+  constructor() {
+    makeObservable(this, { initialized: observable, playing: observable })
+  }
+
+  /** When it can't be played, `initialized` stays false: its cover stays in sight. */
+  async initPlayer(url: string): Promise<void> {
+    if (!url || this.player) return
+    const player = new VideoPlayerController()
+    const { element } = player
+    element.loop = false
+    this.player = player
+    for (const change of ['play', 'pause', 'ended']) element.addEventListener(change, this.follow)
+    try {
+      await player.setSource(url)
+    } catch (error) {
+      console.debug('The film can’t be played:', error)
+      return
+    }
+    if (this.isClosed) return
+    runInAction(() => {
+      this.initialized = true
+    })
+  }
+
+  playPause(): void {
+    if (!this.initialized || !this.player) return
+    if (this.playing) this.player.pause()
+    else this.player.play().catch((error) => console.debug('The film does not start:', error))
+  }
+
+  /** Lends the film to this place. Whoever had it gets it back afterwards, playing as before. */
+  showIn(place: HTMLElement): () => void {
+    const element = this.player?.element
+    if (!element) return () => {}
+    const home = element.parentElement
+    this.move(element, place)
+    return () => {
+      if (home && !this.isClosed) this.move(element, home)
+    }
+  }
+
+  close(): void {
+    this.isClosed = true
+    this.player?.dispose()
+  }
+
+  /** A browser pauses a film that changes its place. */
+  private move(element: HTMLVideoElement, place: HTMLElement): void {
+    const wasPlaying = !element.paused && !element.ended
+    place.append(element)
+    if (wasPlaying) void this.player?.play().catch(() => {})
+  }
+
+  private readonly follow = () => {
+    const { element } = this.player!
+    runInAction(() => {
+      this.playing = !element.paused && !element.ended
+    })
+  }
+}

@@ -1,0 +1,134 @@
+import type { AppStore, OwnedPurchase, Replacement, StoreProduct, StorePurchase } from './AppStore'
+
+const patience = 10_000
+const pauseBetweenLooks = 4000
+
+/**
+ * A store for trying purchases out: no money moves, and its purchase sheet says so. The sheet is a page of the store's
+ * own, in a frame over the app, as a phone's store has its own over everything.
+ */
+export class StandInStore implements AppStore {
+  private readonly listeners = new Set<(purchases: StorePurchase[]) => void>()
+  /** The tokens of what was told already. */
+  private readonly told = new Set<string>()
+  private nextLook: ReturnType<typeof setTimeout> | undefined
+
+  constructor(
+    private readonly address: string,
+    private readonly headers: () => Record<string, string>,
+  ) {}
+
+  async countryCode(): Promise<string> {
+    return (await this.ask<{ country_code: string }>('/account')).country_code
+  }
+
+  async products(ids: readonly string[]): Promise<StoreProduct[]> {
+    return (await this.ask<{ products: StoreProduct[] }>('/products', { ids })).products
+  }
+
+  async buy(product: StoreProduct, accountId: string, replacement?: Replacement): Promise<void> {
+    const { flow } = await this.ask<{ flow: string }>('/flows', {
+      product_id: product.id,
+      account_id: accountId,
+      replaced_token: replacement?.purchase.receipt.purchaseToken,
+      mode: replacement?.mode,
+    })
+    void this.showSheet(flow).then(() => this.tellEnd(flow, product.id))
+  }
+
+  async complete({ receipt }: StorePurchase): Promise<void> {
+    if (receipt) await this.ask('/complete', { purchase_token: receipt.purchaseToken })
+  }
+
+  async ownedPurchases(): Promise<OwnedPurchase[]> {
+    return (await this.ask<{ purchases: OwnedPurchase[] }>('/purchases')).purchases
+  }
+
+  listen(onPurchases: (purchases: StorePurchase[]) => void): () => void {
+    this.listeners.add(onPurchases)
+    void this.look()
+    return () => {
+      this.listeners.delete(onPurchases)
+      if (this.listeners.size) return
+      clearTimeout(this.nextLook)
+      this.told.clear()
+    }
+  }
+
+  /** Resolves when it is closed, by whomever. The phone's back closes it, as it closes every `dialog`. */
+  private showSheet(flow: string): Promise<void> {
+    return new Promise((resolve) => {
+      const dialog = document.createElement('dialog')
+      const frame = document.createElement('iframe')
+      frame.src = `${this.address}/sheet/${flow}`
+      frame.title = 'Store'
+      const whole = { width: '100%', height: '100%', maxWidth: 'none', maxHeight: 'none', border: '0' }
+      Object.assign(frame.style, { ...whole, display: 'block', colorScheme: 'dark' })
+      Object.assign(dialog.style, { ...whole, padding: '0', background: 'none', overflow: 'hidden' })
+      dialog.append(frame)
+
+      const listening = new AbortController()
+      // A sheet that can't be fetched must not hold the app.
+      const timeout = setTimeout(() => dialog.close(), patience)
+      window.addEventListener(
+        'message',
+        ({ source, data }) => {
+          if (source !== frame.contentWindow) return
+          if (data === 'store-sheet-open') clearTimeout(timeout)
+          if (data === 'store-sheet-closed') dialog.close()
+        },
+        listening,
+      )
+      dialog.addEventListener('close', () => {
+        clearTimeout(timeout)
+        listening.abort()
+        dialog.remove()
+        resolve()
+      })
+      document.body.append(dialog)
+      dialog.showModal()
+    })
+  }
+
+  private async tellEnd(flow: string, productId: string): Promise<void> {
+    const end = await this.ask<{ purchase: StorePurchase }>(`/flows/${flow}`).catch(() => undefined)
+    // Without an answer it may have been paid all the same: that comes out as soon as the store can be reached.
+    this.tell([end?.purchase ?? { status: 'error', productId, isUnfinished: false }])
+    if (!end || end.purchase.status === 'pending') this.lookSoon()
+  }
+
+  private tell(purchases: StorePurchase[]): void {
+    const isNews = ({ status, receipt }: StorePurchase) =>
+      status !== 'purchased' || !receipt || !this.told.has(receipt.purchaseToken)
+    const news = purchases.filter(isNews)
+    for (const { status, receipt } of news)
+      if (status === 'purchased' && receipt) this.told.add(receipt.purchaseToken)
+    if (news.length) for (const listener of this.listeners) listener(news)
+  }
+
+  /** Finds what was paid and never completed, and waits for what is still being paid. */
+  private async look(): Promise<void> {
+    clearTimeout(this.nextLook)
+    if (!this.listeners.size) return
+    const owned = await this.ownedPurchases().catch(() => undefined)
+    this.tell(owned?.filter(({ status, isUnfinished }) => status === 'purchased' && isUnfinished) ?? [])
+    if (!owned || owned.some(({ status }) => status === 'pending')) this.lookSoon()
+  }
+
+  private lookSoon(): void {
+    clearTimeout(this.nextLook)
+    if (this.listeners.size) this.nextLook = setTimeout(() => void this.look(), pauseBetweenLooks)
+  }
+
+  private async ask<Answer = unknown>(path: string, question?: object): Promise<Answer> {
+    const reply = await fetch(this.address + path, {
+      method: question ? 'POST' : 'GET',
+      headers: { ...(question && { 'Content-Type': 'application/json' }), ...this.headers() },
+      signal: AbortSignal.timeout(patience),
+      ...(question && { body: JSON.stringify(question) }),
+    })
+    const answer = await reply.json()
+    if (!reply.ok) throw new Error(answer.detail)
+    return answer
+  }
+}
