@@ -8,7 +8,7 @@ import { S } from '../../l10n/S'
 import { updateUserName } from '../../model/person/ownCalls'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { LineField } from '../../ui/widgets/LineField'
 import styles from './MineSetName.module.css'
 
 export const MineSetName = observer(function MineSetName({ name }: { name: string }) {
@@ -29,22 +29,13 @@ export const MineSetName = observer(function MineSetName({ name }: { name: strin
       <ComAppBar title="" />
       <form onSubmit={(event) => void save(event)}>
         <h1>{S.current.setName}</h1>
-        <div className={styles.field}>
-          <input
-            value={text}
-            onChange={({ currentTarget }) => setText(currentTarget.value)}
-            // biome-ignore lint/a11y/noAutofocus: the page has nothing else to do
-            autoFocus
-            autoComplete="nickname"
-            enterKeyHint="done"
-            aria-label={S.current.setName}
-          />
-          {text && (
-            <button type="button" aria-label={S.current.delete} onClick={() => setText('')}>
-              <PictureIcon name="icon_delete" size={20} />
-            </button>
-          )}
-        </div>
+        <LineField
+          value={text}
+          onChanged={setText}
+          autoFocus
+          autoComplete="nickname"
+          aria-label={S.current.setName}
+        />
         <CustomButton type={isNew ? 'primary' : 'disabled'} onPressed={() => void save()}>
           {S.current.ok}
         </CustomButton>

@@ -9,6 +9,7 @@ import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { EmptyWidget } from '../../ui/widgets/lists/EmptyWidget'
 import { LongList } from '../../ui/widgets/lists/LongList'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { TwoLines } from '../../ui/widgets/text/TwoLines'
 import type { GroupChatSetLogic } from '../settings/GroupChatSetLogic'
 import { FileIcon, kindOf } from './FileIcon'
 import styles from './GroupChatFilePage.module.css'
@@ -33,8 +34,7 @@ export const GroupChatFilePage = observer(function GroupChatFilePage({
               <TapHigh className={styles.file} onTap={() => openFile(file)}>
                 <FileIcon file={file} size={32} />
                 <p>
-                  <b>{file.title}</b>
-                  <small>{formatDate(file.created_at)}</small>
+                  <TwoLines title={file.title} detail={formatDate(file.created_at)} />
                 </p>
               </TapHigh>
             )}

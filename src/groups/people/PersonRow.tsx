@@ -3,6 +3,7 @@ import { S } from '../../l10n/S'
 import type { SearchUserBean } from '../../model/person/SearchUserBean'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { TwoLines } from '../../ui/widgets/text/TwoLines'
 import styles from './PersonRow.module.css'
 
 interface Props {
@@ -23,10 +24,7 @@ export function PersonRow({ person, children, onTap, isChecked }: Props) {
       {...(isChecked !== undefined && { role: 'checkbox', 'aria-checked': isChecked })}
     >
       <GroupMemberAvatar avatarUrl={avatar_url} width={40} height={40} radius={4} />
-      <p className={styles.texts}>
-        <b>{user_name || appUserName}</b>
-        <small>{subtitleOf(person)}</small>
-      </p>
+      <TwoLines title={user_name || appUserName} detail={subtitleOf(person)} />
       {children}
     </TapHigh>
   )

@@ -6,6 +6,7 @@ import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { LongList } from '../../ui/widgets/lists/LongList'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { TwoLines } from '../../ui/widgets/text/TwoLines'
 import { personInfoPage } from '../personInfoPage'
 import type { GroupChatSetLogic } from './GroupChatSetLogic'
 import styles from './ManageMemberPage.module.css'
@@ -24,10 +25,7 @@ export const ManageMemberPage = observer(function ManageMemberPage({ logic }: { 
               onTap={() => void personInfoPage.open({ person: member, group })}
             >
               <GroupMemberAvatar avatarUrl={member.avatar_url ?? ''} width={40} height={40} radius={20} />
-              <p>
-                <b>{member.username}</b>
-                <small>{member.user_phone}</small>
-              </p>
+              <TwoLines title={member.username} detail={member.user_phone} />
               <RoleWidget logic={logic} member={member} />
             </TapHigh>
           )}

@@ -6,7 +6,7 @@ import { S } from '../../l10n/S'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { LineField } from '../../ui/widgets/LineField'
 import { GroupAvatar } from '../sharing/GroupAvatar'
 import type { GroupChatSetLogic } from './GroupChatSetLogic'
 import styles from './names.module.css'
@@ -88,30 +88,15 @@ const NamePage = observer(function NamePage({ initial, mostLetters, onSave, ...t
       <ComAppBar title={texts.title} />
       <h2>{texts.heading}</h2>
       <p>{texts.explanation}</p>
-      <label className={styles.field}>
-        {texts.picture}
-        <input
+      <div className={styles.field}>
+        <LineField
           ref={field}
-          type="text"
-          enterKeyHint="done"
-          autoComplete="off"
+          picture={texts.picture}
           placeholder={texts.hint}
           value={name}
-          onChange={({ target }) =>
-            setName(mostLetters ? firstLetters(target.value, mostLetters) : target.value)
-          }
+          onChanged={(text) => setName(mostLetters ? firstLetters(text, mostLetters) : text)}
         />
-        {name && (
-          <button
-            type="button"
-            aria-label={S.current.clear}
-            onMouseDown={(event) => event.preventDefault()}
-            onClick={() => setName('')}
-          >
-            <PictureIcon name="edit_close" size={16} />
-          </button>
-        )}
-      </label>
+      </div>
       <CustomButton
         type={isReady ? 'primary' : 'disabled'}
         className={styles.ok}

@@ -3,6 +3,7 @@ import { picture, pictureOrUrl } from '../../../ui/pictures/picture'
 import { UrlImage } from '../../../ui/widgets/images/UrlImage'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
+import { TwoLines } from '../../../ui/widgets/text/TwoLines'
 import styles from './ContactRow.module.css'
 
 interface Props {
@@ -33,10 +34,7 @@ export function ContactRow({ user, name, email, isSelected, onTap }: Props) {
           />
         )}
       </span>
-      <span className={styles.texts}>
-        <b>{name}</b>
-        {email && <small>{email}</small>}
-      </span>
+      <TwoLines title={name} detail={email} />
     </TapHigh>
   )
 }
