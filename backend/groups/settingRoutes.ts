@@ -1,4 +1,5 @@
 import {
+  deletePersonaGroup,
   renameGroup,
   setGroupDisturb,
   setPersonaToGroup,
@@ -32,6 +33,8 @@ export function settingRoutes(backend: Backend): void {
     const group = membership.groupFor(person, groups.byId(group_id))
     if (user_id !== person.id) throw new Refusal(403, 'Everybody chooses their own name.')
     groups.updateMember(group.id, person.id, { alias: checkName(group_nickname, 32) })
+    // The others are told that something is new.
+    groups.update(group.id, {})
     return { success: true, message: '' }
   })
 
@@ -47,6 +50,12 @@ export function settingRoutes(backend: Backend): void {
     const options = Object.hasOwn(personaOptions, type) ? personaOptions[type]! : []
     if (!options.some(({ key }) => key === code)) throw new Refusal(400, 'There is no such choice.')
     groups.update(group.id, { persona: { ...group.persona, [type]: code } })
+    return { success: true }
+  })
+
+  serve(backend, deletePersonaGroup, ({ group_id }, person) => {
+    const group = membership.groupToChange(person, groups.byId(group_id))
+    groups.update(group.id, { persona: {} })
     return { success: true }
   })
 

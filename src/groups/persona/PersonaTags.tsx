@@ -26,7 +26,7 @@ export const PersonaTags = observer(function PersonaTags({ group, isZodiacByKey 
             onClick={() => void personaChoicePage.open({ group, side })}
           >
             <small>{(side.icon && name) || side.title()}</small>
-            <span>{signOf(side, dataKey[side.type]) ?? (name || '-')}</span>
+            <span>{personaSign(side, dataKey[side.type], 22) ?? (name || '-')}</span>
           </button>
         )
       })}
@@ -35,7 +35,9 @@ export const PersonaTags = observer(function PersonaTags({ group, isZodiacByKey 
 })
 
 /** A value without a sign is told by its name. */
-function signOf({ icon }: PersonaSide, key: string | undefined) {
+export function personaSign({ icon }: PersonaSide, key: string | undefined, size: number) {
   if (!icon || !key) return undefined
-  return icon === 'gender' ? PersonaIconUtils.getGenderIcon(key, 22) : PersonaIconUtils.getIcon(icon, key, 22)
+  return icon === 'gender'
+    ? PersonaIconUtils.getGenderIcon(key, size)
+    : PersonaIconUtils.getIcon(icon, key, size)
 }

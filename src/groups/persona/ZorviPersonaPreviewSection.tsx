@@ -4,7 +4,7 @@ import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { PersonaTags } from './PersonaTags'
-import { zorviInfoEditPage } from './pages'
+import { zorviInfoEditPage, zorviPersonaListPage } from './pages'
 import styles from './ZorviPersonaPreviewSection.module.css'
 
 /** Who the assistant is in this group. */
@@ -15,7 +15,10 @@ export const ZorviPersonaPreviewSection = observer(function ZorviPersonaPreviewS
 }) {
   return (
     <section className={styles.section}>
-      <h2>{S.current.zorviPersona}</h2>
+      <button type="button" className={styles.head} onClick={() => void zorviPersonaListPage.open({ group })}>
+        <h2>{S.current.zorviPersona}</h2>
+        <PictureIcon name="go" size={16} />
+      </button>
       <button
         type="button"
         className={styles.assistant}

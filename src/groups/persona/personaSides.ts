@@ -1,5 +1,6 @@
 import { runInAction } from 'mobx'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
+import type { ApiReply } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
@@ -7,10 +8,11 @@ import { locator } from '../../core/ServiceLocator'
 import { failureText } from '../../l10n/failureText'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
-import { setPersonaToGroup } from '../../model/group/settingCalls'
+import { deletePersonaGroup, setPersonaToGroup } from '../../model/group/settingCalls'
 import type { PersonaOption, ZorviPersonaModel } from '../../model/group/ZorviPersonaModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { PersonaIconType } from '../../ui/widgets/PersonaIconUtils'
+import { groupIdOf } from '../loadGroup'
 
 /** One side of the assistant's character. */
 export interface PersonaSide {
@@ -35,13 +37,8 @@ export async function setPersona(
   { key = '', name = '' }: PersonaOption,
 ): Promise<boolean> {
   locator.find(AnalyticsManager).event(AnalyticEvent.groupChatZorviPersonaChanged)
-  LoadingUtil.show()
-  const reply = await ask(setPersonaToGroup, { third_group_id: group.imGroupId, type, code: key })
-  LoadingUtil.dismiss()
-  if (reply.status !== 200) {
-    showFailToast(failureText(reply))
-    return false
-  }
+  const { imGroupId } = group
+  if (!(await isTaken(ask(setPersonaToGroup, { third_group_id: imGroupId, type, code: key })))) return false
   const { zorviPersona: model } = group
   runInAction(() => {
     group.zorviPersona = {
@@ -51,4 +48,22 @@ export async function setPersona(
     }
   })
   return true
+}
+
+/** The assistant is itself again. A failure is told and changes nothing. */
+export async function resetPersona(group: GroupChat): Promise<void> {
+  LoadingUtil.show()
+  const group_id = await groupIdOf(group)
+  if (!(await isTaken(ask(deletePersonaGroup, { group_id })))) return
+  runInAction(() => {
+    group.zorviPersona = { ...group.zorviPersona, data: {}, dataKey: {} }
+  })
+}
+
+async function isTaken(asking: Promise<ApiReply>): Promise<boolean> {
+  LoadingUtil.show()
+  const reply = await asking
+  LoadingUtil.dismiss()
+  if (reply.status !== 200) showFailToast(failureText(reply))
+  return reply.status === 200
 }

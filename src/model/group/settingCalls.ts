@@ -37,6 +37,9 @@ export const setPersonaToGroup = call('POST', '/api/group_chat/set_persona_to_gr
   code: text,
 })
 
+/** The assistant has no character of its own in this group any more. */
+export const deletePersonaGroup = call('POST', '/api/group_chat/delete_persona_group', { group_id: groupId })
+
 /** What the assistant is called and looks like in this group. */
 export const updateZorviNicknameAndImg = call(
   'POST',
