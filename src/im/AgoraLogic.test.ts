@@ -282,6 +282,22 @@ test('notices of the back end reach the open pages; those that a member made up 
   for (const stop of stops) stop()
 })
 
+test('a change within the group that is open has its members and the assistant asked for again', async () => {
+  const { agora, client, requests } = await openTestAgora([testConversation('1')])
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(1))
+  const told: GroupInfoEvent[] = []
+  const stop = eventBus.on(GroupInfoEvent, (event) => told.push(event))
+  const { group } = testConversation('1')
+  client.tell('group', 'specificationUpdated', group!)
+  agora.groupOf('1').isOnScreen = true
+  client.tell('group', 'specificationUpdated', { ...group!, name: 'Another' })
+  client.tell('group', 'specificationUpdated', group!)
+  await eventually(() => expect(told).toMatchObject([{ refreshMembers: true }]))
+  expect(requests.filter(([path]) => path.includes('persona'))).toHaveLength(1)
+  stop()
+})
+
 test('many people who join at once cost one question, and a group that ends leaves the list', async () => {
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
   client.connect()

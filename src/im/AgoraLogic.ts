@@ -17,7 +17,6 @@ import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
 import { S } from '../l10n/S'
 import { createDefaultGame } from '../model/game/gameCalls'
-import { getPersonaOptions } from '../model/group/groupCalls'
 import type { ImGroupId } from '../model/group/ids'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { type ImClient, ImErrorCode, type ImHandlers, type ImMessage } from '../platform/im/ImClient'
@@ -136,14 +135,6 @@ export class AgoraLogic extends GroupConversations {
 
   removeAgoraConnectedListener(key: string): void {
     this.connectedListeners.delete(key)
-  }
-
-  async getZorviGroupPersona(imGroupId: ImGroupId): Promise<void> {
-    const { answer } = await ask(getPersonaOptions, { third_group_id: imGroupId })
-    if (!answer) return
-    runInAction(() => {
-      this.groupOf(imGroupId).zorviPersona = answer
-    })
   }
 
   private listen(): void {

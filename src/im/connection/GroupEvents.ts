@@ -57,6 +57,13 @@ export class GroupEvents implements Partial<ImGroupEvents> {
   specificationUpdated(group: ImGroup): void {
     const { group_type, game_is_del } = readGroupExtension(group.extension)
     const isDeleted = group_type === GroupType.game && game_is_del === true
+    const { isGame, isOnScreen, name, extensionText } = this.groups.groupOf(group.id)
+    // What it doesn't say of itself has changed: the name of a member in it, or who the assistant is.
+    const isWithin = name === group.name && extensionText === group.extension
+    if (isWithin && isOnScreen && !isGame) {
+      eventBus.fire(new GroupInfoEvent({ refreshMembers: true }))
+      void this.groups.getZorviGroupPersona(group.id)
+    }
     this.run(async () => {
       if (isDeleted) await this.groups.deleteConversation(group.id, { deleteMessages: false })
       else await this.groups.getNewGroupInfo(group.id)

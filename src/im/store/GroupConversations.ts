@@ -1,7 +1,9 @@
 import { runInAction } from 'mobx'
+import { ask } from '../../core/api/ask'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
+import { getPersonaOptions } from '../../model/group/groupCalls'
 import type { ImGroupId } from '../../model/group/ids'
 import type { ImClient, ImConversation } from '../../platform/im/ImClient'
 import { deleteIsarUsersGroup } from '../cache/isarGroups'
@@ -55,6 +57,15 @@ export class GroupConversations extends GroupStore {
       group.isMentioned = undefined
     })
     await this.findMention(group)
+  }
+
+  /** Asks who the assistant is in the group. */
+  async getZorviGroupPersona(imGroupId: ImGroupId): Promise<void> {
+    const { answer } = await ask(getPersonaOptions, { third_group_id: imGroupId })
+    if (!answer) return
+    runInAction(() => {
+      this.groupOf(imGroupId).zorviPersona = answer
+    })
   }
 
   /** Asks the service for the group's name and picture. */
