@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { currentUserId } from '../../core/currentUserId'
 import { navigator } from '../../core/navigator/Navigator'
@@ -9,6 +10,7 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { GlobalNetUtils } from '../GlobalNetUtils'
 import { invitationCenterPage } from '../invitationCenterPage'
 import { subscribeMemberPage } from '../subscribeMemberPage'
 import styles from './InsufficientCreditsSheet.module.css'
@@ -30,6 +32,12 @@ export const InsufficientCreditsSheet = observer(function InsufficientCreditsShe
   canInvite,
 }: InsufficientCreditsProps) {
   const analytics = locator.find(AnalyticsManager)
+  const [price, setPrice] = useState('')
+  useEffect(() => {
+    invitationCenterPage.preload()
+    void GlobalNetUtils.onFetchFirstCommodityPrice().then((product) => setPrice(product?.price ?? ''))
+  }, [])
+
   const upgrade = async () => {
     analytics.event(AnalyticEvent.creditInfSub, { sence: scene })
     if (!(await subscribeMemberPage.open())) return
@@ -58,10 +66,13 @@ export const InsufficientCreditsSheet = observer(function InsufficientCreditsShe
           <PictureIcon name="ic_subscribe_question_icon" size={16} />
           {S.current.finalCostMayVaryBasedOnActualUsage}
         </p>
-        <CustomButton type="primary" className={styles.upgrade} onPressed={() => void upgrade()}>
-          <PictureIcon name="icon_diamond" size={20} />
-          {S.current.goPremium}
-        </CustomButton>
+        <button type="button" className={styles.upgrade} onClick={() => void upgrade()}>
+          {price && <span className={styles.from}>{S.current.premiumPlansStartAtPrice(price).trim()}</span>}
+          <span className={styles.premium}>
+            <PictureIcon name="mine_free" size={22} />
+            {price ? `${S.current.goPremiumFor} ${price}` : S.current.goPremium}
+          </span>
+        </button>
         {canInvite && (
           <CustomButton type="outlined" borderWidth={1} onPressed={invite}>
             {S.current.inviteToEarnCredits}
