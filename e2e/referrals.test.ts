@@ -1,25 +1,33 @@
-import type { Page } from '@playwright/test'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
 test.use({ serviceWorkers: 'block' })
 test.slow()
 
-async function openReferrals(page: Page, email: string) {
-  await signIn(page, email)
-  await page.getByRole('button', { name: 'Profile' }).tap()
-  await page.getByRole('button', { name: 'Invite to get credits' }).tap()
-  const center = page.locator('[data-route="/InvitationCenterPage"]')
-  await expect(center.getByRole('button', { name: /^[A-Z2-9]{6} Copy/ })).toBeVisible()
-  return center
-}
-
-test('a code brings credits to both friends, once', async ({ page: ana, browser, contextOptions }) => {
-  const anas = await openReferrals(ana, 'ana@zorvi.test')
+test('who runs out of credits gets some by a friend’s code, once; so does the friend', async ({
+  page: ana,
+  browser,
+  contextOptions,
+}) => {
+  await signIn(ana)
+  const anas = ana.locator('[data-route="/InvitationCenterPage"]')
+  await ana.getByRole('button', { name: 'Profile' }).tap()
+  await ana.getByRole('button', { name: 'Invite to get credits' }).tap()
   const code = (await anas.getByRole('button', { name: /^[A-Z2-9]{6} Copy/ }).innerText()).slice(0, 6)
 
   const ben = await (await browser.newContext(contextOptions)).newPage()
-  const bens = await openReferrals(ben, 'ben@zorvi.test')
+  await signIn(ben, 'ben@zorvi.test')
+  await ben.getByText('Lisbon in May').first().tap()
+  const talk = ben.locator('[data-route="/GroupChatMessagePage"]')
+  await talk.getByRole('button', { name: '@Zorvi' }).tap()
+  await talk.getByRole('textbox').pressSequentially('limit credits')
+  await talk.getByRole('button', { name: 'Send' }).tap()
+  const shortage = ben.locator('[data-route="/InsufficientCreditsDialog"]')
+  await expect(shortage.getByText('Estimated Cost120')).toBeVisible()
+  await expect(shortage.getByRole('button', { name: /Go Premium for .*\d/ })).toBeVisible()
+  await shortage.getByRole('button', { name: 'Invite To Earn Credits' }).tap()
+
+  const bens = ben.locator('[data-route="/InvitationCenterPage"]')
   const redeem = async (text: string) => {
     await ben.getByRole('textbox', { name: 'Invitation Code' }).fill(text)
     await ben.getByRole('button', { name: 'Confirm' }).tap()
@@ -40,7 +48,7 @@ test('a code brings credits to both friends, once', async ({ page: ana, browser,
 
   await ana.reload()
   await ana.getByRole('button', { name: 'Profile' }).tap()
-  await expect(ana.getByRole('button', { name: /Credits/ }).first()).toContainText('350')
+  await expect(ana.getByRole('button', { name: /Credits/ }).first()).toContainText('5,150')
   await ana.getByRole('button', { name: 'Invite to get credits' }).tap()
   await expect(anas.getByText('1Referrals')).toBeVisible()
   await anas.getByRole('button', { name: 'Invitation history' }).tap()
