@@ -5,11 +5,13 @@ import { mineInfoPage } from '../../account/accountPages'
 import { whileInSight } from '../../core/navigator/whileInSight'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
+import { createCharacter } from '../../games/createGameCharacterPage'
 import { startGroup } from '../../groups/startGroup'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { GroupChatPage } from '../../im/list/GroupChatPage'
 import { S } from '../../l10n/S'
 import { SubscribeTitleWidget } from '../../membership/SubscribeTitleWidget'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { GroupTaskLogic } from './GroupTaskLogic'
@@ -61,15 +63,25 @@ export const GroupTaskPage = observer(function GroupTaskPage() {
       <PictureIcon name="home_new_set_icon" size={24} />
     </button>
   )
-  const newGroup = (
-    <button
-      type="button"
-      className={styles.settings}
-      aria-label={S.current.createGroupChat}
-      onClick={() => void startGroup()}
-    >
-      <PictureIcon name="home_new_group" size={24} />
-    </button>
+  const actions = (
+    <>
+      <button
+        type="button"
+        className={styles.settings}
+        aria-label={S.current.createCharacter}
+        onClick={() => createCharacter(AnalyticEvent.avatarGameListClick)}
+      >
+        <PictureIcon name="ic_add_role" size={24} />
+      </button>
+      <button
+        type="button"
+        className={styles.settings}
+        aria-label={S.current.createGroupChat}
+        onClick={() => void startGroup()}
+      >
+        <PictureIcon name="home_new_group" size={24} />
+      </button>
+    </>
   )
   return (
     // Its frame alone, for a moment, would only flicker.
@@ -80,7 +92,7 @@ export const GroupTaskPage = observer(function GroupTaskPage() {
         {...(!isWaiting && { titleWidget: <SubscribeTitleWidget title="Zorvi" /> })}
         showLeading={false}
         leading={settings}
-        actions={newGroup}
+        actions={actions}
       />
       <main className={styles.list}>
         <GroupChatPage areGroupsHere={areGroupsHere} />

@@ -27,7 +27,7 @@ export const GroupChatZorviTemplateItem = observer(function GroupChatZorviTempla
           film={film}
           ratio={ratioOf(size)}
           title={body.name}
-          onTap={() => openMedia(conversation, uri, startRemix)}
+          onTap={() => openMedia(conversation, uri, { showRemix: true, onRemix: startRemix })}
         />
       </WithReactions>
       <TapHigh className={styles.remix} onTap={startRemix}>

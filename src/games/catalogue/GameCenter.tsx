@@ -1,16 +1,14 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
-import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { navigator } from '../../core/navigator/Navigator'
-import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { GameCategory } from '../../model/game/gameStates'
 import type { ImGroupId } from '../../model/group/ids'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { createGameCharacterPage } from '../createGameCharacterPage'
+import { createCharacter } from '../createGameCharacterPage'
 import { groupGameLogic } from '../GroupGameLogic'
 import styles from './GameCenter.module.css'
 import { GameMorePage } from './GameMorePage'
@@ -52,10 +50,6 @@ export const GameCenter = observer(function GameCenter({ parentGroupId = '', tit
     const pages = pager.current!
     pages.scrollTo({ left: index * pages.clientWidth, behavior: 'smooth' })
   }
-  const createCharacter = () => {
-    void createGameCharacterPage.open()
-    locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.avatarGameListClick)
-  }
   return (
     <div className={styles.page}>
       <header className={styles.head}>
@@ -73,7 +67,11 @@ export const GameCenter = observer(function GameCenter({ parentGroupId = '', tit
             ))}
           </div>
         )}
-        <TapHigh className={styles.tool} onTap={createCharacter} aria-label={S.current.createCharacter}>
+        <TapHigh
+          className={styles.tool}
+          onTap={() => createCharacter(AnalyticEvent.avatarGameListClick)}
+          aria-label={S.current.createCharacter}
+        >
           <PictureIcon name="ic_add_role" size={24} />
         </TapHigh>
       </header>

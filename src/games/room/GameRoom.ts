@@ -33,7 +33,7 @@ import { fileCache } from '../../platform/files/FileCache'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { vibration } from '../../platform/vibration/vibration'
-import { createGameCharacterPage } from '../createGameCharacterPage'
+import { createCharacter } from '../createGameCharacterPage'
 import { gameSound } from '../GameSound'
 import { groupGameLogic } from '../GroupGameLogic'
 import { gameSettingsSheet } from '../gameSettingsSheet'
@@ -229,9 +229,7 @@ export class GameRoom implements GameActions {
     const event = action === 'invite' ? AnalyticEvent.gameInviteChosen : AnalyticEvent.gameContinueChosen
     this.report(event)
     if (action === 'invite') this.openSettings('share')
-    if (action !== 'createCharacter') return
-    void createGameCharacterPage.open()
-    locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.avatarGamePopupClick)
+    if (action === 'createCharacter') createCharacter(AnalyticEvent.avatarGamePopupClick)
   }
 
   isArriving(message: GroupChatMessageModel): boolean {

@@ -20,7 +20,7 @@ import type { PictureName } from '../../ui/pictures/PictureName'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Switch } from '../../ui/widgets/Switch'
-import { createGameCharacterPage } from '../createGameCharacterPage'
+import { createCharacter } from '../createGameCharacterPage'
 import { gameSound } from '../GameSound'
 import type { GameSettings } from '../gameSettingsSheet'
 import { formatGameNum } from './formatGameNum'
@@ -151,10 +151,9 @@ function Invitation({ game }: { game: GameSettings }) {
     )
   }
   const uploadImage = () => {
-    locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.avatarSharePageClick)
     vibration.vibrate(40)
     navigator.pop()
-    void createGameCharacterPage.open()
+    createCharacter(AnalyticEvent.avatarSharePageClick)
   }
   return (
     <div className={styles.invitation} data-page={pageType}>

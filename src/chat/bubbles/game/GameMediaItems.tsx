@@ -1,7 +1,10 @@
 import { observer } from 'mobx-react-lite'
-import { createGameCharacterPage } from '../../../games/createGameCharacterPage'
+import { createCharacter, createGameCharacterPage } from '../../../games/createGameCharacterPage'
 import { hasUserGameCharacter } from '../../../games/userGameCharacter'
 import { S } from '../../../l10n/S'
+import { AnalyticEvent } from '../../../platform/analytics/AnalyticEvent'
+import { MediaPreviewActionWidget } from '../../../results/MediaPreviewActionWidget'
+import type { MediaPreview } from '../../../results/MediaPreviewDialog'
 import { units } from '../../../ui/look/units'
 import { VideoThumbnailWidget } from '../../../ui/media/video/VideoThumbnailWidget'
 import { picture } from '../../../ui/pictures/picture'
@@ -10,6 +13,7 @@ import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCach
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { useConversation } from '../../screen/Conversation'
+import { VoicePlayerManagerMulti } from '../../voices/VoicePlayerManagerMulti'
 import type { BodyProps } from '../frame/BodyProps'
 import { ratioOf } from '../MediaCard'
 import { openMedia } from '../openMedia'
@@ -56,7 +60,12 @@ export const GameAigcImageItem = observer(function GameAigcImageItem({ message }
   const { uri = '', thumbnail_uri: thumbnail } = message.output_params ?? {}
   return (
     <div className={styles.made}>
-      <Tile url={uri} image={thumbnail || uri} {...sizeOf(message.output_params)} />
+      <Tile
+        url={uri}
+        image={thumbnail || uri}
+        onOpen={() => VoicePlayerManagerMulti.instance.stop()}
+        {...sizeOf(message.output_params)}
+      />
     </div>
   )
 })
@@ -68,7 +77,13 @@ export const GameAigcVideoItem = observer(function GameAigcVideoItem({ message }
   const image = isBeingMade ? uri : (first_frame ?? cover ?? '')
   return (
     <div className={styles.made}>
-      <Tile url={uri} image={image} isFilm={!isBeingMade} {...sizeOf(message.output_params)}>
+      <Tile
+        url={uri}
+        image={image}
+        isFilm={!isBeingMade}
+        inViewer={{ customBottomActions: () => <AddRoleAction /> }}
+        {...sizeOf(message.output_params)}
+      >
         {isBeingMade && (
           <span className={styles.veil}>
             {!isReady && `${S.current.videoIsBeingGenerated}\n${S.current.aboutMinutes}`}
@@ -98,23 +113,45 @@ const AddRole = observer(function AddRole() {
   )
 })
 
+/** The same beside what lies open in full. A dot reminds those who haven't done it. */
+const AddRoleAction = observer(function AddRoleAction() {
+  return (
+    <MediaPreviewActionWidget
+      className={styles.roleAction}
+      label={S.current.createCharacter}
+      onTap={() => createCharacter(AnalyticEvent.avatarMultimodalPageClick)}
+    >
+      <PictureIcon name="ic_add_role" size={24} />
+      {!hasUserGameCharacter() && <i />}
+    </MediaPreviewActionWidget>
+  )
+})
+
 interface TileProps {
   url: string
   image: string
   isFilm?: boolean
+  /** Before it is shown in full. */
+  onOpen?: () => void
+  inViewer?: Partial<MediaPreview>
   width: number
   height: number
   children?: React.ReactNode
 }
 
-function Tile({ url, image, isFilm, children, ...size }: TileProps) {
+function Tile({ url, image, isFilm, onOpen, inViewer, children, ...size }: TileProps) {
   const conversation = useConversation()
+  const open = () => {
+    if (!url) return
+    onOpen?.()
+    openMedia(conversation, url, inViewer)
+  }
   return (
     <TapHigh
       className={styles.tile}
       style={{ width: units(size.width), height: units(size.height) }}
       aria-label={isFilm ? S.current.video : S.current.image}
-      onTap={() => url && openMedia(conversation, url)}
+      onTap={open}
     >
       {image || !isFilm ? (
         <ShimmerCacheNetworkImage url={image} errorView={<span className={styles.failed} />} {...size} />

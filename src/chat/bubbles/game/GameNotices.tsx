@@ -10,7 +10,11 @@ import styles from './GameNotices.module.css'
 
 /** Friends would open new ways in the story. */
 export const GameInviteItem = observer(function GameInviteItem({ message }: BodyProps) {
-  const { game } = useConversation()
+  const { controller, game } = useConversation()
+  const isRepeated = controller.messageList.some(
+    (other) => other.notification_type === 'invite_message' && other.key !== message.key,
+  )
+  if (isRepeated) return null
   return (
     <Question
       title={S.current.newPathsAwait}
