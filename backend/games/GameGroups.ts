@@ -24,7 +24,14 @@ export class GameGroups {
     this.cards = backend.store.collection('games.cards')
   }
 
-  create(game: Game, { id }: Account, parent: Group | undefined, origin: string): Group {
+  /** One that `waitsForFriends` begins when the first of them is there. */
+  create(
+    game: Game,
+    { id }: Account,
+    parent: Group | undefined,
+    origin: string,
+    waitsForFriends = false,
+  ): Group {
     const { groups, groupMessages } = this.backend
     const game_info = catalogueRecord(game, origin)
     const extension: GameExtension & Record<string, unknown> = {
@@ -39,6 +46,7 @@ export class GameGroups {
       game_members_info: [],
       game_is_del: false,
       is_new_version: true,
+      ...(waitsForFriends && { is_game_exp_group: true, is_game_exp_group_unlocked: false }),
     }
     const group = groups.create(id, game.name, {
       type: gameType,

@@ -76,6 +76,13 @@ export class Narrator {
     for (const [groupId] of this.plays.entries()) this.goOn(groupId)
   }
 
+  /** The friend for whom everybody has been waiting is there. */
+  unlock(group: Group): void {
+    const more = { notification_type: 'game_start', game_event_dict: { event_key: 'game_unlocked' } }
+    this.backend.groupMessages.notice(group, 'game_start', {}, more)
+    this.goOn(group.id)
+  }
+
   hear(group: Group, message: { from: string }, { content = '', attachments }: MessagePayload): void {
     const play = this.plays.get(group.id)
     if (!play || play.isOver) return
@@ -90,8 +97,17 @@ export class Narrator {
     const play = this.plays.get(groupId)
     const scene = play && this.sceneOf(play)
     if (!scene) return []
-    const replies = openReplies(scene, play.memory).map(({ text }) => text)
+    const group = this.backend.groups.byId(groupId)!
+    const replies = openReplies(scene, this.knowledge(group, play)).map(({ text }) => text)
     return [...replies, 'Wait. Something about this isn’t right.'].slice(0, 3)
+  }
+
+  private isAlone(group: Group): boolean {
+    return this.backend.groups.people(group).length < 2
+  }
+
+  private knowledge(group: Group, { memory }: Play): string[] {
+    return this.isAlone(group) ? memory : [...memory, 'company']
   }
 
   private storyOf({ gameId }: Play): Story {
@@ -125,9 +141,10 @@ export class Narrator {
       const group = this.backend.groups.byId(groupId)
       const scene = play && this.sceneOf(play)
       if (!group || !scene) return this.plays.delete(groupId)
-      if (play.isOver) return
+      if (play.isOver || group.extension.is_game_exp_group_unlocked === false) return
       const beats = scene.beats.flatMap((beat) => known(beat, play.memory) ?? [])
-      if (play.beat < beats.length) await this.perform(group, play, beats, openReplies(scene, play.memory))
+      if (play.beat < beats.length)
+        await this.perform(group, play, beats, openReplies(scene, this.knowledge(group, play)))
       else if (!scene.replies) return this.end(group)
       else if (play.answers.length > 0) await this.answer(group, scene)
       else return
@@ -145,9 +162,9 @@ export class Narrator {
 
   /** Those who answer at the same time are all heard; the first one who decides something decides. */
   private async answer(group: Group, scene: Scene): Promise<void> {
-    if (this.backend.groups.people(group).length > 1) await this.pause(patience)
+    if (!this.isAlone(group)) await this.pause(patience)
     const play = this.plays.get(group.id)!
-    const replies = openReplies(scene, play.memory)
+    const replies = openReplies(scene, this.knowledge(group, play))
     const meant = play.answers.map((answer) => ({ ...answer, reply: replyMeantBy(answer.text, replies) }))
     const decision = meant.find(({ reply }) => reply) ?? meant[0]!
     const others = meant.filter((answer) => answer.name !== decision.name)
@@ -214,6 +231,9 @@ export class Narrator {
         content: `${name}\n${fill(opening, play)}`,
         ...this.spoken(group, play, 'narrator', `${name}. ${fill(opening, play)}`),
       })
+    } else if ('invitation' in beat) {
+      const kind = 'invite_message'
+      if (this.isAlone(group)) groupMessages.notice(group, kind, {}, { notification_type: kind })
     } else if ('sound' in beat) {
       groupMessages.post(group, {
         message_type: MessageType.system,

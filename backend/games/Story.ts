@@ -10,6 +10,8 @@ export type Beat =
   /** It fills the room for a moment; a picture then stays as its background. */
   | { picture: string }
   | { film: string; still: string }
+  /** Whoever plays alone is reminded of their friends. */
+  | { invitation: true }
   /** Only told to those who have learnt this on their way, or, with "!" before it, to those who haven't. */
   | { knowing: string; tell: Beat }
 
@@ -30,7 +32,7 @@ export interface Reply {
   to: string
   /** What the players know or have from now on. */
   learn?: string
-  /** Only offered to those who know this. */
+  /** Only offered to those who know this, or, with "company", to those who aren't alone. */
   knowing?: string
 }
 

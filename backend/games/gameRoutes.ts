@@ -151,7 +151,9 @@ export function gameRoutes(backend: Backend): void {
       return { payment_type: shortage.limit === 'credits' ? 'insufficient_points' : 'insufficient_grade' }
     }
     await new Promise((resolve) => setTimeout(resolve, settings.isHurried ? 0 : 2500))
-    const group = gameGroups.create(game, person, parent, origin(request))
+    // The app asks for this type when friends are about to be invited.
+    const waitsForFriends = asked.group_type === 10 && !parent
+    const group = gameGroups.create(game, person, parent, origin(request), waitsForFriends)
     narrator.begin(group, game, origin(request), person.username)
     return {
       cooperation_game_group_id: group.id,
@@ -192,6 +194,10 @@ export function gameRoutes(backend: Backend): void {
       if (parent) membership.join(parent, person, 'share_code')
       membership.join(group, person, 'share_code')
       gameGroups.refresh(group.id)
+      if (group.extension.is_game_exp_group_unlocked === false) {
+        gameGroups.dress(group.id, { is_game_exp_group_unlocked: true })
+        narrator.unlock(group)
+      }
     }
     const data = { parent_group_name: parent?.name ?? null, parent_agora_group_id: parent?.imId ?? null }
     return { success: true, message: '', data }

@@ -91,6 +91,27 @@ test('a game in a group is open to its members and to nobody else', async () => 
   expect(await running()).toMatchObject([{ game_member_count: 2 }])
 })
 
+test('a game to which friends are invited waits for the first of them', async () => {
+  const { body } = await ask('ana', 'POST create_game_group', { ...creation, group_type: 10 })
+  const id = body.cooperation_game_group_id
+  const told = () => store.collection<{ beat: number }>('games.plays').get(id)!.beat
+  expect([extensionOf(id).is_game_exp_group_unlocked, told()]).toEqual([false, 0])
+
+  await ask('ben', 'POST join_game_group', { group_share_code: body.game_group_share_code, user_infos })
+  await vi.waitFor(() => expect(told()).toBeGreaterThan(3))
+  expect(extensionOf(id).is_game_exp_group_unlocked).toBe(true)
+})
+
+test('what was told can be heard', async () => {
+  const { body } = await ask('ana', 'GET get_game_info?game_id=grey-point')
+  const { uri, duration } = body.data.game_info.game_intro_tts
+  const { rawPayload: sound, statusCode } = await app.inject(new URL(uri).pathname)
+  expect([statusCode, sound.toString('latin1', 0, 4)]).toEqual([200, 'RIFF'])
+  const seconds = (sound.length - 44) / 2 / sound.readUInt32LE(24)
+  expect(Math.abs(seconds - duration)).toBeLessThan(1.5)
+  expect((await app.inject('/files/games/voices/nobody.wav')).statusCode).toBe(404)
+})
+
 test('all pictures, films and sounds of the stories are there', async () => {
   const named = JSON.stringify(games).match(/[\w-]+\.(webp|ogg|mp4)/g)!
   const pictures = games.map(({ id }) => `${id}.webp`)
@@ -119,7 +140,7 @@ test('every story can be played to an end on each of its roads, and takes up wha
         walk(reply.to, reply.learn ? [...memory, reply.learn] : memory, depth + 1)
       }
     }
-    walk(first!, [], 0)
+    for (const known of [[], ['company']]) walk(first!, known, 0)
     expect(
       Object.keys(story.scenes).filter((name) => !seen.has(name)),
       id,

@@ -124,6 +124,7 @@ export const greyPoint: Story = {
             music: 'deep.ogg',
           },
         },
+        { invitation: true },
         'The stairs end at black water. On a ledge stand a bed, a shelf of tins, and a table with a lamp. On the table lies the burner of Grey Point, taken apart and shining with new oil.',
         {
           knowing: 'brother',
@@ -262,6 +263,12 @@ export const greyPoint: Story = {
           to: 'voice',
           knowing: 'tom',
         },
+        {
+          text: 'Split up: the radio and the gallery',
+          words: /split|both of us|each of us|divide/i,
+          to: 'manyHands',
+          knowing: 'company',
+        },
         { text: 'Put the fire out again', words: /out|extinguish|stop|kill/i, to: 'dark', knowing: 'fire' },
         {
           text: 'Build a second fire in line with the first',
@@ -318,6 +325,15 @@ export const greyPoint: Story = {
           says: 'Grey Point, my grandfather was on the first one. I’d like to come by and see the light when it’s burning again. If I may.',
         },
         '**Ending: A voice that didn’t lie.** Thank you for playing, {player}.',
+      ],
+    },
+    manyHands: {
+      beats: [
+        'Nobody decides it. One of you is on the stairs already, and the other one has the radio in both hands.',
+        'From above somebody shouts what they see, and from below somebody says it on, calmly, as if there were all the time in the world: *ten degrees west, Halcyon. Now hold it. Hold it.*',
+        { by: 'tom', says: 'There are two of you! I told him. A voice can lie, but two don’t lie in time.' },
+        { film: 'the-light.mp4', still: 'the-light.webp' },
+        '**Ending: Many hands.** Only those who came here together have ever heard this. Thank you for playing, {player}.',
       ],
     },
     dark: {

@@ -374,10 +374,10 @@ export class GameRoom implements GameActions {
       extension.game_background_attachment || this.wantedBackground || gameInfo?.game_background_image,
     )
     gameSound.playMusic(extension.game_bgm_attachment || gameInfo?.game_bgm || '')
-    if (extension.is_game_exp_group && extension.is_game_exp_group_unlocked === false) {
-      this.isExperienceLocked = true
-      if (!isNew && !this.showStartAnimation) this.set({ lock: 'experience' })
-    }
+    this.isExperienceLocked =
+      extension.is_game_exp_group === true && extension.is_game_exp_group_unlocked === false
+    if (!this.isExperienceLocked) this.unlock()
+    else if (!isNew && !this.showStartAnimation) this.set({ lock: 'experience' })
     // Nothing is known of the group yet when there is no game.
     if (gameInfo && extension.is_new_version !== true) this.set({ lock: 'oldVersion' })
   }
@@ -391,12 +391,14 @@ export class GameRoom implements GameActions {
     if (event === 'game_transition') this.turnTo(said.chapter_info)
     if (event === 'game_finished')
       this.set({ gameState: 'finished', showHintChips: false, presetReplies: [] })
-    if (event === 'game_unlocked') {
-      this.isExperienceLocked = false
-      if (this.lock === 'experience') this.set({ lock: undefined })
-    }
+    if (event === 'game_unlocked') this.unlock()
     if (['add_members_self', 'quit_group'].includes(said.notification_type ?? ''))
       void this.conversation?.controller.members.getGroupMembers()
+  }
+
+  private unlock(): void {
+    this.isExperienceLocked = false
+    if (this.lock === 'experience') this.set({ lock: undefined })
   }
 
   private offer({ tabs = [], is_force = false }: Partial<PresetReplies> = {}): void {
