@@ -16,6 +16,7 @@ export const InsufficientCreditsDialog = {
   async show(scene: string, estimatedCredits?: string): Promise<void> {
     const { gatherForSheet } = await import('./credits/gatherForSheet')
     const gathered = await gatherForSheet(scene, () => sheet.isOpen)
-    if (gathered) void sheet.open({ scene, estimatedCredits, ...gathered })
+    const onBought = () => sheet.close(true)
+    if (gathered) void sheet.open({ scene, estimatedCredits, ...gathered, onBought })
   },
 }

@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { currentUserId } from '../../core/currentUserId'
-import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { PlanInfoModel } from '../../model/plan/PlanInfoModel'
@@ -22,6 +21,8 @@ export interface InsufficientCreditsProps {
   /** What the refused task would have cost. */
   estimatedCredits: string | undefined
   canInvite: boolean
+  /** A purchase was handled: there is nothing left to tell. */
+  onBought: () => void
 }
 
 /** What the user has, what it would take, and the ways to more. */
@@ -30,6 +31,7 @@ export const InsufficientCreditsSheet = observer(function InsufficientCreditsShe
   plan,
   estimatedCredits = '0',
   canInvite,
+  onBought,
 }: InsufficientCreditsProps) {
   const analytics = locator.find(AnalyticsManager)
   const [price, setPrice] = useState('')
@@ -42,7 +44,7 @@ export const InsufficientCreditsSheet = observer(function InsufficientCreditsShe
     analytics.event(AnalyticEvent.creditInfSub, { sence: scene })
     if (!(await subscribeMemberPage.open())) return
     analytics.event(AnalyticEvent.creditInfSubSuccess, { sence: scene })
-    navigator.pop(true)
+    onBought()
   }
   const invite = () => {
     analytics.event(AnalyticEvent.inviteFriendIntentClick, { platform: 'app', user_id: currentUserId() })
