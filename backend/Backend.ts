@@ -8,6 +8,9 @@ import { Groups } from './groups/Groups'
 import { Relationships } from './groups/Relationships'
 import { Subscriptions } from './membership/Subscriptions'
 import { Messaging } from './messaging/Messaging'
+import { MessageNotices } from './push/MessageNotices'
+import { Push } from './push/Push'
+import type { RelaySettings } from './push/Relay'
 import { Refusal } from './Refusal'
 import { Sockets } from './Sockets'
 import type { Store } from './Store'
@@ -22,6 +25,8 @@ export interface Settings {
   uploadPassphrase?: string | undefined
   /** The servers that help two browsers in a call through their home routers. */
   iceServers?: RTCIceServer[]
+  /** Without it, phones are told of messages while the app is open somewhere, and not after that. */
+  relay?: RelaySettings
 }
 
 /** What the parts of the back end share. Each part registers its own routes; see createApp.ts. */
@@ -36,6 +41,8 @@ export class Backend {
   readonly appStore: AppStore
   readonly subscriptions: Subscriptions
   readonly credits: Credits
+  readonly push: Push
+  readonly messageNotices: MessageNotices
 
   constructor(
     readonly app: FastifyInstance,
@@ -52,11 +59,19 @@ export class Backend {
     this.appStore = new AppStore(store, settings)
     this.subscriptions = new Subscriptions(store, this.appStore)
     this.credits = new Credits(store, this.subscriptions)
+    const relay = settings.relay ?? { addresses: [], contact: '' }
+    this.push = new Push(store, relay, this.accounts, this.messaging)
+    this.messageNotices = new MessageNotices(this.push, this.groups, this.groupMessages, this.messaging)
   }
 
   /** Undefined when nobody valid sent it. */
   personOf(request: FastifyRequest): Account | undefined {
-    return this.accounts.byToken(request.headers.authorization?.replace(/^Bearer /, '') ?? '')
+    return this.accounts.byToken(tokenOf(request))
+  }
+
+  /** The sign-in behind the request. */
+  sessionOf(request: FastifyRequest): string {
+    return this.accounts.sessionOf(tokenOf(request))
   }
 
   /** Whoever sent the request; answers 401 in the route's place when nobody valid did. */
@@ -66,3 +81,5 @@ export class Backend {
     return account
   }
 }
+
+const tokenOf = (request: FastifyRequest) => request.headers.authorization?.replace(/^Bearer /, '') ?? ''

@@ -23,6 +23,7 @@ import { inLanguage } from './inLanguage'
 import { planRoutes } from './membership/planRoutes'
 import { credentialRoutes } from './messaging/credentialRoutes'
 import { socketRoutes } from './messaging/socket'
+import { pushRoutes } from './push/pushRoutes'
 import { referralRoutes } from './referrals/referralRoutes'
 import type { Store } from './Store'
 import { settingsRoutes } from './settings/settingsRoutes'
@@ -53,6 +54,7 @@ const parts: ((backend: Backend) => void)[] = [
   assistantRoutes,
   callRoutes,
   gameRoutes,
+  pushRoutes,
 ]
 
 export function createApp(store: Store, settings: Settings): FastifyInstance {

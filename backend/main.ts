@@ -22,6 +22,10 @@ const app = createApp(new Store(`${folder}/state.jsonl`), {
   folder,
   uploadPassphrase: process.env.VITE_UPLOAD_PASSPHRASE,
   iceServers: JSON.parse(process.env.ICE_SERVERS ?? '[]'),
+  relay: {
+    addresses: process.env.PUSH_RELAYS?.split(' ').filter(Boolean) ?? [],
+    contact: process.env.PUSH_CONTACT ?? '',
+  },
 })
 if (existsSync(client)) serveClient(app, client)
 

@@ -60,6 +60,15 @@ export class Accounts {
     return session && session.expiresAt > Date.now() ? this.byId(session.userId) : undefined
   }
 
+  /** What can be kept of the sign-in that brought this token. */
+  sessionOf(token: string): string {
+    return fingerprint(token)
+  }
+
+  isSignedIn(session: string): boolean {
+    return (this.sessions.get(session)?.expiresAt ?? 0) > Date.now()
+  }
+
   create(email: string, password: string, details: Partial<Account> = {}): Account {
     const account: Account = {
       id: this.newId(),

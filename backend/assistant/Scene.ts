@@ -69,6 +69,7 @@ export class Scene {
       groupMessages.edit(message.id, { content: written.trimEnd() })
     }
     unfinished.delete(message.id)
+    this.backend.messageNotices.tellOf(message)
   }
 
   read(message: WireMessage): MessagePayload {

@@ -11,6 +11,7 @@ import {
   type WireGroup,
   type WireMessage,
 } from '../../src/platform/im/protocol'
+import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { Store } from '../Store'
 import { Logins } from './Logins'
 import { type Marks, type Room, Rooms } from './Rooms'
@@ -124,6 +125,11 @@ export class Messaging {
       this.room(draft.groupId).members.filter((id) => id !== draft.from),
       { tell: 'signal', message },
     )
+  }
+
+  /** For the device on which this person is connected, if there is one. */
+  push(userId: string, message: PushMessage): void {
+    this.tell([userId], { tell: 'push', message })
   }
 
   message(id: string): StoredMessage | undefined {

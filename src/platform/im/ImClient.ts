@@ -1,3 +1,5 @@
+import type { PushMessage } from '../notifications/PushMessage'
+
 /** What a message carries: an event's name and a map from text to text, one entry of it a JSON payload. */
 export interface ImBody {
   event: string
@@ -130,11 +132,17 @@ export interface ImGroupEvents {
   specificationUpdated(group: ImGroup): void
 }
 
+export interface ImPushEvents {
+  /** What a relay would have brought, had there been one. Only one of the browser's tabs gets it. */
+  received(message: PushMessage): void
+}
+
 export interface ImHandlers {
   connection: ImConnectionEvents
   chat: ImChatEvents
   send: ImSendEvents
   group: ImGroupEvents
+  push: ImPushEvents
 }
 
 /**

@@ -237,6 +237,8 @@ export class ImSession {
     } else if (told.tell === 'read') {
       const receipt = { conversationId: told.groupId, userId: told.userId }
       this.tell({ kind: 'chat', name: 'groupMessagesRead', args: [[receipt]] })
+    } else if (told.tell === 'push') {
+      this.tell({ kind: 'push', name: 'received', args: [told.message] })
     } else if (told.tell === 'kicked') {
       this.tell({ kind: 'connection', name: 'loggedInOnOtherDevice', args: [told.deviceName] })
       this.leave('kickedByOtherDevice')

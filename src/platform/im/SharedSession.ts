@@ -122,7 +122,7 @@ export class SharedSession {
       onEvent: (event) => {
         if (this.isClosed) return
         this.onEvent(event)
-        this.channel.postMessage({ event })
+        if (event.kind !== 'push') this.channel.postMessage({ event })
       },
     })
     this.state = { ...this.state, isConnected: false }

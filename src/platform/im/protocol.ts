@@ -1,3 +1,4 @@
+import type { PushMessage } from '../notifications/PushMessage'
 import { ImError, ImErrorCode } from './ImClient'
 
 /**
@@ -111,6 +112,8 @@ export type FromService =
   | { tell: 'changes'; changes: Change[] }
   | { tell: 'signal'; message: WireMessage }
   | { tell: 'read'; groupId: string; userId: string }
+  /** In place of a relay that can't reach the device. */
+  | { tell: 'push'; message: PushMessage }
   /** The session ends with it. */
   | { tell: 'kicked'; deviceName: string }
   | { tell: 'removed' }

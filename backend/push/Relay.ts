@@ -1,0 +1,76 @@
+import { createPrivateKey, generateKeyPairSync, sign } from 'node:crypto'
+import type { Store } from '../Store'
+import { encrypt, type Subscription } from './encrypt'
+
+export interface RelaySettings {
+  /** How the addresses begin to which messages may be sent: a browser names its own, and could name any. */
+  addresses: string[]
+  /** Whom a relay can turn to when something is wrong with the messages, as "mailto:…". */
+  contact: string
+}
+
+const [second, hour] = [1000, 3600]
+/** In seconds: for so long, a relay waits for a phone that is out of reach. */
+const lifetime = 24 * hour
+/** In milliseconds, after a relay could not be reached: nobody's messages are to wait for it in vain. */
+const rest = 60 * second
+
+/** The way to the relays of the browsers' makers, which know this back end by its key (RFC 8292). */
+export class Relay {
+  private readonly key: JsonWebKey
+  private restsUntil = 0
+
+  /** The key is made at the first start, and kept: browsers accept messages from its owner only. */
+  constructor(
+    store: Store,
+    private readonly settings: RelaySettings,
+  ) {
+    const keys = store.collection<JsonWebKey>('push.keys')
+    this.key = keys.get('own') ?? newKey()
+    keys.put('own', this.key)
+  }
+
+  /** As browsers want it. */
+  get publicKey(): string {
+    const [x, y] = [this.key.x!, this.key.y!].map((part) => Buffer.from(part, 'base64url'))
+    return Buffer.concat([Buffer.of(4), x!, y!]).toString('base64url')
+  }
+
+  /** Whether the relay took it over; "gone" when the browser no longer listens there. */
+  async send({ endpoint, keys }: Subscription, text: string): Promise<boolean | 'gone'> {
+    const isAllowed = this.settings.addresses.some((start) => endpoint.startsWith(start))
+    if (!isAllowed || Date.now() < this.restsUntil) return false
+    try {
+      const { ok, status } = await fetch(endpoint, {
+        method: 'POST',
+        headers: {
+          Authorization: `vapid t=${this.pass(new URL(endpoint).origin)}, k=${this.publicKey}`,
+          'Content-Encoding': 'aes128gcm',
+          'Content-Type': 'application/octet-stream',
+          TTL: String(lifetime),
+          Urgency: 'high',
+        },
+        body: new Uint8Array(encrypt(text, keys)),
+        redirect: 'error',
+        signal: AbortSignal.timeout(5 * second),
+      })
+      return status === 404 || status === 410 ? 'gone' : ok
+    } catch (error) {
+      console.warn('A push message did not go out:', error)
+      this.restsUntil = Date.now() + rest
+      return false
+    }
+  }
+
+  private pass(audience: string): string {
+    const claims = { aud: audience, exp: Math.floor(Date.now() / second) + hour, sub: this.settings.contact }
+    const said = [{ typ: 'JWT', alg: 'ES256' }, claims].map(toText).join('.')
+    const key = createPrivateKey({ key: this.key, format: 'jwk' })
+    const signature = sign('sha256', Buffer.from(said), { key, dsaEncoding: 'ieee-p1363' })
+    return `${said}.${signature.toString('base64url')}`
+  }
+}
+
+const newKey = () => generateKeyPairSync('ec', { namedCurve: 'P-256' }).privateKey.export({ format: 'jwk' })
+
+const toText = (part: object) => Buffer.from(JSON.stringify(part)).toString('base64url')

@@ -1,0 +1,209 @@
+import { createDecipheriv, createECDH, createPublicKey, hkdfSync, verify } from 'node:crypto'
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import fastify from 'fastify'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { overMessaging, type PushMessage } from '../../src/platform/notifications/PushMessage'
+import { addReadyAccounts } from '../accounts/readyAccounts'
+import { Backend } from '../Backend'
+import { type MessagePayload, MessageType } from '../groups/MessagePayload'
+import { addReadyGroups } from '../groups/readyGroups'
+import { imUserId } from '../messaging/credentials'
+import { Store } from '../Store'
+import { encrypt } from './encrypt'
+
+const bytes = (text: string) => Buffer.from(text, 'base64url')
+
+test('seals a message as browsers open it', () => {
+  // The example of RFC 8291.
+  const keys = {
+    p256dh: 'BCVxsr7N_eNgVRqvHtD0zTZsEc6-VV-JvLexhqUzORcxaOzi6-AYWXvTBHm4bjyPjs7Vd8pZGH6SRpkNtoIAiw4',
+    auth: 'BTBZMqHH6r4Tts7J_aSIgg',
+  }
+  const own = bytes('yfWPiYE-n46HLnH0KqZOF1fJJU3MYrct3AELtAQ-oRw')
+  const sealed = encrypt(
+    'When I grow up, I want to be a watermelon',
+    keys,
+    own,
+    bytes('DGv6ra1nlYgDCS1FRnbzlw'),
+  )
+  expect(sealed.toString('base64url')).toBe(
+    'DGv6ra1nlYgDCS1FRnbzlwAAEABBBP4z9KsN6nGRTbVYI_c7VJSPQTBtkgcy27mlmlMoZIIgDll6e3vCYLocInmYWAmS6TlzAC8wEqKK6PBru3jl7A_yl95bQpu6cVPTpK4Mqgkf1CXztLVBSt2Ks3oZwbuwXPXLWyouBWLVWGNWQexSgSxsj_Qulcy4a-fN',
+  )
+})
+
+/** Plays the relay of a browser's maker, and the browser behind it. */
+let relay: Server
+let address = ''
+let status = 201
+let arrived: PushMessage[] = []
+let passes: string[] = []
+const browser = createECDH('prime256v1')
+const secret = Buffer.alloc(16, 7)
+const subscription = (name: string) =>
+  JSON.stringify({
+    endpoint: `${address}${name}`,
+    keys: { p256dh: browser.getPublicKey('base64url'), auth: secret.toString('base64url') },
+  })
+
+function open(sealed: Buffer): string {
+  const [salt, theirs, text] = [sealed.subarray(0, 16), sealed.subarray(21, 86), sealed.subarray(86)]
+  const derive = (from: Buffer, salt: Buffer, info: Buffer | string, length: number) =>
+    Buffer.from(hkdfSync('sha256', from, salt, info, length))
+  const parties = Buffer.concat([Buffer.from('WebPush: info\0'), browser.getPublicKey(), theirs])
+  const shared = derive(browser.computeSecret(theirs), secret, parties, 32)
+  const key = derive(shared, salt, 'Content-Encoding: aes128gcm\0', 16)
+  const cipher = createDecipheriv('aes-128-gcm', key, derive(shared, salt, 'Content-Encoding: nonce\0', 12))
+  cipher.setAuthTag(text.subarray(-16))
+  return Buffer.concat([cipher.update(text.subarray(0, -16)), cipher.final()])
+    .subarray(0, -1)
+    .toString()
+}
+
+const [ana, ben, chloe] = ['1000000001', '1000000002', '1000000003']
+let backend: Backend
+/** What came to Ana and Ben over the connection that their apps have. */
+let live: string[]
+
+beforeEach(async () => {
+  browser.generateKeys()
+  ;[arrived, passes, status, live] = [[], [], 201, []]
+  relay = createServer(async (request, response) => {
+    const parts: Buffer[] = []
+    for await (const part of request) parts.push(part)
+    if (status === 201) arrived.push(JSON.parse(open(Buffer.concat(parts))))
+    passes.push(request.headers.authorization!)
+    response.writeHead(status).end()
+  })
+  await new Promise<void>((resolve) => relay.listen(0, '127.0.0.1', resolve))
+  address = `http://127.0.0.1:${(relay.address() as AddressInfo).port}/`
+  backend = new Backend(fastify(), new Store(), {
+    isHurried: true,
+    relay: { addresses: [address], contact: 'mailto:somebody@zorvi.test' },
+  })
+  addReadyAccounts(backend.accounts)
+  addReadyGroups(backend)
+  for (const [name, id] of Object.entries({ ana, ben })) {
+    backend.messaging.open(
+      {
+        userId: imUserId(id),
+        deviceId: name,
+        deviceName: name,
+        isLive: false,
+        tell(text) {
+          const { tell, message } = JSON.parse(text)
+          if (tell === 'push') live.push(`${name}: ${message.notification.body}`)
+        },
+        close() {},
+      },
+      0,
+    )
+  }
+})
+afterEach(async () => {
+  await backend.app.close()
+  relay.close()
+})
+
+/** Returns the sign-in. */
+function register(userId: string, token: string, language = 'en'): string {
+  const { accounts, push } = backend
+  const session = accounts.sessionOf(accounts.signIn(accounts.byId(userId)!))
+  push.register(userId, { token, language, session })
+  return session
+}
+
+const groupNamed = (name: string) => backend.groups.all().find((group) => group.name === name)!
+
+function say(senderId: string, payload: MessagePayload, groupName = 'Lisbon in May') {
+  const group = groupNamed(groupName)
+  const sender_user = backend.groupMessages.person(group, senderId)
+  return backend.groupMessages.post(group, { message_type: MessageType.chat, sender_user, ...payload })
+}
+
+test('tells the other members by their relay, which can check who sends', async () => {
+  register(ana, subscription('ana'))
+  register(ben, subscription('ben'))
+  const { id } = say(ben, { content: 'Tickets are here' })
+  await vi.waitFor(() => expect(arrived).toHaveLength(1))
+
+  const { imId } = groupNamed('Lisbon in May')
+  expect(arrived[0]).toEqual({
+    messageId: id,
+    data: {
+      type: 'tazuri',
+      bundle: JSON.stringify({ groupId: imId }),
+      sender_name: 'Ben',
+      avatar: '/files/ready/ben.png',
+    },
+    notification: { title: 'Lisbon in May', body: 'Ben: Tickets are here' },
+  })
+  expect(live).toEqual([])
+
+  const [, token = '', key = ''] = /^vapid t=(\S+), k=(\S+)$/.exec(passes[0]!) ?? []
+  expect(key).toBe(backend.push.relay.publicKey)
+  const [head, claims, signature] = token.split('.')
+  const [x, y] = [bytes(key).subarray(1, 33), bytes(key).subarray(33)].map((part) =>
+    part.toString('base64url'),
+  )
+  const jwk = { kty: 'EC', crv: 'P-256', x: x!, y: y! }
+  const publicKey = createPublicKey({ key: jwk, format: 'jwk' })
+  const signed = { key: publicKey, dsaEncoding: 'ieee-p1363' } as const
+  expect(verify('sha256', Buffer.from(`${head}.${claims}`), signed, bytes(signature!))).toBe(true)
+  expect(JSON.parse(bytes(claims!).toString())).toMatchObject({ aud: address.slice(0, -1) })
+})
+
+test.each<[string, number, () => string, boolean]>([
+  // where the phone is, what its relay answers, its token, whether it is told again
+  ['at a relay that is out of order', 500, () => subscription('ana'), true],
+  ['at an address that it has given up', 410, () => subscription('ana'), false],
+  [
+    'at an address of its own choice',
+    201,
+    () => subscription('ana').replace(address, 'http://127.0.0.1:1/'),
+    true,
+  ],
+  ['at no relay', 201, () => overMessaging, true],
+])('a phone %s is told over the connection of its app', async (_, answer, token, isToldAgain) => {
+  status = answer
+  register(ana, token())
+  say(ben, { content: 'One' })
+  await vi.waitFor(() => expect(live).toEqual(['ana: Ben: One']))
+  expect(backend.push.languageOf(ana) !== undefined).toBe(isToldAgain)
+  expect(arrived).toEqual([])
+})
+
+test('leaves those alone who have muted the group, signed out, or signed in elsewhere', async () => {
+  const first = register(ana, overMessaging)
+  const second = register(ana, overMessaging, 'es')
+  backend.push.withdraw(ana, first)
+  register(ben, overMessaging)
+  const { id } = groupNamed('Lisbon in May')
+  backend.groups.updateMember(id, ben, { isMuted: true })
+  const attachments = [{ attachment_type: 1, attachment_url: '/files/1.jpg' }]
+  say(chloe, { content: '', attachments })
+  expect(live).toEqual(['ana: Chloe: Imagen'])
+
+  backend.push.withdraw(ana, second)
+  register(ben, overMessaging)
+  backend.accounts.signOutEverywhere(ben)
+  say(chloe, { content: 'Nobody?' }, 'Sunday Supper')
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(live).toHaveLength(1)
+})
+
+test.each<[MessagePayload, string | undefined]>([
+  [{ content: '**Bold** plans' }, 'Zorvi: Bold plans'],
+  [{ message_type: MessageType.system, content: 'Ben has left' }, undefined],
+  [{ assistant_action_type: 9, content: '{"title":"Trains"}', payload: { title: 'Trains' } }, undefined],
+  [
+    { assistant_action_type: 8, content: '{"title":"Trains"}', payload: { title: 'Trains' } },
+    'Zorvi: Trains',
+  ],
+  [{ content: 'Half an ans', streaming_type: 0 }, undefined],
+])('%j is told as %s', async (payload, text) => {
+  register(ana, overMessaging)
+  backend.groupMessages.post(groupNamed('Lisbon in May'), payload)
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(live).toEqual(text ? [`ana: ${text}`] : [])
+})

@@ -1,0 +1,48 @@
+import { recordOf, required, strictly, text } from '../../src/core/json/Codec'
+import { clearPushToken, sendAssistantNotice, setPushToken } from '../../src/model/pushCalls'
+import type { PushMessage } from '../../src/platform/notifications/PushMessage'
+import type { Backend } from '../Backend'
+import { isMember } from '../groups/Groups'
+import { onlyHere } from '../onlyHere'
+import { Refusal } from '../Refusal'
+import { serve } from '../serve'
+
+const longestToken = 4096
+const Wish = strictly(recordOf({ email: required(text) }))
+
+export function pushRoutes(backend: Backend): void {
+  const { accounts, app, groupMessages, groups, push } = backend
+
+  serve(backend, setPushToken, ({ firebase_token: token, language_code: language }, { id }, { request }) => {
+    if (!token || token.length > longestToken) throw new Refusal(400, 'This is no token.')
+    push.register(id, { token, language, session: backend.sessionOf(request) })
+    return { success: true }
+  })
+
+  serve(backend, clearPushToken, (_, { id }, { request }) => {
+    push.withdraw(id, backend.sessionOf(request))
+    return { success: true }
+  })
+
+  serve(backend, sendAssistantNotice, ({ user_id }, { id }) => {
+    if (user_id !== id) throw new Refusal(403, 'Nobody asks for somebody else.')
+    const group = groups.all().find((group) => group.type === 0 && isMember(group, id))
+    if (!group) throw new Refusal(404, 'There is no such group yet.')
+    // The person has had a notice already.
+    groupMessages.post(group, { content: 'Here I am! Where shall we begin?', streaming_type: 0 })
+    return { group_id: group.imId }
+  })
+
+  /** What browsers want to know of whoever may send them messages. */
+  app.get('/dev/push-key', async () => push.relay.publicKey)
+
+  /** Has any message pushed to the phone of the account with this `email`. */
+  app.post('/dev/push', async ({ ip, body }) => {
+    onlyHere(ip)
+    const { email, ...message } = body as PushMessage & { email: string }
+    const account = Wish.read(body) && accounts.byEmail(email)
+    if (!account) throw new Refusal(404, 'Nobody has this address.')
+    await push.send(account.id, message)
+    return {}
+  })
+}

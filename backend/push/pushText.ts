@@ -1,0 +1,54 @@
+import { readFileSync } from 'node:fs'
+import { withoutMarks } from '../../src/core/format/withoutMarks'
+import { isLanguage } from '../../src/l10n/languages'
+import { formatParentContent } from '../../src/model/message/formatParentContent'
+import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
+import { AttachmentCode } from '../../src/model/message/GroupChatAttachmentsModel'
+import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
+
+const { generateThingEnd, generateThingStart, templateStart, templateEnd, confirmed, canceled } =
+  GroupAssistantActionType
+
+/** The steps of a task, of which a phone needn't ring. */
+const silentActions: unknown[] = [generateThingStart, templateStart, confirmed, canceled]
+const silentTypes: unknown[] = [MessageType.system, MessageType.scene_transfer]
+
+/** Names of what has no words of its own, by the code of its attachment. */
+const names: Record<number, string> = {
+  [AttachmentCode.image]: 'image',
+  [AttachmentCode.video]: 'video',
+  [AttachmentCode.audio]: 'audio',
+}
+
+const longest = 300
+
+/** What a notice says of the message, in the language of whoever gets it; empty when it needs none. */
+export function pushText(message: MessagePayload, language: string): string {
+  const { assistant_action_type: action, attachments = [], content = '', payload } = message
+  if (silentTypes.includes(message.message_type) || silentActions.includes(action)) return ''
+  // Whoever is welcomed is there.
+  if (message.content_type === ContentType.welcomeToZorvi) return ''
+  const title = String(payload?.title ?? '')
+  if (action === generateThingEnd) return title
+  if (action === templateEnd) return wordsIn(language).filters!
+  const text = withoutMarks(formatParentContent(content)) || title
+  const [file] = attachments
+  if (text || !file) return text.slice(0, longest)
+  return String(file.file_name ?? '') || wordsIn(language)[names[Number(file.attachment_type)] ?? 'file']!
+}
+
+/** A small picture of what was sent. */
+export const pictureIn = ({ attachments = [] }: MessagePayload): string | undefined =>
+  attachments
+    .filter(({ attachment_type: code }) => code === AttachmentCode.image)
+    .map((file) => String(file.attachment_thumbail_url || file.attachment_url || ''))[0]
+
+const tables = new Map<string, Record<string, string>>()
+
+function wordsIn(code: string): Record<string, string> {
+  const language = isLanguage(code) ? code : 'en'
+  const file = new URL(`../../src/l10n/messages/${language}.json`, import.meta.url)
+  const words = tables.get(language) ?? (JSON.parse(readFileSync(file, 'utf8')) as Record<string, string>)
+  tables.set(language, words)
+  return words
+}
