@@ -44,6 +44,7 @@ export async function start(): Promise<void> {
   requestIdleCallback(() => {
     void DeviceUtil.init()
     void keepAppOffline(() => S.language)
+    void import('../notifications/FirebaseApi').then(({ FirebaseApi }) => FirebaseApi.initNotifications())
     // Still there when the phone has stopped the app while one of the product's pages was open.
     pageToken.takeBack()
   })

@@ -1,5 +1,6 @@
 import { groupChatGamePage } from '../games/groupChatGamePage'
 import type { GroupChat } from '../model/group/GroupChat'
+import { pushService } from '../platform/notifications/pushService'
 import { groupChatMessagePage } from './groupChatMessagePage'
 
 export const JumpUtils = {
@@ -7,6 +8,7 @@ export const JumpUtils = {
   async jumpToGroupChat(group: GroupChat): Promise<void> {
     const { imGroupId, name, extension } = group
     if (!imGroupId) return
+    void pushService.clear(imGroupId)
     if (!group.isGame) return void (await groupChatMessagePage.open({ group }))
     await groupChatGamePage.open({
       title: name,

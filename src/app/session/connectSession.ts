@@ -6,7 +6,10 @@ import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
+import { pushService } from '../../platform/notifications/pushService'
 import { mainTabPage } from '../mainTabPage'
+
+const notifications = async () => (await import('../../notifications/FirebaseApi')).FirebaseApi
 
 /** Gives the session what it needs of the rooms above it, and lets it follow the other tabs. */
 export function connectSession(texts: Promise<void>): void {
@@ -26,6 +29,9 @@ export function connectSession(texts: Promise<void>): void {
     mainTabPage.openAlone()
   }
   ApiProvider.getLanguageCode = () => S.language
+  locator.find(StorageService).onLoginStored = async () => (await notifications()).initToServerFCMToken()
+  session.withdrawPushToken = async (authorization) => (await notifications()).cleanFcmToken(authorization)
+  session.onRelease(() => pushService.clear())
 
   // Signed out or in as somebody else in another tab: nothing on this page is right any more.
   storage.onChangeElsewhere(() => {

@@ -6,6 +6,7 @@ import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
 import { getPersonaOptions } from '../../model/group/groupCalls'
 import type { ImGroupId } from '../../model/group/ids'
 import type { ImClient, ImConversation } from '../../platform/im/ImClient'
+import { pushService } from '../../platform/notifications/pushService'
 import { deleteIsarUsersGroup } from '../cache/isarGroups'
 import { storedGroups } from '../storedGroups'
 import { GroupStore } from './GroupStore'
@@ -75,7 +76,7 @@ export class GroupConversations extends GroupStore {
   }
 
   async setRead(imGroupId: ImGroupId): Promise<void> {
-    await this.client.markAllRead(imGroupId)
+    await this.markAllRead(imGroupId)
     await this.removeReadStatus(imGroupId)
   }
 
@@ -91,7 +92,7 @@ export class GroupConversations extends GroupStore {
 
   /** The user leaves the conversation, having seen it all; the others learn of it when there is a connection. */
   async refreshUnread(imGroupId: ImGroupId): Promise<void> {
-    await this.client.markAllRead(imGroupId)
+    await this.markAllRead(imGroupId)
     await this.getNewGroupInfo(imGroupId)
     await this.client.sendReadReceipt(imGroupId).catch(() => {})
   }
@@ -103,7 +104,7 @@ export class GroupConversations extends GroupStore {
     setTimeout(async () => {
       this.arriving.delete(imGroupId)
       try {
-        await this.client.markAllRead(imGroupId)
+        await this.markAllRead(imGroupId)
         await this.getNewGroupInfo(imGroupId)
       } catch (error) {
         inAppLogUtil.logError(`agora: ${error}`)
@@ -156,6 +157,11 @@ export class GroupConversations extends GroupStore {
   async removeTargetMessage(imGroupId: ImGroupId): Promise<void> {
     await this.client.deleteConversation(imGroupId, { withMessages: true })
     this.forget(imGroupId)
+  }
+
+  private async markAllRead(imGroupId: ImGroupId): Promise<void> {
+    void pushService.clear(imGroupId)
+    await this.client.markAllRead(imGroupId)
   }
 
   private isWanted(): (conversation: ImConversation) => boolean {

@@ -1,4 +1,5 @@
 import { isBackendPath } from './backendPaths'
+import './notifications'
 
 /**
  * The files of the app, written in by the build (scripts/vite/offlineApp.ts). Each name stands for one content: it
@@ -117,15 +118,4 @@ worker.addEventListener('fetch', (event) => {
 async function answer(request: Request, file: string): Promise<Response> {
   const kept = await (await opened).match(file)
   return kept ?? fetch(request)
-}
-
-/** A notification leads back to the app. */
-worker.addEventListener('notificationclick', (event) => {
-  event.notification.close()
-  event.waitUntil(showApp())
-})
-
-async function showApp(): Promise<void> {
-  const [open] = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
-  await (open ? open.focus() : worker.clients.openWindow('/'))
 }

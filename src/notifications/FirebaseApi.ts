@@ -1,0 +1,96 @@
+import { ApiProvider } from '../core/ApiProvider'
+import { ask } from '../core/api/ask'
+import { eventBus } from '../core/EventBus'
+import { Global } from '../core/environment/Global'
+import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
+import { inAppLogUtil } from '../core/inAppLogUtil'
+import { locator } from '../core/ServiceLocator'
+import { StorageService } from '../core/StorageService'
+import { clearPushToken, setPushToken } from '../model/pushCalls'
+import { im } from '../platform/im/im'
+import type { PushMessage } from '../platform/notifications/PushMessage'
+import { pushService } from '../platform/notifications/pushService'
+import { browserPermissions } from '../platform/permissions/browserPermissions'
+import { BaseNotificationHandler } from './handlers/BaseNotificationHandler'
+import { GroupChatNotificationHandler } from './handlers/GroupChatNotificationHandler'
+import { GroupChatZorviNotificationHandler } from './handlers/GroupChatZorviNotificationHandler'
+import { InvitationNotificationHandler } from './handlers/InvitationNotificationHandler'
+import { ListNotificationHandler } from './handlers/ListNotificationHandler'
+
+/** Messages that are pushed to this phone: who gets them, and where a tap on them leads. */
+class PushNotifications {
+  /** What the back end reaches this phone by; undefined while the user allows no notifications. */
+  pushToken: string | undefined
+
+  private readonly groupChat = new GroupChatNotificationHandler()
+  /** By the `type` of the message; others are not for this version of the app. */
+  private readonly handlers = new Map<string | undefined, BaseNotificationHandler>([
+    ['tazuri', this.groupChat],
+    ['tazuri_zorvi', new GroupChatZorviNotificationHandler((id) => this.groupChat.open(id))],
+    ['news', new BaseNotificationHandler()],
+    ['invitation_reward', new InvitationNotificationHandler()],
+    ['new_invitation_code', new InvitationNotificationHandler()],
+    ['list', new ListNotificationHandler()],
+  ])
+
+  /** Once, when the first page stands. */
+  initNotifications(): void {
+    pushService.listen({
+      pushed: (message) => this.receive(message),
+      tapped: (message) => this.handleMessage(message),
+    })
+    im.handle('push', 'notifications', { received: (message) => this.receive(message) })
+    void pushService.onPermissionChange(() => void this.initToServerFCMToken())
+    void this.initToServerFCMToken()
+    // Whoever has written something wants to hear of the answer.
+    const stopWaiting = eventBus.on(AgoraMessageEvent, ({ message }) => {
+      if (message.direction !== 'send' || !navigator.userActivation?.isActive) return
+      stopWaiting()
+      void browserPermissions.request('notification').then(() => this.initToServerFCMToken())
+    })
+  }
+
+  /** Names this phone to the back end, with the language in which it is to be told; for whoever is signed in. */
+  async initToServerFCMToken(): Promise<void> {
+    const storage = locator.find(StorageService)
+    const isSignedIn = () => Boolean(storage.getLoginData().access_token)
+    if (!isSignedIn()) return
+    try {
+      this.pushToken ??= await pushService.token((token) => {
+        this.pushToken = token
+        void this.initToServerFCMToken()
+      })
+    } catch (error) {
+      inAppLogUtil.logError(`获取Firebase Token 失败 ${error}`)
+    }
+    if (!this.pushToken || !isSignedIn()) return
+    const language = storage.getLanguage() || 'en'
+    void ask(setPushToken, { firebase_token: this.pushToken, language_code: language })
+  }
+
+  /** Nothing more is to arrive for the user whose authorization this was. */
+  async cleanFcmToken(authorization: string): Promise<void> {
+    if (!authorization) return
+    const headers = { ...locator.find(ApiProvider).headers(), Authorization: authorization }
+    const address = Global.globalBaseUrl + clearPushToken.path
+    const reply = await fetch(address, { headers, keepalive: true }).catch(() => undefined)
+    // A session that has expired gets no messages either.
+    if (reply?.ok || reply?.status === 401) return
+    this.pushToken = undefined
+    await pushService.forgetToken()
+  }
+
+  /** A notification was tapped. */
+  handleMessage(message: PushMessage): void {
+    this.handlers.get(message.data?.type)?.handleNotificationClick(message)
+  }
+
+  /** The app is open, though perhaps not in sight. */
+  private receive(message: PushMessage): void {
+    const isWanted = message.notification && locator.find(ApiProvider).token
+    const handler = isWanted ? this.handlers.get(message.data?.type) : undefined
+    if (handler?.handleNotificationReceived(message)) void pushService.show(message)
+  }
+}
+
+export const FirebaseApi = new PushNotifications()

@@ -1,0 +1,18 @@
+import { objectIn } from '../../core/json/Codec'
+import type { PushMessage } from '../../platform/notifications/PushMessage'
+
+/** What one kind of pushed message does in the app; at the least it is shown, and a tap on it brings the app back. */
+export class BaseNotificationHandler {
+  /** Its notification was tapped. */
+  handleNotificationClick(_message: PushMessage): unknown {
+    return undefined
+  }
+
+  /** It has come while the app is open. False when the user needn't be told. */
+  handleNotificationReceived(_message: PushMessage): boolean {
+    return true
+  }
+}
+
+/** What the back end says about it, beside the texts that are shown. */
+export const bundleOf = ({ data }: PushMessage): Record<string, unknown> | undefined => objectIn(data.bundle)

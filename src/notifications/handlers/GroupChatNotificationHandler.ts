@@ -1,0 +1,63 @@
+import { runInAction } from 'mobx'
+import { groupChatMessagePage } from '../../chat/groupChatMessagePage'
+import { JumpUtils } from '../../chat/JumpUtils'
+import { eventBus } from '../../core/EventBus'
+import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { groupChatGamePage } from '../../games/groupChatGamePage'
+import { AgoraLogic } from '../../im/AgoraLogic'
+import type { ImGroupId } from '../../model/group/ids'
+import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
+import type { PushMessage } from '../../platform/notifications/PushMessage'
+import { BaseNotificationHandler, bundleOf } from './BaseNotificationHandler'
+
+/** Somebody has written in a group. */
+export class GroupChatNotificationHandler extends BaseNotificationHandler {
+  /** Wanted before there was a connection to the messaging service, perhaps before anybody was signed in. */
+  private wanted: ImGroupId = ''
+
+  constructor() {
+    super()
+    eventBus.on(GroupNotificationInitEvent, () => {
+      const { wanted } = this
+      this.wanted = ''
+      void this.open(wanted)
+    })
+  }
+
+  override handleNotificationReceived(message: PushMessage): boolean {
+    const group = locator.maybeFind(AgoraLogic)?.groupOf(groupIn(message))
+    if (!group?.imGroupId || group.isMuted) return false
+    return !group.isOnScreen || appLifecycle.state === 'paused'
+  }
+
+  override handleNotificationClick(message: PushMessage): Promise<void> {
+    return this.open(groupIn(message))
+  }
+
+  /** Above the first page, unless the user is there already. */
+  async open(imGroupId: ImGroupId): Promise<void> {
+    if (!imGroupId) return
+    const agora = locator.maybeFind(AgoraLogic)
+    if (!agora?.isLoggedIn) {
+      this.wanted = imGroupId
+      return
+    }
+    const group = agora.groupOf(imGroupId)
+    if (!group.name) {
+      try {
+        const fetched = await agora.client.fetchGroup(imGroupId)
+        runInAction(() => group.takeOver(fetched))
+      } catch {
+        return // The user is no longer in it, or somebody else has signed in since.
+      }
+    }
+    const { name } = group.isGame ? groupChatGamePage : groupChatMessagePage
+    if (group.isOnScreen && navigator.top?.name === name) return
+    navigator.popToFirst()
+    void JumpUtils.jumpToGroupChat(group)
+  }
+}
+
+const groupIn = (message: PushMessage): ImGroupId => String(bundleOf(message)?.groupId ?? '')

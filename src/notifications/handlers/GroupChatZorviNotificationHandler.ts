@@ -1,0 +1,81 @@
+import { loginPage } from '../../account/loginPage'
+import { ask } from '../../core/api/ask'
+import { currentUserId } from '../../core/currentUserId'
+import { eventBus } from '../../core/EventBus'
+import { anything, integer, mapOf, recordOf, text } from '../../core/json/Codec'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import type { ImGroupId } from '../../model/group/ids'
+import { sendAssistantNotice } from '../../model/pushCalls'
+import type { PushMessage } from '../../platform/notifications/PushMessage'
+import { BaseNotificationHandler, bundleOf } from './BaseNotificationHandler'
+
+const Bundle = recordOf({ temp_id: anything, message_type: integer })
+const invitesToSignIn = 2
+
+/** By the id of the notice: where the assistant has written. */
+const key = 'assistantNotices'
+const Places = mapOf(text)
+const mostPlaces = 20
+
+/**
+ * The assistant has something for the user. It is written in their own group when the notice arrives, or else when it
+ * is tapped.
+ */
+export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
+  private readonly asked = new Map<string, Promise<ImGroupId | undefined>>()
+
+  constructor(private readonly openGroup: (imGroupId: ImGroupId) => unknown) {
+    super()
+  }
+
+  override handleNotificationReceived(message: PushMessage): boolean {
+    if (!bundleOf(message)) return false
+    void this.groupOf(message)
+    return true
+  }
+
+  override async handleNotificationClick(message: PushMessage): Promise<void> {
+    if (Bundle.read(bundleOf(message))?.message_type === invitesToSignIn) return signIn()
+    const imGroupId = await this.groupOf(message)
+    if (imGroupId) this.openGroup(imGroupId)
+  }
+
+  /** The back end is asked once for each notice, also when the app was closed between its arrival and the tap. */
+  private async groupOf(message: PushMessage): Promise<ImGroupId | undefined> {
+    const { messageId } = message
+    const { storage } = locator.find(StorageService)
+    const places = () => locator.find(StorageService).record(key, Places) ?? {}
+    const known = places()[messageId] ?? (await this.asked.get(messageId))
+    if (known) return known
+
+    const asking = requestGroup(message)
+    this.asked.set(messageId, asking)
+    const imGroupId = await asking
+    if (imGroupId) {
+      const latest = [...Object.entries(places()), [messageId, imGroupId]].slice(-mostPlaces)
+      storage.set(key, JSON.stringify(Object.fromEntries(latest)))
+    }
+    this.asked.delete(messageId)
+    return imGroupId
+  }
+}
+
+async function requestGroup(message: PushMessage): Promise<ImGroupId | undefined> {
+  const { temp_id, message_type } = Bundle.read(bundleOf(message)) ?? {}
+  const userId = currentUserId()
+  if (temp_id === undefined || message_type === undefined || !userId) return undefined
+  const { answer } = await ask(sendAssistantNotice, {
+    temp_id: String(temp_id),
+    user_id: userId,
+    message_type,
+  })
+  return answer?.group_id
+}
+
+function signIn(): void {
+  if (locator.find(StorageService).getLoginData().access_token) return
+  eventBus.fire('TemplateNotificationHandler-to-login')
+  eventBus.fire('closeOmniModeEvent')
+  if (!loginPage.isOpen) void loginPage.open()
+}

@@ -1,0 +1,16 @@
+import { gameCenter } from '../../games/gameCenter'
+import type { PushMessage } from '../../platform/notifications/PushMessage'
+import { BaseNotificationHandler } from './BaseNotificationHandler'
+
+const categories = new Map([
+  ['/tazuri/game/list/script', 'script'],
+  ['/tazuri/game/list/persona', 'persona'],
+] as const)
+
+/** There are new games. */
+export class ListNotificationHandler extends BaseNotificationHandler {
+  override handleNotificationClick({ data }: PushMessage): void {
+    const category = categories.get(data.path as never)
+    if (category && !gameCenter.isOpen) void gameCenter.open({ category })
+  }
+}

@@ -1,0 +1,88 @@
+import { browserPermissions } from '../permissions/browserPermissions'
+import type { WorkerNote } from '../serviceWorker/notifications'
+import { overMessaging, type PushMessage } from './PushMessage'
+import { showPushMessage, tagOfConversation } from './showPushMessage'
+import { takeTapped } from './tappedMessage'
+
+interface Listener {
+  /** While the app was in sight; otherwise the phone has shown it already. */
+  pushed(message: PushMessage): void
+  /** The notification of this message, perhaps before the app was started. */
+  tapped(message: PushMessage): void
+}
+
+/** In milliseconds: a browser that can't reach its relay goes on trying. */
+const patience = 3000
+
+/** Missing where the page was not loaded safely, and in tests. */
+const registered = () => globalThis.navigator?.serviceWorker?.getRegistration()
+
+/** Messages that the back end has this phone show. */
+export const pushService = {
+  /**
+   * By what the back end reaches this phone; undefined as long as the user allows no notifications. Asks nobody. A relay
+   * that answers later than anybody should wait gives another one to `onBetter`.
+   */
+  async token(onBetter: (token: string) => void): Promise<string | undefined> {
+    if (!navigator.serviceWorker || (await browserPermissions.check('notification')) !== 'granted') {
+      return undefined
+    }
+    const subscribed = subscribe().catch(() => overMessaging)
+    const tooLong = new Promise<undefined>((resolve) => setTimeout(resolve, patience))
+    const token = await Promise.race([subscribed, tooLong])
+    if (!token) void subscribed.then((late) => late !== overMessaging && onBetter(late))
+    return token ?? overMessaging
+  },
+
+  /** Nothing comes to the last token any more, whatever the back end does. */
+  async forgetToken(): Promise<void> {
+    const registration = await registered()
+    await (await registration?.pushManager?.getSubscription())?.unsubscribe()
+  },
+
+  /** Called each time the user has changed their mind, in whatever part of the app. */
+  async onPermissionChange(listener: () => void): Promise<void> {
+    const status = await navigator.permissions?.query({ name: 'notifications' }).catch(() => undefined)
+    status?.addEventListener('change', listener)
+  },
+
+  listen({ pushed, tapped }: Listener): void {
+    if (!navigator.serviceWorker) return
+    const take = async () => {
+      const message = await takeTapped()
+      if (message) tapped(message)
+    }
+    navigator.serviceWorker.addEventListener('message', ({ data }: MessageEvent<WorkerNote>) => {
+      if (data === 'tapped') void take()
+      else if (data?.pushed) pushed(data.pushed)
+    })
+    navigator.serviceWorker.startMessages()
+    void take()
+  },
+
+  async show(message: PushMessage): Promise<void> {
+    const registration = await registered()
+    if (registration) await showPushMessage(registration, message)
+  },
+
+  /** Takes the conversation's notification away, or, without one named, all. */
+  async clear(imGroupId?: string): Promise<void> {
+    const registration = await registered()
+    const filter = imGroupId ? { tag: tagOfConversation(imGroupId) } : {}
+    for (const notification of (await registration?.getNotifications(filter)) ?? []) notification.close()
+  },
+}
+
+async function subscribe(): Promise<string> {
+  const { pushManager } = await navigator.serviceWorker.ready
+  const address: string | undefined = import.meta.env.VITE_PUSH_KEY
+  const answer = address ? await fetch(address) : undefined
+  if (!answer?.ok) throw new Error('The back end uses no relay.')
+  const options = { userVisibleOnly: true, applicationServerKey: await answer.text() }
+  const subscription = await pushManager.subscribe(options).catch(async () => {
+    // There may be one for another back end, whose messages this one can't send.
+    await (await pushManager.getSubscription())?.unsubscribe()
+    return pushManager.subscribe(options)
+  })
+  return JSON.stringify(subscription)
+}

@@ -1,0 +1,55 @@
+import type { PushMessage } from './PushMessage'
+
+interface Shown {
+  message: PushMessage
+  /** How many it stands for. */
+  count: number
+}
+
+/**
+ * Shows what was pushed, from the app or from its service worker. A conversation has one notification: a later message
+ * takes the place of the earlier and counts them. Nothing where notifications aren't allowed.
+ */
+export async function showPushMessage(
+  registration: ServiceWorkerRegistration,
+  message: PushMessage,
+): Promise<void> {
+  const { data, messageId, notification } = message
+  if (!notification) return
+  const tag = tagOf(message)
+  const [earlier] = await registration.getNotifications({ tag })
+  const count = ((earlier?.data as Shown | undefined)?.count ?? 0) + 1
+  const { title = 'Zorvi', body = '' } = notification
+  const picture = data.image || data.imageUrl || notification.android?.imageUrl
+  const isFromCharacter = data.group_type === '10' && data.sender_name
+  const shown: Shown = { message: { ...message, messageId }, count }
+  try {
+    await registration.showNotification(count > 1 ? `${title} (${count})` : title, {
+      body: isFromCharacter ? `${data.sender_name}: ${body}` : body,
+      tag,
+      renotify: true,
+      icon: data.avatar || picture || '/icons/icon-192.png',
+      badge: '/icons/badge-96.png',
+      ...(picture && { image: picture }),
+      data: shown,
+    } as NotificationOptions)
+  } catch (error) {
+    console.warn('A notification is not shown:', error)
+  }
+}
+
+/** The message that a notification was made of; others have none. */
+export const messageOf = ({ data }: Notification): PushMessage | undefined =>
+  (data as Shown | undefined)?.message
+
+export const tagOfConversation = (imGroupId: string) => `conversation ${imGroupId}`
+
+function tagOf({ data, messageId }: PushMessage): string {
+  try {
+    const { groupId } = JSON.parse(data.type === 'tazuri' ? (data.bundle ?? '') : '')
+    if (groupId) return tagOfConversation(String(groupId))
+  } catch {
+    // It stands for itself.
+  }
+  return messageId
+}

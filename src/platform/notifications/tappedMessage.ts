@@ -1,0 +1,16 @@
+import type { PushMessage } from './PushMessage'
+
+const place = '/tapped'
+const open = () => caches.open('zorvi-notifications')
+
+/** The service worker leaves the message here whose notification was tapped: the app may have to start first. */
+export async function leaveTapped(message: PushMessage): Promise<void> {
+  await (await open()).put(place, new Response(JSON.stringify(message)))
+}
+
+/** Only one of those who ask gets it, and only once. */
+export async function takeTapped(): Promise<PushMessage | undefined> {
+  const cache = await open()
+  const left = await cache.match(place)
+  return left && (await cache.delete(place)) ? left.json() : undefined
+}
