@@ -1,0 +1,150 @@
+import type { BrowserContext, Page, Worker } from '@playwright/test'
+import { signIn } from './signIn'
+import { expect, test } from './test'
+
+const row = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
+const conversation = (page: Page) => page.locator('[data-route="/GroupChatMessagePage"]')
+
+/** For the app itself; the browser doesn't know of it. */
+const show = (page: Page, visibility: 'hidden' | 'visible') =>
+  page.evaluate((state) => {
+    Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, visibility)
+
+async function workerOf(context: BrowserContext): Promise<Worker> {
+  return context.serviceWorkers()[0] ?? (await context.waitForEvent('serviceworker'))
+}
+
+const notices = (worker: Worker) =>
+  worker.evaluate(async () => {
+    const shown = await (self as unknown as ServiceWorkerGlobalScope).registration.getNotifications()
+    return shown.map(({ title, body, icon }) => `${title} | ${body} | ${new URL(icon).pathname}`)
+  })
+
+/** Taps the one notification there is, as far as the service worker can tell. */
+const tap = (worker: Worker) =>
+  worker.evaluate(async () => {
+    const scope = self as unknown as ServiceWorkerGlobalScope
+    const [notification] = await scope.registration.getNotifications()
+    const event = new NotificationEvent('notificationclick', { notification: notification! })
+    const work: Promise<unknown>[] = []
+    Object.defineProperty(event, 'waitUntil', { value: (step: Promise<unknown>) => work.push(step) })
+    scope.dispatchEvent(event)
+    // Only a real tap may bring a window to the front.
+    await Promise.allSettled(work)
+  })
+
+async function say(page: Page, text: string): Promise<void> {
+  await page.getByRole('textbox', { name: 'Message' }).fill(text)
+  await page.getByRole('button', { name: 'Send', exact: true }).click()
+}
+
+const registered = (page: Page) => page.waitForResponse(/set_firebase_token/)
+
+test('who has written is asked whether to be notified, and led to the answer', async ({ page, browser }) => {
+  await page.addInitScript(() => {
+    Notification.requestPermission = async () => {
+      document.title = 'Asked'
+      return 'default'
+    }
+  })
+  await signIn(page)
+  await row(page, 'Flat 4B').click()
+  await expect(page).not.toHaveTitle('Asked')
+  await say(page, 'Who waters Gerald?')
+  await expect(page).toHaveTitle('Asked')
+  const isRegistered = registered(page)
+  await page.context().grantPermissions(['notifications'])
+  await isRegistered
+  const worker = await workerOf(page.context())
+
+  const ben = await browser.newPage()
+  await signIn(ben, 'ben@zorvi.test')
+  await row(ben, 'Flat 4B').click()
+  await say(ben, 'I do')
+  await expect(conversation(page)).toContainText('I do')
+  expect(await notices(worker)).toEqual([])
+
+  await page.goBack()
+  await show(page, 'hidden')
+  await say(ben, 'Every Sunday')
+  await expect.poll(() => notices(worker)).toEqual(['Flat 4B | Ben: Every Sunday | /files/ready/ben.png'])
+  await say(ben, 'Or Monday')
+  await expect.poll(() => notices(worker)).toEqual(['Flat 4B (2) | Ben: Or Monday | /files/ready/ben.png'])
+  await tap(worker)
+  await expect(conversation(page)).toContainText('Or Monday')
+  expect(await notices(worker)).toEqual([])
+
+  // Read in another tab.
+  await page.goBack()
+  await expect(conversation(page)).toHaveCount(0)
+  await say(ben, 'Tuesday, then')
+  await expect.poll(() => notices(worker)).toHaveLength(1)
+  const other = await page.context().newPage()
+  await other.goto('/')
+  await row(other, 'Flat 4B').click()
+  await expect.poll(() => notices(worker)).toEqual([])
+  await ben.close()
+})
+
+test.describe('with the app closed', () => {
+  test.use({ permissions: ['notifications'] })
+
+  test('a tap opens it in the conversation, also after signing in, and only once', async ({
+    page,
+    context,
+    standIn,
+  }) => {
+    const isRegistered = registered(page)
+    await signIn(page, 'chloe@zorvi.test')
+    await isRegistered
+    const worker = await workerOf(context)
+    const imGroupId = await row(page, 'Sunday Supper').getAttribute('data-id')
+
+    // As the relay of the browser's maker would bring it.
+    const blank = await context.newPage()
+    const devTools = await context.newCDPSession(blank)
+    const registrationId = new Promise<string>((resolve) =>
+      devTools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations }) => {
+        const own = registrations.find(({ scopeURL }) => scopeURL.startsWith(standIn.address))
+        if (own) resolve(own.registrationId)
+      }),
+    )
+    await devTools.send('ServiceWorker.enable')
+    const push = async () =>
+      devTools.send('ServiceWorker.deliverPushMessage', {
+        origin: standIn.address,
+        registrationId: await registrationId,
+        data: JSON.stringify({
+          messageId: crypto.randomUUID(),
+          data: { type: 'tazuri', bundle: JSON.stringify({ groupId: imGroupId }) },
+          notification: { title: 'Sunday Supper', body: 'Ana: Soup!' },
+        }),
+      })
+
+    await page.close()
+    await push()
+    await expect.poll(() => notices(worker)).toHaveLength(1)
+    await tap(worker)
+    const next = await context.newPage()
+    await next.goto('/')
+    await expect(conversation(next)).toContainText('Doors open at 7')
+    await next.reload()
+    await expect(row(next, 'Sunday Supper')).toBeVisible()
+    await expect(conversation(next)).toHaveCount(0)
+
+    await next.close()
+    await push()
+    await expect.poll(() => notices(worker)).toHaveLength(1)
+    await tap(worker)
+    const signedOut = await context.newPage()
+    await signedOut.addInitScript(() => {
+      // Until somebody signs in again.
+      if (!sessionStorage.length) localStorage.removeItem('zorvi.loginData')
+      sessionStorage.setItem('isSignedOut', 'true')
+    })
+    await signIn(signedOut, 'chloe@zorvi.test')
+    await expect(conversation(signedOut)).toContainText('Doors open at 7')
+  })
+})
