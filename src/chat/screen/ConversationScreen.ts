@@ -31,11 +31,7 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
 
   open(): void {
     const { controller, group } = this
-    group.isOnScreen = true
     this.atTheEnd(
-      () => {
-        group.isOnScreen = false
-      },
       whileInSight('/GroupChatMessagePage', reportPageUsage('group_message')),
       () => this.voice.close(),
       this.games.open(),

@@ -78,6 +78,7 @@ export abstract class OpenConversation<Composer extends MessageInputController> 
     const { composer, controller } = this
     const { imGroupId } = this.group
     this.isClosed = false
+    this.group.isOnScreen = true
     controller.onInit()
     composer.onInit()
     const key = crypto.randomUUID()
@@ -87,6 +88,9 @@ export abstract class OpenConversation<Composer extends MessageInputController> 
       if (appLifecycle.state === 'resumed') this.agora?.markArrivedRead(imGroupId)
     }
     this.atTheEnd(
+      () => {
+        this.group.isOnScreen = false
+      },
       () => this.agora?.removeAgoraConnectedListener(key),
       eventBus.on(GroupInfoEvent, ({ refreshMembers, memberLeft }) => {
         if (refreshMembers || memberLeft) this.loadMembers()
