@@ -57,21 +57,18 @@ export class InvitationCenterLogic {
     if (this.stat) this.stat = { ...this.stat, status: 'claimed' }
   }
 
-  /** Each block shows its answer as soon as it comes. One that can't be read changes nothing. */
+  /** Each block shows its answer as soon as it comes. Without one, what the phone knows stays. */
   private async load<Kind extends 'config' | 'code' | 'stat'>(
     kind: Kind,
     call: Call<Record<string, never>, NonNullable<this[Kind]>>,
   ): Promise<void> {
-    const { status, body, answer } = await ask(call, {})
-    // The centre was closed, perhaps because somebody else is about to sign in.
-    if (locator.maybeFind(InvitationCenterLogic) !== this) return
-    const isEmpty = status !== 200 || !body || Object.keys(body).length === 0
-    if (!isEmpty && !answer) return
-    const record = isEmpty ? undefined : answer
+    const { answer } = await ask(call, {})
+    // The centre may have been closed, and somebody else be about to sign in.
+    if (!answer || locator.maybeFind(InvitationCenterLogic) !== this) return
     runInAction(() => {
-      this[kind] = record as this[Kind]
+      this[kind] = answer as this[Kind]
     })
-    if (record) storedReferrals[kind].write(record as never)
+    storedReferrals[kind].write(answer as never)
   }
 }
 

@@ -53,18 +53,17 @@ test.each([
   expect(center.milestones.map((milestone) => milestone.progress)).toEqual(progress)
 })
 
-test('the centre opens with what it knew; what fails is empty, what can’t be read stays', async () => {
+test('the centre opens with what it knew, and keeps it when nothing new can be had', async () => {
   fakeBackend([getInvitationCode, () => ({ code: 'ANA234' })], [getInvitationStat, () => stat(2)])
   await openCenter().requestInvitationData()
   locator.delete(InvitationCenterLogic)
 
   fakeBackend([getInvitationCode, () => ({ code: 5 })], [getInvitationStat, () => new Refusing(500)])
   const center = openCenter()
-  expect([center.code?.code, center.stat?.total_invitee_count]).toEqual(['ANA234', 2])
+  const known = () => [center.code?.code, center.stat?.total_invitee_count]
+  expect(known()).toEqual(['ANA234', 2])
   await center.requestInvitationData()
-  expect([center.code?.code, center.stat]).toEqual(['ANA234', undefined])
-  locator.delete(InvitationCenterLogic)
-  expect(openCenter().stat?.total_invitee_count).toBe(2)
+  expect(known()).toEqual(['ANA234', 2])
 })
 
 test('an answer that comes after the centre was closed is not kept for whoever signs in next', async () => {
