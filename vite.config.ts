@@ -5,6 +5,7 @@ import { compressed } from './scripts/vite/compressed.ts'
 import { faceModels } from './scripts/vite/faceModels.ts'
 import { messages } from './scripts/vite/messages.ts'
 import { offlineApp } from './scripts/vite/offlineApp.ts'
+import { packedPages } from './scripts/vite/packedPages.ts'
 import { backendPaths } from './src/platform/serviceWorker/backendPaths.ts'
 
 export default defineConfig(({ mode }) => ({
@@ -12,6 +13,7 @@ export default defineConfig(({ mode }) => ({
     messages(loadEnv(mode === 'test' ? 'development' : mode, '.', 'VITE_')),
     react(),
     faceModels(),
+    packedPages(),
     offlineApp(),
     compressed(),
   ],

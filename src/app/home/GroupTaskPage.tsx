@@ -83,9 +83,10 @@ export const GroupTaskPage = observer(function GroupTaskPage() {
       </button>
     </>
   )
+  // Its frame alone, for a moment, would only flicker.
+  if (!areGroupsHere) return null
   return (
-    // Its frame alone, for a moment, would only flicker.
-    <div className={styles.page} style={{ visibility: areGroupsHere ? 'visible' : 'hidden' }}>
+    <div className={styles.page}>
       <ComAppBar
         title="Zorvi"
         isConnected={!isWaiting}
@@ -95,7 +96,7 @@ export const GroupTaskPage = observer(function GroupTaskPage() {
         actions={actions}
       />
       <main className={styles.list}>
-        <GroupChatPage areGroupsHere={areGroupsHere} />
+        <GroupChatPage />
       </main>
     </div>
   )

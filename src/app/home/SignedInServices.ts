@@ -23,6 +23,9 @@ import { DraftStatusService } from './DraftStatusService'
 import { GroupTaskLogic } from './GroupTaskLogic'
 import { MainTabLogic } from './MainTabLogic'
 
+/** For the groups that are on this phone, before the home page is drawn without them. */
+const longestWait = 400
+
 /** Its code comes when the phone has nothing better to do. */
 const speech = {
   async initializeRecognizer(region: string, subscriptionKey: string): Promise<boolean> {
@@ -47,10 +50,11 @@ export class SignedInServices {
     const messaging = new MessagingStart(roles)
     void messaging.initAgora()
 
-    const games = groupGameLogic()
-    void games.getGameTopic()
-    void games.getOutsideGameList()
-
+    const loadGames = () => {
+      const games = groupGameLogic()
+      void games.getGameTopic()
+      void games.getOutsideGameList()
+    }
     locator.put(MainTabLogic, () => new MainTabLogic()).jumpToDefaultPage()
     locator.put(GroupTaskLogic, () => new GroupTaskLogic())
     GlobalAppLinkUtils.onInitHandleAppLinks()
@@ -64,6 +68,8 @@ export class SignedInServices {
         InsufficientCreditsEvent,
         ({ scene, estimatedCredits }) => void InsufficientCreditsDialog.show(scene, estimatedCredits),
       ),
+      // The home page shows those of the last time with the first groups.
+      when(() => agora.listLoaded, loadGames, { timeout: longestWait, onError: loadGames }),
       appLifecycle.observe((state) => {
         if (state === 'paused') return
         void LocationInfoUtil.checkUpdateLocation()
@@ -81,7 +87,7 @@ export class SignedInServices {
   async groupsAreHere(): Promise<void> {
     const agora = locator.find(AgoraLogic)
     if (!storedGroups.getHasSync(agora.agoraUserId)) return
-    await when(() => agora.listLoaded, { timeout: 400 }).catch(() => {})
+    await when(() => agora.listLoaded, { timeout: longestWait }).catch(() => {})
     const first = agora.filterConversationList.slice(0, 12)
     const avatars = first.flatMap((group) => group.avatars)
     const photos = avatars.filter((address) => !address.startsWith('/pictures/'))

@@ -7,14 +7,18 @@ const units = [
   [1e3, 'K'],
 ] as const
 
+const languagesWithComma = ['es', 'fr', 'id', 'pt', 'vi']
+
 /** 1,500 as "1.5K", in the language of the interface. */
 export function formatShort(value: number): string {
   const [size, unit] = units.find(([size]) => Math.abs(value) >= size) ?? [1, '']
   const digits = unit ? 1 : 0
-  const options = {
-    useGrouping: 'always',
-    minimumFractionDigits: digits,
-    maximumFractionDigits: digits,
-  } as const
-  return new Intl.NumberFormat(ApiProvider.getLanguageCode() || 'en', options).format(value / size) + unit
+  const language = ApiProvider.getLanguageCode() || 'en'
+  const text = (value / size).toFixed(digits)
+  if (Math.abs(Number(text)) < 1000) {
+    // The first number that the browser writes itself takes it longer than the whole home page.
+    return (languagesWithComma.includes(language) ? text.replace('.', ',') : text) + unit
+  }
+  const options = { minimumFractionDigits: digits, maximumFractionDigits: digits }
+  return new Intl.NumberFormat(language, { useGrouping: 'always', ...options }).format(value / size) + unit
 }

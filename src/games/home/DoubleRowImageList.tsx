@@ -25,7 +25,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
   const pager = useRef<HTMLDivElement>(null)
   const [page, setPage] = useState(0)
   const agora = locator.maybeFind(AgoraLogic)
-  const isSmall = Math.min(innerWidth, innerHeight) < 360
+  const isSmall = Math.min(screen.width, screen.height) < 360
   const isDoubleRow = !isSmall && (agora?.conversationList.length ?? 0) <= fewGroups
   const pages = logic.gamePages
   const pull = usePull(pager, () => void gameCenter.open({}))

@@ -25,13 +25,8 @@ const filters: GroupFilter[] = [0, 2, 3]
 /** Reading everything again more often than this finds nothing new. */
 const refreshPause = 30_000
 
-interface Props {
-  /** They are looked for on the phone first. */
-  areGroupsHere: boolean
-}
-
 /** The user's conversations, the heart of the home page. */
-export const GroupChatPage = observer(function GroupChatPage({ areGroupsHere }: Props) {
+export const GroupChatPage = observer(function GroupChatPage() {
   const [agora] = useState(() => locator.find(AgoraLogic))
   const lastRefresh = useRef(0)
 
@@ -53,7 +48,7 @@ export const GroupChatPage = observer(function GroupChatPage({ areGroupsHere }: 
         <h2>{S.current.chats}</h2>
         <CustomSingleSelect onChanged={(index) => agora.filterTargetGroups(filters[index]!)} />
       </header>
-      {areGroupsHere && <Conversations agora={agora} />}
+      <Conversations agora={agora} />
     </RefreshableList>
   )
 })

@@ -1,0 +1,46 @@
+import { fileURLToPath } from 'node:url'
+import type { Plugin } from 'vite'
+
+/** What a person sees one after another. */
+const steps = {
+  start: ['main.tsx'],
+  // Whoever has no account yet goes on here, and needs little of what comes later.
+  account: ['account/registration/RegisterWidget.tsx', 'account/passwordReset/ForgetPage.tsx'],
+  home: ['app/home/MainTabPage.tsx'],
+  conversation: ['chat/screen/GroupChatMessagePage.tsx'],
+}
+
+/**
+ * Packs the code of the home page in one file, and that of a conversation in another. Left to itself the bundler makes
+ * a file of every few lines that two pages share, and at each start the phone would fetch and read dozens of them.
+ */
+export function packedPages(): Plugin {
+  /** By module: the first step that needs it. */
+  const stepOf = new Map<string, string>()
+  const name = (module: string) => {
+    const step = stepOf.get(module)
+    return step === 'account' ? null : step
+  }
+  return {
+    name: 'zorvi-packed-pages',
+    apply: 'build',
+    config: () => ({
+      build: {
+        rolldownOptions: {
+          output: { codeSplitting: { groups: [{ name, includeDependenciesRecursively: false }] } },
+        },
+      },
+    }),
+    buildEnd() {
+      stepOf.clear()
+      const follow = (module: string, step: string) => {
+        if (stepOf.has(module)) return
+        stepOf.set(module, step)
+        for (const imported of this.getModuleInfo(module)?.importedIds ?? []) follow(imported, step)
+      }
+      for (const [step, pages] of Object.entries(steps)) {
+        for (const page of pages) follow(fileURLToPath(new URL(`../../src/${page}`, import.meta.url)), step)
+      }
+    },
+  }
+}
