@@ -16,8 +16,11 @@ const farewell = `
   })
 `
 
-/** Large, and needed by few people: what shows a PDF comes with the first one, what finds faces with their camera. */
-const isRare = /^\/assets\/(pdf|human|faces\/)/i
+/**
+ * Large, and needed by few people: what shows a PDF comes with the first one, what finds faces or reads codes with the
+ * camera for them.
+ */
+const isRare = /^\/assets\/(pdf|human|faces\/|zxing)/i
 
 /** Builds the service worker last, with the list of all that was built before it. */
 export function offlineApp(): Plugin {

@@ -5,6 +5,15 @@ export type Flash = 'off' | 'auto' | 'flash' | 'torch'
 
 const facing = { front: 'user', rear: 'environment' } as const
 
+/**
+ * Only what the lens sees, which comes sooner than a `Camera`. Asks the user for permission the first time; rejects
+ * when it is refused, and when there is no camera. Stop its tracks: the camera's lamp burns as long as one runs.
+ */
+export const openView = (lens: 'front' | 'rear', width: number, height: number): Promise<MediaStream> =>
+  navigator.mediaDevices.getUserMedia({
+    video: { facingMode: facing[lens], width: { ideal: width }, height: { ideal: height } },
+  })
+
 /** A camera of this phone that is switched on. Close it: its lamp burns as long as it is open. */
 export class Camera {
   private flash: Flash = 'off'
@@ -15,11 +24,9 @@ export class Camera {
     private readonly capture: ImageCapture | undefined,
   ) {}
 
-  /** Asks the user for permission the first time; rejects when it is refused, and when there is no camera. */
+  /** Rejects as `openView` does. */
   static async open(lens: 'front' | 'rear'): Promise<Camera> {
-    const stream = await navigator.mediaDevices.getUserMedia({
-      video: { facingMode: facing[lens], width: { ideal: 3840 }, height: { ideal: 2160 } },
-    })
+    const stream = await openView(lens, 3840, 2160)
     const track = stream.getVideoTracks()[0]!
     const capture = 'ImageCapture' in globalThis ? new ImageCapture(track) : undefined
     const abilities = await capture?.getPhotoCapabilities().catch(() => undefined)

@@ -1,5 +1,13 @@
+import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { qrModules, readQrCode } from './qrCode'
+import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
+import { qrModules } from './qrCode'
+
+prepareZXingModule({
+  overrides: {
+    wasmBinary: new Uint8Array(readFileSync('node_modules/zxing-wasm/dist/reader/zxing_reader.wasm')).buffer,
+  },
+})
 
 /** As a camera would see it: each module 6 pixels wide, with a margin. */
 function photograph(modules: boolean[][]): ImageData {
@@ -10,12 +18,18 @@ function photograph(modules: boolean[][]): ImageData {
       if (modules[Math.floor(y / 6) - 4]?.[Math.floor(x / 6) - 4])
         data.fill(0, (y * size + x) * 4, (y * size + x) * 4 + 3)
     }
-  return { data, width: size, height: size, colorSpace: 'srgb' }
+  return { data, width: size, height: size, colorSpace: 'srgb' } as ImageData
 }
 
-test('what is written as a code is read from its picture', () => {
-  const link = 'https://zorvi.test/g/86007195'
-  expect(readQrCode(photograph(qrModules(link)))).toBe(link)
-  expect(readQrCode(photograph(qrModules(link, 'high', 8)))).toBe(link)
-  expect(readQrCode(photograph([]))).toBeUndefined()
-})
+test.each([
+  ['https://zorvi.test/g/86007195', undefined, undefined, 25],
+  ['https://zorvi.test/g/86007195', 'high', 8, 49],
+  [`https://zorvi.test/userinfo/${'7'.repeat(90)}`, 'high', 8, 57],
+] as const)(
+  '%s, written with the correction %s in version %s, can be read',
+  async (link, ecc, version, size) => {
+    const modules = qrModules(link, ecc, version)
+    expect(modules).toHaveLength(size)
+    expect((await readBarcodes(photograph(modules)))[0]?.text).toBe(link)
+  },
+)

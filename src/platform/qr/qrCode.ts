@@ -1,19 +1,15 @@
 import encodeQR, { type ErrorCorrection } from 'qr'
-import { decodeQR } from 'qr/decode.js'
 
 export type { ErrorCorrection }
 
-/** The dark modules of the text's symbol, row by row, without a margin. */
-export const qrModules = (text: string, ecc: ErrorCorrection = 'low', version?: number): boolean[][] =>
-  encodeQR(text, 'raw', { ecc, border: 1, ...(version && { version }) })
-    .slice(1, -1)
-    .map((row) => row.slice(1, -1))
-
-/** The text of the code in a picture; undefined when there is none that can be read. */
-export function readQrCode(picture: ImageData): string | undefined {
-  try {
-    return decodeQR(picture)
-  } catch {
-    return undefined
-  }
+/**
+ * The dark modules of the text's symbol, row by row, without a margin. The symbol is the smallest that holds the text,
+ * or of this version; a longer text gets a larger one.
+ */
+export function qrModules(text: string, ecc: ErrorCorrection = 'low', version?: number): boolean[][] {
+  const encode = (version?: number) => encodeQR(text, 'raw', { ecc, border: 1, ...(version && { version }) })
+  const smallest = encode()
+  const size = 19 + 4 * (version ?? 0)
+  const modules = smallest.length < size ? encode(version) : smallest
+  return modules.slice(1, -1).map((row) => row.slice(1, -1))
 }

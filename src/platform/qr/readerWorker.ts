@@ -1,0 +1,41 @@
+import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
+import readerCode from 'zxing-wasm/reader/zxing_reader.wasm?url'
+
+/** The longest sides at which a picture is searched: small codes show in a large one, blurred ones in a small one. */
+const sizes = { glance: [1280], thorough: [1280, 2560, 640] }
+export type Thoroughness = keyof typeof sizes
+
+void prepareZXingModule({ overrides: { locateFile: () => readerCode }, fireImmediately: true })
+
+interface Search {
+  picture: ImageBitmap
+  thoroughness: Thoroughness
+}
+
+self.addEventListener('message', async ({ data: { picture, thoroughness } }: MessageEvent<Search>) => {
+  let found: string | undefined
+  for (const size of sizes[thoroughness]) found ||= await read(picture, size)
+  picture.close()
+  self.postMessage(found)
+})
+
+async function read(picture: ImageBitmap, longestSide: number): Promise<string | undefined> {
+  const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
+  const canvas = new OffscreenCanvas(Math.ceil(picture.width * scale), Math.ceil(picture.height * scale))
+  const paint = canvas.getContext('2d', { willReadFrequently: true })!
+  paint.imageSmoothingQuality = 'medium'
+  paint.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  const pixels = paint.getImageData(0, 0, canvas.width, canvas.height)
+  brighten(pixels)
+  const codes = await readBarcodes(pixels, { formats: ['QRCode'], tryHarder: true })
+  return codes.find(({ text }) => text)?.text
+}
+
+/** The reader takes faint differences for noise, and in the dark there are no others. */
+function brighten({ data }: ImageData): void {
+  let brightest = 1
+  // Of the green, which is most of what an eye sees; not every pixel has to be asked.
+  for (let index = 1; index < data.length; index += 12) brightest = Math.max(brightest, data[index]!)
+  if (brightest > 127) return
+  for (let index = 0; index < data.length; index++) data[index] = (data[index]! * 255) / brightest
+}
