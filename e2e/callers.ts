@@ -2,7 +2,7 @@ import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { BrowserType, Page } from '@playwright/test'
-import config from '../playwright.config'
+import { openBrowser } from './openBrowser'
 import { signIn } from './signIn'
 
 /** What the tests ask a page about its call. */
@@ -28,22 +28,7 @@ export async function openPhone(
 
 /** In a browser of its own, whose microphone hums at this frequency, or is silent at 0. */
 export async function openPage(chromium: BrowserType, address: string, frequency: number): Promise<Page> {
-  const { launchOptions, ...phone } = config.use!
-  const browser = await chromium.launch({
-    ...launchOptions,
-    args: [
-      '--use-fake-ui-for-media-stream',
-      '--use-fake-device-for-media-stream',
-      `--use-file-for-fake-audio-capture=${soundOf(frequency)}`,
-    ],
-  })
-  const context = await browser.newContext({
-    ...phone,
-    baseURL: address,
-    permissions: ['microphone'],
-    serviceWorkers: 'block',
-  })
-  const page = await context.newPage()
+  const page = await openBrowser(chromium, address, { sound: soundOf(frequency) })
   // The benchmarks compile functions with this helper around them.
   await page.addInitScript('globalThis.__name = (named) => named')
   return page

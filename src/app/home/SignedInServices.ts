@@ -1,10 +1,12 @@
 import { when } from 'mobx'
 import { RtcLogic } from '../../calls/RtcLogic'
 import { eventBus } from '../../core/EventBus'
+import { HideQRGuideEvent } from '../../core/events/HideQRGuideEvent'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
+import { TutorialService } from '../../core/TutorialService'
 import { groupGameLogic } from '../../games/GroupGameLogic'
 import { InviteMemberController } from '../../groups/InviteMemberController'
 import { AgoraLogic } from '../../im/AgoraLogic'
@@ -70,6 +72,7 @@ export class SignedInServices {
       ),
       // The home page shows those of the last time with the first groups.
       when(() => agora.listLoaded, loadGames, { timeout: longestWait, onError: loadGames }),
+      eventBus.on(HideQRGuideEvent, () => TutorialService.markTutorialAsShown('guideOverlay')),
       appLifecycle.observe((state) => {
         if (state === 'paused') return
         void LocationInfoUtil.checkUpdateLocation()

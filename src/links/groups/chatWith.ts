@@ -5,20 +5,32 @@ import { locator } from '../../core/ServiceLocator'
 import { ContactPersonDatabaseController } from '../../groups/ContactPersonDatabaseController'
 import { createGroupWith } from '../../groups/createGroup'
 import { S } from '../../l10n/S'
+import type { UserShipModel } from '../../model/person/UserShipModel'
 
-/** Makes somebody a contact, and opens a new group with them. Who is one already is in a group with the user. */
-export async function chatWith(userId: string): Promise<void> {
+/**
+ * Makes somebody a contact, and opens a new group with them. Who is one already is in a group with the user. False when
+ * that fails and may be tried again; the user has been told why.
+ */
+export async function chatWith(userId: string): Promise<boolean> {
   const ship = await locator.find(ContactPersonDatabaseController).befriend(userId)
-  if (!ship) return
-  if (ship.targetUserIsExist === false) return showFailToast(S.current.thisAccountHasBeenDeactivated)
-  if (ship.isFriend) return showFailToast(S.current.youAreAlreadyFriends)
+  if (!ship) return false
+  if (!isNewFriend(ship)) return true
   const group = await createGroupWith([
     {
       registration_credential: ship.targetUserRegistrationCredential,
       auth_type: ship.targetUserAuthType,
     },
   ])
-  if (!group) return
+  if (!group) return false
   navigator.popToFirst()
   void JumpUtils.jumpToGroupChat(group)
+  return true
+}
+
+/** After `befriend`. Tells the user when there is nobody behind the account, or when nothing has changed. */
+export function isNewFriend({ targetUserIsExist, isFriend }: UserShipModel): boolean {
+  if (targetUserIsExist === false) showFailToast(S.current.thisAccountHasBeenDeactivated)
+  else if (isFriend) showFailToast(S.current.youAreAlreadyFriends)
+  else return true
+  return false
 }

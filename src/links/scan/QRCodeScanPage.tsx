@@ -1,86 +1,76 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useRef, useState } from 'react'
-import { showInfoToast } from '../../core/feedback/toastUtil'
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { mineQrcodePage } from '../../account/accountPages'
+import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { Camera } from '../../platform/media/Camera'
-import { photos } from '../../platform/media/photos'
+import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { vibration } from '../../platform/vibration/vibration'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import { codeIn } from './codeIn'
-import { followScan } from './followScan'
+import { RoundAction } from '../../ui/widgets/RoundAction'
 import styles from './QRCodeScanPage.module.css'
+import { Scanner } from './Scanner'
+import { useCodeCamera } from './useCodeCamera'
 
-/** How often the camera's picture is looked at. */
-const interval = 250
-
-/** Looks for a code in what the camera sees. */
+/** Looks for a code in what the camera sees. The window only guides the eye: a code counts anywhere in the picture. */
 export const QRCodeScanPage = observer(function QRCodeScanPage({
   isFromContacts,
 }: {
   isFromContacts: boolean
 }) {
-  const view = useRef<HTMLVideoElement>(null)
-  const [isRefused, setRefused] = useState(false)
-  /** One code at a time; while it is followed, the camera goes on. */
-  const isFollowing = useRef(false)
-
-  const follow = async (text: string) => {
-    if (isFollowing.current) return
-    isFollowing.current = true
-    vibration.vibrate(40)
-    await followScan(text, isFromContacts)
-    isFollowing.current = false
-  }
-  const latestFollow = useRef(follow)
-  latestFollow.current = follow
-
+  const [scanner] = useState(() => new Scanner(isFromContacts))
   useEffect(() => {
-    const opening = Camera.open('rear')
-    let timer: ReturnType<typeof setTimeout>
-    const look = async () => {
-      const text = isFollowing.current ? undefined : codeIn(view.current)
-      if (text) void latestFollow.current(text)
-      timer = setTimeout(look, interval)
-    }
-    opening.then(
-      (camera) => {
-        if (!view.current) return
-        view.current.srcObject = camera.stream
-        timer = setTimeout(look, interval)
-      },
-      () => setRefused(true),
-    )
-    return () => {
-      clearTimeout(timer)
-      opening.then((camera) => camera.close()).catch(() => {})
-    }
-  }, [])
+    scanner.open()
+    return () => scanner.close()
+  }, [scanner])
 
-  const pickFromAlbum = async () => {
-    const [photo] = await photos.pick({ several: false })
-    if (!photo) return
-    const picture = await createImageBitmap(photo).catch(() => undefined)
-    const text = codeIn(picture)
-    picture?.close()
-    if (text) await follow(text)
-    else showInfoToast(S.current.qrCodeNotRecognized)
+  const view = useRef<HTMLVideoElement>(null)
+  const isCameraOn = useIsResumed() && navigator.top?.name !== mineQrcodePage.name
+  const glance = useCallback((view: HTMLVideoElement) => scanner.glance(view), [scanner])
+  const { isRefused } = useCodeCamera(view, isCameraOn, glance)
+
+  const leave = () => {
+    vibration.vibrate(10)
+    navigator.pop()
   }
   return (
     <div className={styles.page}>
-      {!isRefused && <video ref={view} className={styles.view} autoPlay playsInline muted />}
-      <ComAppBar title={S.current.scanQrCode} />
+      <video ref={view} className={styles.view} autoPlay playsInline muted />
       {isRefused ? (
         <p className={styles.refused}>{S.current.weNeedToUseYourCameraToTakePhotos}</p>
       ) : (
-        <div className={styles.window}>
-          <i />
-        </div>
+        <Window />
       )}
-      <button type="button" className={styles.album} onClick={() => void pickFromAlbum()}>
-        <PictureIcon name="icon_album" size={24} />
-        {S.current.album}
-      </button>
+      <ComAppBar title={S.current.scanQrCode} titleFontSize={18} onPop={leave} />
+      <footer className={styles.actions}>
+        <RoundAction icon="icon_qr" label={S.current.myQrCode} onTap={showOwnCode} />
+        <RoundAction icon="icon_album" label={S.current.album} onTap={() => void scanner.pickFromAlbum()} />
+      </footer>
     </div>
   )
 })
+
+function Window() {
+  return (
+    <div className={styles.window}>
+      <i className={styles.line} />
+      {['top left', 'top right', 'bottom right', 'bottom left'].map((corner, index) => (
+        <svg key={corner} viewBox="0 0 22 22" style={{ rotate: `${index * 90}deg` }} aria-hidden>
+          <path d="M22 0H12Q0 0 0 12V22" />
+        </svg>
+      ))}
+    </div>
+  )
+}
+
+/** The card and the scanner lead to each other; neither opens twice. */
+function showOwnCode(): void {
+  if (navigator.stack.at(-2)?.name === mineQrcodePage.name) navigator.pop()
+  else void mineQrcodePage.open()
+}
+
+/** A phone gives its camera to one app at a time. */
+function useIsResumed(): boolean {
+  const [state, setState] = useState(appLifecycle.state)
+  useEffect(() => appLifecycle.observe(setState), [])
+  return state === 'resumed'
+}

@@ -1,55 +1,42 @@
 import { currentUserId } from '../../core/currentUserId'
-import { showCopiedSuccessToast, showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
-import { navigator } from '../../core/navigator/Navigator'
-import { page } from '../../core/navigator/page'
+import { Global } from '../../core/environment/Global'
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { showSuccessToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { ContactPersonDatabaseController } from '../../groups/ContactPersonDatabaseController'
 import { followInvitation } from '../../groups/followInvitation'
+import { newContactPage } from '../../groups/newContactPage'
 import { S } from '../../l10n/S'
-import { clipboard } from '../../platform/clipboard/clipboard'
-import { CommonSingleConfirmDialog } from '../../ui/dialogs/CommonSingleConfirmDialog'
-import { chatWith } from '../groups/chatWith'
+import { chatWith, isNewFriend } from '../groups/chatWith'
+import { qrCodeScanPage } from '../qrCodeScanPage'
 import { ScanResultUtil } from '../ScanResultUtil'
+import { qrcodeScanResultPage } from './resultPage'
 
-/** Goes where a scanned code leads; resolves when the scanner may look for the next one. */
+/** Goes where a scanned code leads; resolves when the scanner, if it is still there, may look for the next one. */
 export async function followScan(text: string, isFromContacts: boolean): Promise<void> {
-  const { type, shareCode } = ScanResultUtil.getScanResult(text)
-  if (type === 'unknown') return showText(text)
-  const scanner = navigator.top!
+  const isOurs = text.includes(Global.globalBaseUrl)
+  const { type, shareCode } = ScanResultUtil.getScanResult(isOurs ? text : '')
+  if (type === 'unknown') return qrcodeScanResultPage.open({ text })
   if (type !== 'userInfoShare') {
-    navigator.remove(scanner)
+    qrCodeScanPage.close()
     return followInvitation({ kind: type, code: shareCode })
   }
   if (shareCode === currentUserId()) {
-    navigator.remove(scanner)
+    qrCodeScanPage.close()
     return showSuccessToast(S.current.thisIsYourOwnQrCode)
   }
+  LoadingUtil.show()
   if (isFromContacts) await addContact(shareCode)
-  else await chatWith(shareCode)
+  else if (await chatWith(shareCode)) qrCodeScanPage.close()
+  LoadingUtil.dismiss()
 }
 
-/** The scanner closes, and with it the page that looks for contacts. */
+/** With the scanner closes the page that looks for contacts. */
 async function addContact(userId: string): Promise<void> {
   const ship = await locator.find(ContactPersonDatabaseController).befriend(userId)
   if (!ship) return
-  navigator.pop()
-  if (ship.targetUserIsExist === false) return showFailToast(S.current.thisAccountHasBeenDeactivated)
-  if (ship.isFriend) return showFailToast(S.current.youAreAlreadyFriends)
-  navigator.pop({ user_id: userId })
-  showSuccessToast(S.current.friendAdded)
-}
-
-const scanResult = page('/QrcodeScanResultPage', () => CommonSingleConfirmDialog, { kind: 'dialog' })
-
-function showText(text: string): Promise<void> {
-  const copy = async () => {
-    navigator.pop()
-    if (await clipboard.write(text)) showCopiedSuccessToast(S.current.copied)
-  }
-  return scanResult.open({
-    title: S.current.scanResults,
-    content: text,
-    buttonText: S.current.copy,
-    onConfirm: () => void copy(),
-  })
+  qrCodeScanPage.close()
+  const isNew = isNewFriend(ship)
+  newContactPage.close(isNew ? { user_id: userId } : undefined)
+  if (isNew) showSuccessToast(S.current.friendAdded)
 }

@@ -1,0 +1,27 @@
+import type { BrowserType, Page } from '@playwright/test'
+import config from '../playwright.config'
+
+/** A page on a phone of its own, whose camera and microphone give what these files hold. */
+export async function openBrowser(
+  chromium: BrowserType,
+  address: string,
+  devices: { sound?: string; film?: string },
+): Promise<Page> {
+  const { launchOptions, ...phone } = config.use!
+  const browser = await chromium.launch({
+    ...launchOptions,
+    args: [
+      '--use-fake-ui-for-media-stream',
+      '--use-fake-device-for-media-stream',
+      ...(devices.sound ? [`--use-file-for-fake-audio-capture=${devices.sound}`] : []),
+      ...(devices.film ? [`--use-file-for-fake-video-capture=${devices.film}`] : []),
+    ],
+  })
+  const context = await browser.newContext({
+    ...phone,
+    baseURL: address,
+    permissions: ['microphone', 'camera'],
+    serviceWorkers: 'block',
+  })
+  return context.newPage()
+}

@@ -1,0 +1,64 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { clipboard } from '../../platform/clipboard/clipboard'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { qrCodeScanPage } from '../qrCodeScanPage'
+import styles from './QrcodeScanResultPage.module.css'
+import type { Scanned } from './resultPage'
+
+/** What was scanned, when the app knows nothing to do with it. Back in its bar closes the scanner, too. */
+export const QrcodeScanResultPage = observer(function QrcodeScanResultPage(scanned: Scanned) {
+  const leave = () => {
+    qrCodeScanPage.close()
+    navigator.pop()
+  }
+  return (
+    <div className={styles.page}>
+      {'photo' in scanned && <Photo photo={scanned.photo} />}
+      <ComAppBar title={S.current.scanResults} onPop={leave} />
+      {'text' in scanned ? <Text text={scanned.text} /> : <Failure />}
+    </div>
+  )
+})
+
+function Text({ text }: { text: string }) {
+  const copy = async () => {
+    const isCopied = text !== '' && (await clipboard.write(text))
+    navigator.pop()
+    if (isCopied) showCopiedSuccessToast(S.current.copied)
+  }
+  return (
+    <main className={styles.text}>
+      <small>{S.current.theFollowingContentHasBeenScanned}</small>
+      <p>{text}</p>
+      <CustomButton type="primary" className={styles.copy} onPressed={() => void copy()}>
+        {S.current.copy}
+      </CustomButton>
+    </main>
+  )
+}
+
+function Failure() {
+  return (
+    <main className={styles.failure}>
+      <h2>{S.current.qrCodeNotRecognized}</h2>
+      <button type="button" onClick={() => navigator.pop()}>
+        {S.current.tapTheScreenToContinueScanning}
+      </button>
+    </main>
+  )
+}
+
+function Photo({ photo }: { photo: File }) {
+  const [url, setUrl] = useState('')
+  useEffect(() => {
+    const url = URL.createObjectURL(photo)
+    setUrl(url)
+    return () => URL.revokeObjectURL(url)
+  }, [photo])
+  return <div className={styles.photo}>{url && <img src={url} alt="" />}</div>
+}

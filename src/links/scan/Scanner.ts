@@ -1,0 +1,70 @@
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { photos } from '../../platform/media/photos'
+import { QrReader } from '../../platform/qr/QrReader'
+import { vibration } from '../../platform/vibration/vibration'
+import { qrCodeScanPage } from '../qrCodeScanPage'
+import { followScan } from './followScan'
+import { qrcodeScanResultPage } from './resultPage'
+
+/** Back from where a code has led, the camera still sees it: that soon, in milliseconds, nobody means it again. */
+const pause = 2000
+
+/** Takes one code at a time, from the camera or from a photo, and goes where it leads. */
+export class Scanner {
+  private readonly reader = new QrReader()
+  private isBusy = false
+  private latest = { text: '', time: -pause }
+
+  constructor(private readonly isFromContacts: boolean) {}
+
+  open(): void {
+    void this.reader.preload()
+  }
+
+  /** Looks once at what the camera shows; resolves when the next look is due. */
+  async glance(view: HTMLVideoElement): Promise<void> {
+    if (this.isBusy) return
+    const text = await this.reader.glance(view)
+    const isOld = text === this.latest.text && performance.now() - this.latest.time < pause
+    const isCovered = navigator.top?.name !== qrCodeScanPage.name
+    if (text && !isOld && !isCovered && !this.isBusy) await this.occupied(() => this.follow(text))
+  }
+
+  async pickFromAlbum(): Promise<void> {
+    if (!this.isBusy) await this.occupied(() => this.followPhoto())
+  }
+
+  close(): void {
+    this.reader.close()
+  }
+
+  private async followPhoto(): Promise<void> {
+    const [photo] = await photos.pick({ several: false })
+    if (!photo) return
+    try {
+      const text = await this.reader.examine(photo)
+      if (text) return await this.follow(text)
+    } catch {
+      return showFailToast(S.current.qrCodeNotRecognized)
+    }
+    vibration.vibrate(40)
+    await qrcodeScanResultPage.open({ photo })
+  }
+
+  private async follow(text: string): Promise<void> {
+    vibration.vibrate(40)
+    await followScan(text, this.isFromContacts)
+    this.latest = { text, time: performance.now() }
+  }
+
+  private async occupied(work: () => Promise<void>): Promise<void> {
+    this.isBusy = true
+    try {
+      await work()
+    } finally {
+      this.isBusy = false
+    }
+  }
+}

@@ -1,0 +1,44 @@
+import { type RefObject, useEffect, useState } from 'react'
+import { openView } from '../../platform/media/Camera'
+
+/** How long the phone rests between two looks, in milliseconds. */
+const rest = 80
+
+/** Shows what the rear camera sees while it is on, and has it looked at again and again. */
+export function useCodeCamera(
+  view: RefObject<HTMLVideoElement | null>,
+  isOn: boolean,
+  glance: (view: HTMLVideoElement) => Promise<void>,
+): { isRefused: boolean } {
+  const [isRefused, setRefused] = useState(false)
+  useEffect(() => {
+    if (!isOn) return
+    let timer: ReturnType<typeof setTimeout> | undefined
+    let isWanted = true
+    const opening = openView('rear', 1920, 1080)
+    const look = async () => {
+      // Before its first picture there is nothing to look at.
+      const video = view.current
+      if (video && video.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA)
+        await glance(video).catch(reportError)
+      if (isWanted) timer = setTimeout(look, rest)
+    }
+    opening.then(
+      (stream) => {
+        if (!isWanted || !view.current) return
+        view.current.srcObject = stream
+        void look()
+      },
+      () => isWanted && setRefused(true),
+    )
+    return () => {
+      isWanted = false
+      clearTimeout(timer)
+      const stop = (stream: MediaStream) => {
+        for (const track of stream.getTracks()) track.stop()
+      }
+      opening.then(stop, () => {})
+    }
+  }, [view, isOn, glance])
+  return { isRefused }
+}
