@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { type AnimationEvent, Suspense, useEffect, useReducer, useRef, useState } from 'react'
+import { type AnimationEvent, type RefObject, Suspense, useEffect, useReducer, useRef, useState } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { nameDialog, useFocusWithin } from './keyboardUse'
@@ -27,7 +27,7 @@ const RouteView = observer(function RouteView({
   isCovered: boolean
 }) {
   const element = useRef<HTMLDivElement>(null)
-  const isHidden = useOnceHidden(isCovered) && !swipeBack.isActive
+  const isHidden = useOnceHidden(element, isCovered) && !swipeBack.isActive
   useSwipeBack(element, entry)
   const dialog = useRef<HTMLDivElement>(null)
   useFocusWithin(dialog, entry.kind !== 'page')
@@ -100,13 +100,23 @@ function CodeOnItsWay({ draw }: { draw: () => void }) {
   return null
 }
 
-/** A covered page stays in sight until the page above it has slid in. */
-function useOnceHidden(isCovered: boolean): boolean {
+/** A covered page stays in sight until the page above it has slid in, which takes a busy phone longer. */
+function useOnceHidden(page: RefObject<HTMLElement | null>, isCovered: boolean): boolean {
   const [isHidden, setHidden] = useState(isCovered)
   useEffect(() => {
     if (!isCovered) return setHidden(false)
-    const timer = setTimeout(() => setHidden(true), 300)
-    return () => clearTimeout(timer)
-  }, [isCovered])
+    let isWanted = true
+    void whenArrived(page.current!).then(() => isWanted && setHidden(true))
+    return () => {
+      isWanted = false
+    }
+  }, [page, isCovered])
   return isCovered && isHidden
+}
+
+async function whenArrived(covered: Element): Promise<void> {
+  const above: Element[] = []
+  for (let next = covered.nextElementSibling; next; next = next.nextElementSibling) above.push(next)
+  // One that is closed on its way in never arrives.
+  await Promise.allSettled(above.flatMap((page) => page.getAnimations()).map(({ finished }) => finished))
 }
