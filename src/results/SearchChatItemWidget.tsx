@@ -29,7 +29,7 @@ export function SearchChatItemWidget({ text, fontSize, layoutType = 0 }: Props) 
   return (
     <MarkdownParts value={parts[layoutType] ?? parts[0]!}>
       <div style={{ fontSize: units(fontSize) }}>
-        <Markdown text={shown} isArticle />
+        <Markdown text={shown} whole={text} isArticle />
       </div>
     </MarkdownParts>
   )

@@ -8,16 +8,18 @@ const SettledBlock = memo(Block)
 
 interface Props {
   text: string
+  /** Of which `text` is the beginning, where not all is shown. */
+  whole?: string
   /** For reading at length; otherwise it is set like a message. */
   isArticle?: boolean
 }
 
 /** A text as the assistant writes it. Its sizes follow the font size around it. */
-export function Markdown({ text, isArticle = false }: Props) {
+export function Markdown({ text, whole = text, isArticle = false }: Props) {
   const [blocks] = useState(() => new MarkdownBlocks())
   return (
     <div className={isArticle ? `${styles.page} ${article.article}` : styles.page}>
-      {blocks.read(text).map((token, index) => (
+      {blocks.read(text, whole).map((token, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
         <SettledBlock key={index} token={token} />
       ))}

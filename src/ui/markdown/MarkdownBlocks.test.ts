@@ -44,6 +44,20 @@ test.each([
   ).toBe(expected)
 })
 
+test('links find their targets at the end of a text, also while only its beginning is shown', () => {
+  const text =
+    'Calm.\n\nSee [the map][1], [the map][2].\n\n- [x][1]\n\n[1]: https://map.test\n[2]: <https://two.test> "Two"\n'
+  const reader = new MarkdownBlocks()
+  const links = (blocks: readonly unknown[]) =>
+    [...JSON.stringify(blocks).matchAll(/"type":"link".*?"href":"(.+?)"/g)].map(([, href]) => href)
+  const before = reader.read(text.slice(0, 45))
+  expect(links(before)).toEqual([])
+  const begun = reader.read(text.slice(0, 45), text)
+  expect(begun[0]).toBe(before[0])
+  expect(links(begun)).toEqual(['https://map.test', 'https://two.test'])
+  expect(links(reader.read(text))).toEqual(['https://map.test', 'https://two.test', 'https://map.test'])
+})
+
 test('a text made to choke on is shown as it is', () => {
   expect(shape('>'.repeat(5000))).toHaveLength(1)
 })

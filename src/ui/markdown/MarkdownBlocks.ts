@@ -1,4 +1,4 @@
-import { Lexer, type Token } from 'marked'
+import { Lexer, type Token, type TokensList } from 'marked'
 import { completed } from './completed'
 
 /**
@@ -8,30 +8,52 @@ import { completed } from './completed'
 export class MarkdownBlocks {
   private text = ''
   private blocks: readonly Token[] = []
+  /** The lines that say where "[a link][1]" leads. They mostly stand at the end. */
+  private targets = ''
 
-  read(source: string): readonly Token[] {
+  /** Of a `whole` that is shown in parts, `source` is the beginning. */
+  read(source: string, whole = source): readonly Token[] {
     const text = source.replaceAll('\r\n', '\n')
-    if (text === this.text) return this.blocks
+    const targets = whole.match(target)?.join('\n\n') ?? ''
+    if (targets !== this.targets) this.leadTo(targets)
+    else if (text === this.text) return this.blocks
     const settled = text.startsWith(this.text) ? this.blocks.slice(0, -1) : []
     const length = settled.reduce((sum, { raw }) => sum + raw.length, 0)
     this.text = text
-    this.blocks = [...settled, ...blocksIn(text.slice(length))]
+    this.blocks = [...settled, ...blocksIn(text.slice(length), linksIn(targets))]
     return this.blocks
+  }
+
+  /** Blocks without a bracket stay as they are. */
+  private leadTo(targets: string): void {
+    this.targets = targets
+    const links = linksIn(targets)
+    this.blocks = this.blocks.flatMap((block) => (block.raw.includes('[') ? lex(block.raw, links) : [block]))
   }
 }
 
-function blocksIn(text: string): Token[] {
-  const blocks = lex(text)
+type Links = TokensList['links']
+
+const target = /^ {0,3}\[[^\]\n]+\]:.*$/gm
+
+function linksIn(targets: string): Links {
+  const lexer = new Lexer()
+  if (targets) lexer.lex(targets)
+  return lexer.tokens.links
+}
+
+function blocksIn(text: string, links: Links): Token[] {
+  const blocks = lex(text, links)
   const last = blocks.pop()
   if (!last) return blocks
   const end = completed(last.raw)
-  return [...blocks, ...(end === last.raw ? [last] : lex(end))]
+  return [...blocks, ...(end === last.raw ? [last] : lex(end, links))]
 }
 
 /** Blank lines belong to the block before them, so that the blocks together are the text. */
-function lex(text: string): Token[] {
+function lex(text: string, links: Links): Token[] {
   const blocks: Token[] = []
-  for (const token of tokensIn(text)) {
+  for (const token of tokensIn(text, links)) {
     const last = blocks.at(-1)
     if (token.type === 'space' && last) last.raw += token.raw
     else blocks.push(token)
@@ -39,9 +61,11 @@ function lex(text: string): Token[] {
   return blocks
 }
 
-function tokensIn(text: string): Token[] {
+function tokensIn(text: string, links: Links): Token[] {
   try {
-    return Lexer.lex(text)
+    const lexer = new Lexer()
+    Object.assign(lexer.tokens.links, links)
+    return lexer.lex(text)
   } catch {
     // Thousands of marks within each other.
     return [{ type: 'text', raw: text, text }]

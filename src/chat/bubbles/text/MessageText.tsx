@@ -44,7 +44,7 @@ interface TextProps extends BodyProps {
 
 /** By the assistant. */
 const Answer = observer(function Answer({ message, length }: TextProps) {
-  return <Markdown text={message.content.slice(0, length)} />
+  return <Markdown text={message.content.slice(0, length)} whole={message.content} />
 })
 
 /** By a member. */
