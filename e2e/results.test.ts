@@ -76,7 +76,8 @@ test('a slide runs its scripts, whatever it holds, and reaches nothing of the ap
     .map(([name, code]) => `try { ${code}; reached.push("${name}") } catch {}`)
     .join('\n')
   const code = `<!-- one --><!DOCTYPE html><body style="margin:0;height:900px"><p id="p"></p><a href="https://example.com/" style="position:absolute;inset:300px 0 0">more</a>
-    <script>const reached = []\n${tries}\np.textContent = \`a\\\\b $\{1 + 1} \` + document.compatMode + ' reached:' + reached</SCRIPT >
+    <script>const reached = []\n${tries}\np.textContent = \`a\\\\b $\{1 + 1} \` + document.compatMode + ' reached:' + reached
+    onload = () => setTimeout(() => { location.href = "https://elsewhere.test/" }, 500)</SCRIPT >
     <p>after</p><!-- <script> never closed`
   await context.route('**/api/ppt/ppt_list/*', (route) =>
     route.fulfill({ json: { message: [{ code }, {}] } }),
@@ -98,6 +99,8 @@ test('a slide runs its scripts, whatever it holds, and reaches nothing of the ap
   await page.touchscreen.tap(200, 300)
   expect((await opening).url()).toBe('https://example.com/')
   await expect(deck).toBeVisible()
+  await page.goBack()
+  await expect(deck).toHaveCount(0)
 })
 
 test('a deck that was read once can be read without a network', async ({ page, standIn }) => {

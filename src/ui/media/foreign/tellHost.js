@@ -5,6 +5,9 @@
 
   addEventListener('load', () => setTimeout(() => tell({ height: document.body.scrollHeight }), 100))
 
+  // A script that leads elsewhere is halted on its way: arrived, it would have taken a step of the phone's back button.
+  addEventListener('beforeunload', () => setTimeout(() => stop()))
+
   // A link opens outside: in here it would take the page's place.
   addEventListener('click', (event) => {
     const link = event.target instanceof Element && event.target.closest('a[href]')
