@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import PDFDocument from 'pdfkit'
 import { fonts, leadingOf, type Slide, type Words } from './Slide'
+import { isLatin, setLines } from './setLines'
 
 const require = createRequire(import.meta.url)
 
@@ -30,7 +31,8 @@ export async function deckAsPdf(
     pdf.rect(0, 0, 1280, 720).fill(ground)
     for (const piece of pieces) {
       if (piece.kind === 'words') {
-        write(pdf, piece)
+        if (isLatin.test(piece.text)) write(pdf, piece)
+        else draw(pdf, piece)
         continue
       }
       const { x, y, w, h, radius = 0 } = piece
@@ -58,11 +60,21 @@ function write(pdf: PDFKit.PDFDocument, words: Words): void {
   const { x, y, w, text, size, color, font = 'sans', align = 'left' } = words
   pdf.font(font).fontSize(size).fillColor(color)
   const lineGap = size * leadingOf(words) - pdf.currentLineHeight(true)
-  pdf.text(inLatin(text), x, y + lineGap / 2, { width: w + 1, height: 720 - y, lineGap, align })
+  pdf.text(text, x, y + lineGap / 2, { width: w + 1, height: 720 - y, lineGap, align })
 }
 
-const isLatin = (char: string) => /[\n -\u00ff\u2010-\u2044€™]/.test(char)
-
-/** The fonts have no other letters: an accent can be done without, and what remains is left out. */
-const inLatin = (text: string) =>
-  [...text].map((char) => [char, char.normalize('NFD')[0]!].find(isLatin) ?? '').join('')
+/** Partly in other fonts. The letters become part of the drawing. */
+function draw(pdf: PDFKit.PDFDocument, words: Words): void {
+  const { x, y, w, text, size, color, font = 'sans', align = 'left' } = words
+  const leading = size * leadingOf(words)
+  for (const [index, line] of setLines(text, w, size, font).entries()) {
+    const free = { left: 0, center: (w - line.width) / 2, right: w - line.width }[align]
+    // The middle of capital letters lies in the middle of the line.
+    const ground = y + leading * (index + 0.5) + size * 0.36
+    for (const { outline, scale, ...place } of line.letters) {
+      if (!outline) continue
+      pdf.save().translate(x + free + place.x, ground - place.y)
+      pdf.scale(scale, -scale).path(outline).fill(color).restore()
+    }
+  }
+}

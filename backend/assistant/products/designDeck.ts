@@ -1,6 +1,7 @@
 import { chanceOf, oneOf } from '../pictures/chance'
 import type { Material } from './Product'
 import type { Box, Image, Slide, Words } from './Slide'
+import { wordsIn } from './setLines'
 
 interface Style {
   paper: string
@@ -237,9 +238,14 @@ const cut = (text: string, length: number) =>
 
 /** The longer the title, the smaller its letters; the longest word has to fit as well. */
 function titleSize(title: string): number {
-  const longest = Math.max(...title.split(/\s+/).map(({ length }) => length))
-  return Math.min(title.length < 24 ? 92 : title.length < 48 ? 72 : 54, Math.floor(900 / longest))
+  const length = widthOf(title)
+  const longest = Math.max(...wordsIn(title).map(widthOf))
+  return Math.min(length < 24 ? 92 : length < 48 ? 72 : 54, Math.floor(900 / longest))
 }
+
+/** In letters. The signs of the Far East are twice as wide. */
+const widthOf = (text: string) =>
+  text.trim().replace(/[\u1100-\u11ff\u2e80-\ud7ff\uff00-\uff60]/g, 'MM').length
 
 const dateOf = (time: number) =>
   new Date(time).toLocaleDateString('en-GB', { day: 'numeric', month: 'long', year: 'numeric' })

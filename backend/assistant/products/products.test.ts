@@ -4,6 +4,7 @@ import { slideAsHtml } from './deckAsHtml'
 import { designDeck } from './designDeck'
 import { Material, type Product } from './Product'
 import { Products } from './Products'
+import { setLines } from './setLines'
 import { subjects } from './subjects'
 import { writeReport } from './writeReport'
 
@@ -41,3 +42,15 @@ test('a deck becomes a PDF with a page for each slide, and a scene a picture', a
   expect(products.picture('constructor', 'x')).toBeUndefined()
   products.close()
 }, 60_000)
+
+test('lines are set in any script, where its readers would break them', () => {
+  const widths = (text: string, width: number) =>
+    setLines(text, width, 100, 'serif').map(({ letters, width }) => [letters.length, Math.round(width)])
+  expect(widths('寝台列車（夜行）', 480)).toEqual([
+    [4, 368],
+    [4, 368],
+  ])
+  expect(widths('야간 열차', 1000)[0]![0]).toBe(5)
+  expect(widths('Hà Nội', 1000)[0]![0]).toBe(6)
+  expect(setLines('Ночь 🚂', 1000, 100, 'sans')[0]!.letters).toHaveLength(5)
+})
