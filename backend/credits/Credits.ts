@@ -22,8 +22,8 @@ interface Purse {
   toldOn?: string
   /** Those of the plan, given anew each month. */
   monthly?: number
-  /** The beginning of the month that they are for, and how many that plan gives. */
-  month?: number
+  /** The month that they are for, and how many the plan gives. */
+  month?: string
   allowance?: number
   /** Those that stay. */
   permanent: number

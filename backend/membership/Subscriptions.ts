@@ -12,8 +12,8 @@ interface Membership {
 /** What somebody may spend, and since when. */
 export interface Allowance {
   plan: Plan
-  /** The beginning of the month that is running, for this person. */
-  month: number
+  /** Names the month that is running, for this person. */
+  month: string
 }
 
 /** Who has which plan: orders, and purchases that the store has confirmed. */
@@ -55,7 +55,11 @@ export class Subscriptions {
     const { tokens } = this.of(userId)
     return tokens
       .flatMap((token) => this.appStore.byToken(token) ?? [])
-      .filter(({ startsAt, endsAt = Number.POSITIVE_INFINITY }) => startsAt <= now && now < endsAt)
+      .filter(({ startsAt, endsAt = Number.POSITIVE_INFINITY, replacedBy = '' }) => {
+        // Nobody is left without a plan between paying for the next one and the app's telling of it.
+        const isSucceeded = !replacedBy || tokens.includes(replacedBy)
+        return startsAt <= now && (now < endsAt || !isSucceeded)
+      })
       .sort((a, b) => planOf(b.productId)!.level - planOf(a.productId)!.level)[0]
   }
 
@@ -64,7 +68,7 @@ export class Subscriptions {
     if (!purchase) return undefined
     let months = 0
     while (monthsLater(purchase.monthsFrom, months + 1) <= Date.now()) months++
-    return { plan: planOf(purchase.productId)!, month: monthsLater(purchase.monthsFrom, months) }
+    return { plan: planOf(purchase.productId)!, month: `${purchase.firstOrderId} ${months}` }
   }
 
   private of(userId: string): Membership {

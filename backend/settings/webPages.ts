@@ -44,7 +44,14 @@ const pages: Record<string, Page> = {
         'What if I run out?',
         'Everything stays as it is, and chatting goes on. Only new results have to wait.',
       ],
-      ['Can I change my plan?', 'At any time. The new one holds at once.'],
+      [
+        'Can I change my plan?',
+        'At any time. A larger one begins at once, a smaller one when what you have paid for is over.',
+      ],
+      [
+        'How do I cancel?',
+        'In the store where you subscribed: <a href="/dev/store">your subscriptions</a>. The plan stays until the next payment would be due.',
+      ],
     ],
   },
 }

@@ -15,10 +15,13 @@ export interface Purchase {
   decidedAt: number
   /** When what is paid for begins; later than it was bought where it follows upon another. */
   startsAt: number
-  /** The day from which months are counted; an upgrade keeps it. */
+  /** The day from which months are counted, and the order that began it; an upgrade keeps both. */
   monthsFrom: number
+  firstOrderId: string
   /** Missing while it renews itself. */
   endsAt?: number
+  /** The token of what comes in its place. */
+  replacedBy?: string
   isAcknowledged: boolean
 }
 
@@ -70,9 +73,10 @@ export class AppStore {
     const decidedAt = card === 'slow' ? now + (this.settings.isHurried ? 2000 : 60_000) : now
     const old = this.of(buyerId).find(({ token }) => token === replacedToken)
     const startsAt = old && isDeferred ? paidUntil(old, now) : decidedAt
+    const orderId = `ST.${randomBytes(6).toString('hex').toUpperCase()}`
     const purchase: Purchase = {
       token: randomBytes(24).toString('base64url'),
-      orderId: `ST.${randomBytes(6).toString('hex').toUpperCase()}`,
+      orderId,
       productId,
       accountId,
       flow: id,
@@ -80,9 +84,12 @@ export class AppStore {
       decidedAt,
       startsAt,
       monthsFrom: old && !isDeferred ? old.monthsFrom : startsAt,
+      firstOrderId: old && !isDeferred ? old.firstOrderId : orderId,
       isAcknowledged: false,
     }
-    const others = this.of(buyerId).map((other) => (other === old ? { ...other, endsAt: startsAt } : other))
+    const others = this.of(buyerId).map((other) =>
+      other === old ? { ...other, endsAt: startsAt, replacedBy: purchase.token } : other,
+    )
     this.accounts.put(buyerId, [...others, purchase])
     return purchase
   }
@@ -111,6 +118,20 @@ export class AppStore {
   cancel(buyerId: string, token: string): void {
     const purchase = this.of(buyerId).find((each) => each.token === token)
     if (purchase) this.change(buyerId, token, { endsAt: paidUntil(purchase) })
+  }
+
+  /** For trying renewals out: what was bought today was bought a month ago. */
+  letMonthPass(buyerId: string): void {
+    const earlier = (time: number) => monthsLater(time, -1)
+    const aged = this.of(buyerId).map((purchase) => ({
+      ...purchase,
+      boughtAt: earlier(purchase.boughtAt),
+      decidedAt: earlier(purchase.decidedAt),
+      startsAt: earlier(purchase.startsAt),
+      monthsFrom: earlier(purchase.monthsFrom),
+      ...(purchase.endsAt && { endsAt: earlier(purchase.endsAt) }),
+    }))
+    this.accounts.put(buyerId, aged)
   }
 
   private change(buyerId: string, token: string, values: Partial<Purchase>): void {

@@ -4,9 +4,10 @@ import { call, optional } from '../../src/core/api/call'
 import { listOf, text } from '../../src/core/json/Codec'
 import type { Backend } from '../Backend'
 import { type Plan, planOf } from '../membership/plans'
+import { onlyHere } from '../onlyHere'
 import { Refusal } from '../Refusal'
 import { serve, serveAnybody } from '../serve'
-import type { Card, Purchase } from './AppStore'
+import { type Card, type Purchase, paidUntil } from './AppStore'
 import { countryOf, priceIn } from './prices'
 
 const getAccount = call('GET', '/dev/store/account', {})
@@ -20,8 +21,14 @@ const openSheet = call('POST', '/dev/store/flows', {
 })
 const getEnd = call('GET', '/dev/store/flows/:flow', { flow: text })
 const complete = call('POST', '/dev/store/complete', { purchase_token: text })
-const cancel = call('POST', '/dev/store/cancel', { purchase_token: text })
+const change = call('POST', '/dev/store/subscriptions', { person: text, order_id: optional(text) })
 const pay = call('POST', '/dev/store/sheet/:flow/pay', { flow: text, card: text })
+
+const pageParts = {
+  'sheet.css': 'text/css',
+  'sheet.js': 'text/javascript',
+  'subscriptions.js': 'text/javascript',
+}
 
 const file = (name: string) => readFileSync(new URL(`./sheet/${name}`, import.meta.url), 'utf8')
 
@@ -58,11 +65,13 @@ export function storeRoutes(backend: Backend): void {
   })
 
   serve(backend, complete, ({ purchase_token: token }, { id }) => appStore.acknowledge(id, token))
-  serve(backend, cancel, ({ purchase_token: token }, { id }) => appStore.cancel(id, token))
+
+  subscriptionRoutes(backend)
 
   // The sheet is a page of its own; whoever knows its address is the one who opened it.
-  app.get('/dev/store/sheet.css', async (_, reply) => reply.type('text/css').send(file('sheet.css')))
-  app.get('/dev/store/sheet.js', async (_, reply) => reply.type('text/javascript').send(file('sheet.js')))
+  for (const [name, type] of Object.entries(pageParts)) {
+    app.get(`/dev/store/${name}`, async (_, reply) => reply.type(type).send(file(name)))
+  }
   app.get<{ Params: { flow: string } }>('/dev/store/sheet/:flow', async (request, reply) => {
     const flow = appStore.flow(request.params.flow)
     const isNew = flow !== undefined && appStore.of(flow.buyerId).length === 0
@@ -85,6 +94,43 @@ export function storeRoutes(backend: Backend): void {
     return { status: purchase ? toUpdate(purchase).status : 'declined' }
   })
 }
+
+/** Where the store's own app would be: everybody's subscriptions on this machine, to cancel and to see renewed. */
+function subscriptionRoutes(backend: Backend): void {
+  const { app, accounts, appStore } = backend
+
+  app.get('/dev/store', async ({ ip }, reply) => {
+    onlyHere(ip)
+    const people = accounts.all().flatMap(({ id, username }) => {
+      const owned = appStore.owned(id)
+      return owned.length ? [section(id, username, owned)] : []
+    })
+    const list = people.join('') || '<p>Nobody has a subscription.</p>'
+    return reply.type('text/html').send(file('subscriptions.html').replace('{list}', () => list))
+  })
+
+  /** Cancels the order; without one, a month passes for this person. */
+  serveAnybody(backend, change, ({ person, order_id: orderId }, { request }) => {
+    onlyHere(request.ip)
+    const purchase = appStore.of(person).find((each) => each.orderId === orderId)
+    if (purchase) appStore.cancel(person, purchase.token)
+    else if (!orderId) appStore.letMonthPass(person)
+  })
+}
+
+function section(id: string, username: string, purchases: readonly Purchase[]): string {
+  const rows = purchases.map((purchase) => {
+    const day = new Date(paidUntil(purchase)).toDateString()
+    const { name } = planOf(purchase.productId)!
+    const button = `<button data-person="${id}" data-order="${purchase.orderId}">Cancel</button>`
+    return purchase.endsAt
+      ? `<p><b>Zorvi ${name}</b> ends on ${day}</p>`
+      : `<p><b>Zorvi ${name}</b> renews on ${day} ${button}</p>`
+  })
+  return `<section><h2>${escaped(username)}</h2>${rows.join('')}<button data-person="${id}">Let a month pass</button></section>`
+}
+
+const escaped = (name: string) => name.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
 const spans: Record<string, string> = { P1M: 'a month', P3M: 'every 3 months', P1Y: 'a year' }
 

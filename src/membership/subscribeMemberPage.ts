@@ -1,4 +1,5 @@
 import { page } from '../core/navigator/page'
+import { finishPurchases, leavePurchases } from './finishPurchases'
 
 /** What the opened page tells while it is open. */
 export interface SubscribeMemberProps {
@@ -16,11 +17,13 @@ export const subscribeMemberPage = {
   /** True when the store has delivered a purchase, whichever way the page was left afterwards. */
   async open(): Promise<boolean> {
     let isHandled = false
+    leavePurchases()
     await memberPage.open({
       onPurchaseHandled: () => {
         isHandled = true
       },
     })
+    void finishPurchases()
     return isHandled
   },
 }

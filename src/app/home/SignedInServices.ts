@@ -13,6 +13,7 @@ import { AgoraLogic } from '../../im/AgoraLogic'
 import { MessagingStart } from '../../im/MessagingStart'
 import { storedGroups } from '../../im/storedGroups'
 import { GlobalAppLinkUtils } from '../../links/GlobalAppLinkUtils'
+import { finishPurchases } from '../../membership/finishPurchases'
 import { GlobalNetUtils } from '../../membership/GlobalNetUtils'
 import { InsufficientCreditsDialog } from '../../membership/insufficientCreditsDialog'
 import { fileCache } from '../../platform/files/FileCache'
@@ -106,6 +107,7 @@ export class SignedInServices {
     void locator.find(GroupTaskLogic).loadTasks()
     void locator.put(DraftStatusService, () => new DraftStatusService()).syncOnAppStart()
     void GlobalNetUtils.onRequestSubscribeConfig()
+    void finishPurchases()
     void import('../../account/offerTeenMode').then(({ offerTeenMode }) => offerTeenMode())
     void LocationInfoUtil.checkUpdateLocation()
     void import('../../notifications/AppUpdateManager').then(({ AppUpdateManager }) =>

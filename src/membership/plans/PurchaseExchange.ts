@@ -20,10 +20,10 @@ import type {
 } from '../../platform/store/AppStore'
 import { IAPStoreUtil } from '../IAPStoreUtil'
 import { billingCycle } from '../store/priceTexts'
+import { receiptFields, verify } from '../store/verify'
 import { storedPlan } from '../storedPlan'
 import { orderPlan } from './orderPlan'
 import type { SubscribeMemberLogic } from './SubscribeMemberLogic'
-import { receiptFields, verify } from './verify'
 
 const longestCover = 15_000
 
@@ -114,7 +114,9 @@ export class PurchaseExchange {
   /** One after the other, each to its end, also when the store speaks again meanwhile. */
   private take(store: AppStore, purchases: readonly StorePurchase[]): void {
     for (const purchase of purchases) {
-      this.handled = this.handled.then(() => this.handle(store, purchase)).catch(reportError)
+      this.handled = this.handled
+        .then(() => this.handle(store, purchase))
+        .catch((error) => reportError(error))
     }
   }
 

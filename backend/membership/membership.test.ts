@@ -1,0 +1,132 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { createApp } from '../createApp'
+import { games } from '../games/catalogue'
+import { Store } from '../Store'
+
+afterEach(() => vi.useRealTimers())
+
+/** People who are new here, each with a way to ask. */
+async function withPeople(...names: string[]) {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2030-01-31T10:00:00Z') })
+  const app = createApp(new Store(), { isHurried: true })
+  const signIn = async (name: string) => {
+    const { access_token: google } = await post('/dev/google/token', { email: `${name}@example.com` })
+    const { access_token: token } = await post('/api/auth/google/login', { token: google })
+    return async (url: string, payload?: object) => {
+      const method = payload ? 'POST' : 'GET'
+      const reply = await app.inject({ method, url, payload, headers: { authorization: `Bearer ${token}` } })
+      return { ...(reply.body && reply.json()), httpStatus: reply.statusCode }
+    }
+  }
+  const post = async (url: string, payload: object) =>
+    (await app.inject({ method: 'POST', url, payload })).json()
+  return Promise.all(names.map(signIn))
+}
+type Ask = Awaited<ReturnType<typeof withPeople>>[number]
+
+async function pay(
+  ask: Ask,
+  productId: string,
+  { card = 'approves', replaced = undefined as string | undefined, mode = '' } = {},
+) {
+  const { order_id } = await ask('/api/android/membership/order', {
+    type: 'plan',
+    plan_id: '101',
+    country: 'USA',
+    currency: '$5',
+  })
+  const question = { product_id: productId, account_id: order_id, replaced_token: replaced, mode }
+  const { flow } = await ask('/dev/store/flows', question)
+  const answers = [
+    await ask(`/dev/store/sheet/${flow}/pay`, { card }),
+    await ask(`/dev/store/sheet/${flow}/pay`, { card }),
+  ]
+  const { purchase } = await ask(`/dev/store/flows/${flow}`)
+  return { answers, purchase, token: purchase.receipt?.purchaseToken }
+}
+
+const verify = async (ask: Ask, token: string) =>
+  (
+    await ask('/api/android/membership/verify-purchase', {
+      purchase_token: token,
+      purchase_type: 'subscription',
+      country_code: 'USA',
+    })
+  ).httpStatus
+
+async function balanceOf(ask: Ask) {
+  const { remaining, user_plan } = await ask("/api/membership/remaining?country_code=''")
+  const { logs } = await ask('/api/membership/usage/logs?size=500&page=0&type=all')
+  const sum = logs.reduce(
+    (sum: number, { info }: { info: { credits_display: string }[] }) =>
+      sum + Number(info[0]!.credits_display),
+    0,
+  )
+  expect(sum).toBe(remaining.credits)
+  return { plan: user_plan?.name ?? 'Free', monthly: remaining.monthly_credits }
+}
+
+test('a purchase is paid once and granted once, to one person', async () => {
+  const [ana, ben] = await withPeople('ana', 'ben')
+  const { answers, token } = await pay(ana!, 'basic_monthly')
+  expect(answers.map(({ status }) => status)).toEqual(['purchased', 'purchased'])
+  expect((await ana!('/dev/store/purchases')).purchases).toHaveLength(1)
+
+  expect(await verify(ben!, token)).toBe(402)
+  expect([await verify(ana!, token), await verify(ana!, token), await verify(ana!, 'invented')]).toEqual([
+    200, 200, 402,
+  ])
+  expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 1500 })
+  expect(await balanceOf(ben!)).toEqual({ plan: 'Free', monthly: 0 })
+})
+
+test('a declined card buys nothing; a slow one counts once it is through', async () => {
+  const [ana] = await withPeople('ana')
+  expect((await pay(ana!, 'plus_monthly', { card: 'declines' })).purchase).toMatchObject({ status: 'error' })
+  const { purchase, token } = await pay(ana!, 'plus_monthly', { card: 'slow' })
+  expect(purchase.status).toBe('pending')
+  expect(await verify(ana!, token)).toBe(402)
+  vi.setSystemTime(Date.now() + 5000)
+  expect(await verify(ana!, token)).toBe(200)
+})
+
+test('an upgrade begins at once and tops the month up, a downgrade waits; each month renews the credits', async () => {
+  const [ana] = await withPeople('ana')
+  const basic = await pay(ana!, 'basic_monthly')
+  await verify(ana!, basic.token)
+  await balanceOf(ana!)
+  const plus = await pay(ana!, 'plus_monthly', { replaced: basic.token, mode: 'CHARGE_PRORATED_PRICE' })
+  await verify(ana!, plus.token)
+  expect(await balanceOf(ana!)).toEqual({ plan: 'Plus', monthly: 6000 })
+
+  const back = await pay(ana!, 'basic_monthly', { replaced: plus.token, mode: 'DEFERRED' })
+  await verify(ana!, back.token)
+  expect((await balanceOf(ana!)).plan).toBe('Plus')
+  const { id } = await ana!('/api/auth/me')
+  for (const spent of [0, 10]) {
+    if (spent) expect(await play(ana!)).toBe('play_now')
+    await ana!('/dev/store/subscriptions', { person: id })
+    expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 1500 })
+  }
+})
+
+/** Begins a game, which costs credits. */
+async function play(ask: Ask): Promise<string> {
+  const answer = await ask('/api/group_chat/create_game_group', {
+    source: 2,
+    is_pre_existing_artifact: false,
+    cardinality: 1,
+    game_id: games[0]!.id,
+    game_experience: false,
+    is_user_profile: true,
+  })
+  return answer.payment_type
+}
+
+test('what costs more than is left is refused, and costs nothing', async () => {
+  const [ana] = await withPeople('ana')
+  const answers: string[] = []
+  for (let game = 0; game < 32; game++) answers.push(await play(ana!))
+  expect(answers.slice(-3)).toEqual(['play_now', 'insufficient_points', 'insufficient_points'])
+  await balanceOf(ana!)
+})

@@ -1,0 +1,62 @@
+import type { Page } from '@playwright/test'
+import { signIn } from './signIn'
+import { expect, test } from './test'
+
+const verification = '**/api/android/membership/verify-purchase'
+
+async function openPlans(page: Page) {
+  await page.getByRole('button', { name: 'Profile' }).tap()
+  await page.getByRole('button', { name: 'Upgrade Plan' }).tap()
+  return page.locator('[data-route="/SubscribeMemberPage"]:not([data-leaving])')
+}
+
+async function buy(page: Page, name: string, card = 'always approves') {
+  const plans = page.locator('[data-route="/SubscribeMemberPage"]:not([data-leaving])')
+  await plans.getByRole('tab', { name }).tap()
+  await plans.getByRole('button', { name: `Upgrade to ${name}` }).tap()
+  const store = page.frameLocator('dialog iframe')
+  await expect(store.getByText('No money moves')).toBeVisible()
+  await store.getByLabel(card).check()
+  await store.getByRole('button', { name: 'Subscribe' }).tap()
+}
+
+test('a purchase that is cut off is restored, and an upgrade survives the end of the app', async ({
+  page,
+}) => {
+  await signIn(page, 'ben@zorvi.test')
+  const plans = await openPlans(page)
+  await expect(plans.getByText('6,000 credits every month')).toBeVisible()
+
+  await page.route(verification, (route) => route.abort())
+  await buy(page, 'Basic')
+  await expect(page.getByText('please restore your subscription')).toBeVisible()
+  await page.unroute(verification)
+  await plans.getByRole('button', { name: 'Restore' }).tap()
+  await expect(page.getByText('Subscription restored successfully.')).toBeVisible()
+  await expect(page.getByText('Subscription Successful!')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('button', { name: '6,600 Credits' })).toBeVisible()
+
+  // The app ends after the payment, before the back end has heard of it.
+  await page.getByRole('button', { name: 'Upgrade Plan' }).tap()
+  const asked = page.waitForRequest(verification)
+  await page.route(verification, () => {}, { times: 1 })
+  await buy(page, 'Plus')
+  await asked
+  await page.goto('/')
+  await expect(page.getByText('Subscription Successful!')).toBeVisible()
+  await page.getByRole('button', { name: 'Profile' }).tap()
+  await expect(page.getByRole('button', { name: '11,100 Credits' })).toBeVisible()
+})
+
+test('a declined card buys nothing, and the plans are left without one', async ({ page }) => {
+  await signIn(page, 'chloe@zorvi.test')
+  const plans = await openPlans(page)
+  await buy(page, 'Plus', 'always declines')
+  const store = page.frameLocator('dialog iframe')
+  await expect(store.getByText('This card was declined')).toBeVisible()
+  await store.getByRole('button', { name: 'Cancel' }).tap()
+  await expect(plans.getByRole('button', { name: 'Upgrade to Plus' })).toBeEnabled()
+  await page.goBack()
+  await expect(page.getByRole('button', { name: '5,100 Credits' })).toBeVisible()
+})

@@ -1,0 +1,189 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
+import { eventBus } from '../../core/EventBus'
+import { BuySuccessEvent } from '../../core/events/BuySuccessEvent'
+import { loadingIndicator } from '../../core/feedback/loadingIndicator'
+import * as toasts from '../../core/feedback/toastUtil'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { S } from '../../l10n/S'
+import { PlanInfoModel } from '../../model/plan/PlanInfoModel'
+import { createOrder, getPlans, getSubscriptionStatus, verifyPurchase } from '../../model/plan/planCalls'
+import { KeyValueStore } from '../../platform/storage/KeyValueStore'
+import type { AppStore, OwnedPurchase, StorePurchase } from '../../platform/store/AppStore'
+import { GlobalNetUtils } from '../GlobalNetUtils'
+import { IAPStoreUtil } from '../IAPStoreUtil'
+import { storedPlan } from '../storedPlan'
+import { PurchaseExchange } from './PurchaseExchange'
+import { SubscribeMemberLogic } from './SubscribeMemberLogic'
+
+await S.load('en')
+const said: string[] = []
+for (const name of ['showFailToast', 'showInfoToast', 'showSuccessToast'] as const) {
+  vi.spyOn(toasts, name).mockImplementation((text: string) => void said.push(`${name.slice(4, -5)}: ${text}`))
+}
+
+const plan = (id: string, name: string, levels: number, duration: number) => ({
+  id,
+  name,
+  levels,
+  duration,
+  android_product_id: id,
+})
+const plans = [
+  plan('basic1', 'Basic', 1, 1),
+  plan('basic12', 'Basic', 1, 12),
+  plan('plus1', 'Plus', 2, 1),
+  plan('plus12', 'Plus', 2, 12),
+]
+const prices: Record<string, number> = { basic1: 5, basic12: 5, plus1: 9, plus12: 90 }
+
+const purchase = (productId: string, details: Partial<OwnedPurchase> = {}): OwnedPurchase => ({
+  status: 'purchased',
+  productId,
+  receipt: { purchaseToken: `secret-${productId}`, productId, orderId: 'store-1', accountId: 'order-0' },
+  isUnfinished: true,
+  isAutoRenewing: true,
+  ...details,
+})
+
+/** A store that somebody has bought in before, and the page that is open on it. */
+async function openPage({
+  owned = [] as OwnedPurchase[],
+  verifies = true,
+  active = undefined as string | undefined,
+} = {}) {
+  let tell: (purchases: StorePurchase[]) => void = () => {}
+  const store = {
+    countryCode: async () => 'US',
+    products: async (ids: readonly string[]) =>
+      ids.map((id) => ({
+        id,
+        price: `$${prices[id]}`,
+        rawPrice: prices[id]!,
+        currencyCode: 'USD',
+        description: id,
+      })),
+    ownedPurchases: async () => owned,
+    complete: vi.fn(async () => {}),
+    buy: vi.fn<AppStore['buy']>(async () => {}),
+    listen(listener: typeof tell) {
+      tell = listener
+      const unfinished = owned.filter(({ isUnfinished }) => isUnfinished)
+      if (unfinished.length) listener(unfinished)
+      return () => {}
+    },
+  }
+  vi.spyOn(IAPStoreUtil, 'store').mockResolvedValue(store)
+  const held = plans.find(({ id }) => id === active)
+  const asked = fakeBackend(
+    [getPlans, () => ({ plans })],
+    [getSubscriptionStatus, () => ({ plan: held ?? null })],
+    [createOrder, () => ({ order_id: 'order-1' })],
+    [verifyPurchase, () => (verifies ? {} : new Refusing(500))],
+  )
+  const member = new SubscribeMemberLogic()
+  await member.loadSubscriptionData()
+  const onHandled = vi.fn()
+  const exchange = new PurchaseExchange(member, onHandled)
+  await exchange.open()
+  const timesVerified = () => asked.filter(([path]) => path === verifyPurchase.path).length
+  return {
+    store,
+    member,
+    exchange,
+    onHandled,
+    asked,
+    timesVerified,
+    tell: (each: StorePurchase[]) => tell(each),
+  }
+}
+
+beforeEach(() => {
+  locator.delete(StorageService)
+  locator.put(StorageService, () => new StorageService(new KeyValueStore()))
+  said.length = 0
+  inAppLogUtil.clearLogs()
+})
+
+test('what was paid before the app was killed is granted when the page opens; told twice, it is granted once', async () => {
+  const announced = vi.fn()
+  const stop = eventBus.on(BuySuccessEvent, announced)
+  const paid = purchase('plus1')
+  const { store, onHandled, asked, timesVerified, tell } = await openPage({ owned: [paid] })
+  tell([paid, paid])
+  await vi.waitFor(() => expect(store.complete).toHaveBeenCalledTimes(3))
+
+  expect(timesVerified()).toBe(1)
+  expect(asked.find(([path]) => path === verifyPurchase.path)![1]).toMatchObject({
+    purchase_token: 'secret-plus1',
+    product_id: 'plus1',
+    order_id: 'store-1',
+    zorvi_order_id: 'order-0',
+  })
+  expect(onHandled).toHaveBeenCalledOnce()
+  expect(announced).toHaveBeenCalledOnce()
+  expect(said).toEqual(['Success: Subscription Successful!'])
+  expect(JSON.stringify(inAppLogUtil.logs)).not.toContain('secret')
+  stop()
+})
+
+test('a purchase that the back end doesn’t confirm is called a failure, and can be restored', async () => {
+  const { store, onHandled, tell } = await openPage({ verifies: false })
+  tell([purchase('plus1')])
+  await vi.waitFor(() => expect(store.complete).toHaveBeenCalledOnce())
+  expect(said).toEqual(['Fail: Network error, please restore your subscription'])
+  expect(onHandled).toHaveBeenCalledOnce()
+})
+
+test('while a payment is pending the page says so; a cancelled one leaves no trace', async () => {
+  const { onHandled, timesVerified, tell } = await openPage()
+  tell([purchase('plus1', { status: 'pending', isUnfinished: false })])
+  await vi.waitFor(() => expect(loadingIndicator.text).toBe('Pending'))
+  tell([{ status: 'canceled', productId: 'plus1', isUnfinished: false }])
+  await vi.waitFor(() => expect(loadingIndicator.text).toBeUndefined())
+  expect([onHandled.mock.calls.length, timesVerified(), said]).toEqual([0, 0, []])
+})
+
+test.each([
+  ['nothing', undefined, 'plus1', undefined],
+  ['a smaller plan', 'basic12', 'plus1', 'CHARGE_PRORATED_PRICE'],
+  ['a larger plan', 'plus1', 'basic12', 'DEFERRED'],
+  ['a shorter time', 'plus1', 'plus12', 'CHARGE_PRORATED_PRICE'],
+  ['a longer time', 'plus12', 'plus1', 'DEFERRED'],
+])('who has %s buys by an order, in place of what is paid for now', async (_, active, chosen, mode) => {
+  const owned = active ? [purchase(active, { isUnfinished: false })] : []
+  const { store, member, exchange, asked } = await openPage({ owned, active })
+  const wanted = member.catalogue!.plans.find(({ id }) => id === chosen)!
+  member.selectTab(wanted.name)
+  member.selectPrice(wanted)
+  await vi.waitFor(() => expect(member.canUpgrade).toBe(true))
+  await exchange.handleUpgrade()
+
+  const [product, accountId, replacement] = store.buy.mock.calls[0]!
+  expect([product.id, accountId, replacement?.mode]).toEqual([chosen, active ? 'order-0' : 'order-1', mode])
+  const order = asked.find(([path]) => path === createOrder.path)?.[1]
+  expect(order).toEqual(
+    active ? undefined : { type: 'plan', plan_id: chosen, country: 'USA', currency: '$9' },
+  )
+})
+
+test.each([
+  [{ purchased_app_id: 'dunu', purchased_platform: 'ios' }, /through Dunu/],
+  [{ purchased_app_id: 'rilk', purchased_platform: 'ios' }, /via IOS/],
+])('a plan that was bought elsewhere is changed there: %j', async (origin, text) => {
+  const { store, exchange } = await openPage()
+  storedPlan.saveUserRemaining(JSON.stringify(new PlanInfoModel(origin)))
+  await exchange.handleUpgrade()
+  expect(said).toEqual([expect.stringMatching(text)])
+  expect(store.buy).not.toHaveBeenCalled()
+})
+
+test('the next plan’s price is the cheapest above the user’s own', async () => {
+  await openPage()
+  expect((await GlobalNetUtils.onFetchFirstCommodityPrice())?.id).toBe('basic1')
+  expect(await GlobalNetUtils.onFetchNextLevelPrice(1)).toMatchObject({ level: 2, details: { id: 'plus1' } })
+  expect(await GlobalNetUtils.onFetchNextLevelPrice(2)).toEqual({ level: 0 })
+})
