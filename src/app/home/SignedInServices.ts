@@ -60,8 +60,9 @@ export class SignedInServices {
     }
     locator.put(MainTabLogic, () => new MainTabLogic()).jumpToDefaultPage()
     locator.put(GroupTaskLogic, () => new GroupTaskLogic())
+    const hasLink = GlobalAppLinkUtils.pendingLink !== undefined
     GlobalAppLinkUtils.onInitHandleAppLinks()
-    const others = setTimeout(() => this.startOthers(), 2000)
+    const others = setTimeout(() => this.startOthers(hasLink), 2000)
     this.endings = [
       () => GlobalAppLinkUtils.onSignedOut(),
       () => messaging.stop(),
@@ -99,7 +100,7 @@ export class SignedInServices {
     await Promise.race([Promise.all(photos.map((address) => fileCache.preload(address))), tooLong])
   }
 
-  private startOthers(): void {
+  private startOthers(hasLink: boolean): void {
     const members = locator.put(InviteMemberController, () => new InviteMemberController())
     void members.groupChat_roles()
     void members.set_time_zone()
@@ -108,7 +109,8 @@ export class SignedInServices {
     void locator.put(DraftStatusService, () => new DraftStatusService()).syncOnAppStart()
     void GlobalNetUtils.onRequestSubscribeConfig()
     void finishPurchases()
-    void import('../../account/offerTeenMode').then(({ offerTeenMode }) => offerTeenMode())
+    // Whoever has come by a link wants to go where it leads.
+    if (!hasLink) void import('../../account/offerTeenMode').then(({ offerTeenMode }) => offerTeenMode())
     void LocationInfoUtil.checkUpdateLocation()
     void import('../../notifications/AppUpdateManager').then(({ AppUpdateManager }) =>
       AppUpdateManager.checkForUpdate(),
