@@ -3,8 +3,8 @@ import type { GroupChatMessageModel } from '../model/message/GroupChatMessageMod
 import type { GroupCreateMessageModel } from '../model/product/GroupCreateMessageModel'
 
 export interface ReportProps {
-  /** The card it was opened from. */
-  message: GroupChatMessageModel
+  /** The card it was opened from, if it was one. */
+  message: Pick<GroupChatMessageModel, 'payload'>
   /** What the card knows already; shown until the report is here. */
   product: GroupCreateMessageModel
 }

@@ -4,6 +4,7 @@ import { S } from '../../l10n/S'
 import { FileKind, type GroupChatFile } from '../../model/group/GroupChatFile'
 import { chatAiSlidesPptPage } from '../../results/chatAiSlidesPptPage'
 import { MediaPreviewDialog } from '../../results/MediaPreviewDialog'
+import { reportDetailPage } from '../../results/reportDetailPage'
 import { openWebPage } from '../../ui/media/web/openWebPage'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { EmptyWidget } from '../../ui/widgets/lists/EmptyWidget'
@@ -51,6 +52,9 @@ function openFile(file: GroupChatFile): void {
   const kind = kindOf(file)
   if (kind === FileKind.slides) {
     void chatAiSlidesPptPage.open({ link_url: url, title, conversation_id: object_id })
+  } else if (kind === FileKind.report) {
+    const product = { link_url: url, title, cover: file.cover, conversation_id: object_id }
+    void reportDetailPage.open({ message: { payload: undefined }, product })
   } else if (kind === FileKind.image || kind === FileKind.video) {
     const type = kind === FileKind.video ? 'video' : 'image'
     const item = { url, type, cover: file.cover ?? '', thumbnail: '', size: 0, isTemplate: false } as const

@@ -44,7 +44,7 @@ const RoleWidget = observer(function RoleWidget({ logic, member }: RoleProps) {
   if (logic.isMemberGroupOwner(member)) return <span className={styles.owner}>{S.current.owner}</span>
   if (!logic.canEditMemberRole(member)) return null
   const remove = async () => {
-    const content = S.current.removeGroupMembersUsernick(member.usernick ?? member.username ?? '')
+    const content = S.current.removeGroupMembersUsernick(member.usernick || member.username || '')
     if (await askToConfirm({ content, confirmText: S.current.remove })) await logic.removeMember(member)
   }
   return (
