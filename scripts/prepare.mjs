@@ -61,7 +61,7 @@ function isInstalled() {
  */
 export function buildApp() {
   const sources = ['src', 'public', 'scripts/vite', 'index.html', 'vite.config.ts', '.env.development']
-  const newest = Math.max(...[...sources, 'package-lock.json'].map(lastChange))
+  const newest = Math.max(...[...sources, 'package.json', 'package-lock.json'].map(lastChange))
   if (existsSync('dist/.built') && statSync('dist/.built').mtimeMs >= newest) return true
   console.log('Building the app…')
   const start = new Date()
