@@ -1,0 +1,67 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiProvider } from '../../core/ApiProvider'
+import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
+import { eventBus } from '../../core/EventBus'
+import { SingularDeepLinkEvent } from '../../core/events/SingularDeepLinkEvent'
+import { snackBar } from '../../core/feedback/SnackBar'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { signInTestUser } from '../../core/signInTestUser'
+import { S } from '../../l10n/S'
+import { redeemInvitationCode } from '../../model/referral/referralCalls'
+import { followReferral } from './AppLinkReferralStrategy'
+import { followSingular } from './AppLinkSingularStrategy'
+import { followTemplateShare } from './AppLinkTemplateShareStrategy'
+
+const show = vi.spyOn(snackBar, 'show').mockReturnValue()
+beforeEach(async () => {
+  await S.load('en')
+  signInTestUser('ana')
+  show.mockClear()
+  navigator.replaceAll({ name: '/Home', kind: 'page', render: () => null })
+})
+const redeem = '/api/invitation/code/:code/redeem'
+
+test.each([
+  [
+    'https://a.test/filter/c/?userid=u',
+    'artifact/record_share',
+    { conversation_id: 'c', sharer_user_id: 'u' },
+  ],
+  ['https://a.test/filter/c?userid=u&group_id=g', 'get_group_info', { group_id: 'g' }],
+  ['https://a.test/filter/?userid=u', undefined, {}],
+  ['zorvi://filter/c?userid=u', undefined, {}],
+])('for the work behind %s, it asks %s and no more', async (link, path, question) => {
+  const asked = fakeBackend()
+  await followTemplateShare(link)
+  expect(asked).toMatchObject(path ? [[`/api/group_chat/${path}`, question]] : [])
+  expect([navigator.top?.name, show.mock.calls]).toEqual(['/Home', []])
+})
+
+test.each([
+  ['https://a.test/referral/A%20B?sender=1', { success: false }, 'A B', 'Verification failed'],
+  ['zorvi://open/referral/AB', new Refusing(404), 'AB', 'Please enter a valid invitation code'],
+  ['https://a.test/referral/AB', new Refusing(), 'AB', 'Network connection lost'],
+  ['https://a.test/referral/', {}, undefined, undefined],
+  ['https://a.test/referral/%2e%2e', {}, undefined, undefined],
+])('%s shows the referral centre, and why its code is refused', async (link, answer, code, told) => {
+  const asked = fakeBackend([redeemInvitationCode, () => answer])
+  locator.find(ApiProvider).token = 'Bearer token'
+  await followReferral(link)
+  expect(asked).toEqual(code ? [[redeem, { code }]] : [])
+  expect([navigator.top?.name, show.mock.lastCall?.[0].text]).toEqual(['/InvitationCenterPage', told])
+})
+
+test('a campaign leads to a tab of the home page, from wherever the user is', async () => {
+  vi.useFakeTimers()
+  const told = vi.fn()
+  const stop = eventBus.on(SingularDeepLinkEvent, told)
+  void navigator.push({ name: '/Chat', kind: 'page', render: () => null })
+  for (const link of ['zorvi://open/fun', 'zorvi://fun', 'zorvi://open/x/fun']) void followSingular(link)
+  expect(navigator.top?.name).toBe('/Home')
+  await vi.runAllTimersAsync()
+  expect(told.mock.calls).toEqual([[{ target: 'fun' }]])
+  stop()
+  vi.useRealTimers()
+})
