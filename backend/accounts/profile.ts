@@ -23,6 +23,7 @@ const personalRecords = [
   'memberships',
   'places',
   'purchases',
+  'push.phones',
   'relationships',
 ]
 

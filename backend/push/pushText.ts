@@ -1,10 +1,9 @@
-import { readFileSync } from 'node:fs'
 import { withoutMarks } from '../../src/core/format/withoutMarks'
-import { isLanguage } from '../../src/l10n/languages'
 import { formatParentContent } from '../../src/model/message/formatParentContent'
 import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
 import { AttachmentCode } from '../../src/model/message/GroupChatAttachmentsModel'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
+import { phraseIn } from './phraseIn'
 
 const { generateThingEnd, generateThingStart, templateStart, templateEnd, confirmed, canceled } =
   GroupAssistantActionType
@@ -30,11 +29,11 @@ export function pushText(message: MessagePayload, language: string): string {
   if (message.content_type === ContentType.welcomeToZorvi) return ''
   const title = String(payload?.title ?? '')
   if (action === generateThingEnd) return title
-  if (action === templateEnd) return wordsIn(language).filters!
+  if (action === templateEnd) return phraseIn(language, 'filters')
   const text = withoutMarks(formatParentContent(content)) || title
   const [file] = attachments
   if (text || !file) return text.slice(0, longest)
-  return String(file.file_name ?? '') || wordsIn(language)[names[Number(file.attachment_type)] ?? 'file']!
+  return String(file.file_name ?? '') || phraseIn(language, names[Number(file.attachment_type)] ?? 'file')
 }
 
 /** A small picture of what was sent. */
@@ -42,13 +41,3 @@ export const pictureIn = ({ attachments = [] }: MessagePayload): string | undefi
   attachments
     .filter(({ attachment_type: code }) => code === AttachmentCode.image)
     .map((file) => String(file.attachment_thumbail_url || file.attachment_url || ''))[0]
-
-const tables = new Map<string, Record<string, string>>()
-
-function wordsIn(code: string): Record<string, string> {
-  const language = isLanguage(code) ? code : 'en'
-  const file = new URL(`../../src/l10n/messages/${language}.json`, import.meta.url)
-  const words = tables.get(language) ?? (JSON.parse(readFileSync(file, 'utf8')) as Record<string, string>)
-  tables.set(language, words)
-  return words
-}

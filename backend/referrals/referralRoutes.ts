@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import {
   getDevelopedCountries,
   getInvitationCode,
@@ -7,6 +8,7 @@ import {
   redeemInvitationCode,
 } from '../../src/model/referral/referralCalls'
 import type { Backend } from '../Backend'
+import { phraseIn } from '../push/phraseIn'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import { creditsAtCount, creditsOfLayer, mostFriends, Referrals } from './Referrals'
@@ -16,8 +18,21 @@ const countries = ['AU', 'CA', 'DE', 'ES', 'FR', 'GB', 'IT', 'JP', 'KR', 'NL', '
 
 /** A person's invitation code, who came by it, and the code of a friend. */
 export function referralRoutes(backend: Backend): void {
-  const { accounts } = backend
+  const { accounts, push } = backend
   const referrals = new Referrals(backend.store, accounts, backend.credits)
+
+  const tellOfReward = (userId: string, friend: string) => {
+    const language = push.languageOf(userId) ?? 'en'
+    const [{ credits } = { credits: 0 }] = referrals.rewardsOf(userId)
+    void push.send(userId, {
+      messageId: randomUUID(),
+      data: { type: 'invitation_reward' },
+      notification: {
+        title: phraseIn(language, 'referralRewardFromAFriend'),
+        body: phraseIn(language, 'youEarnedXxCreditsByInvitingXxx', credits, friend),
+      },
+    })
+  }
 
   serve(backend, getInvitationConfig, () => ({
     cumulative_credits: creditsAtCount,
@@ -44,10 +59,11 @@ export function referralRoutes(backend: Backend): void {
     }
   })
 
-  serve(backend, redeemInvitationCode, ({ code }, { id }) => {
+  serve(backend, redeemInvitationCode, ({ code }, { id, username }) => {
     const owner = referrals.ownerOf(code)
     if (!owner) throw new Refusal(404, 'Nobody has this invitation code.')
     const success = referrals.redeem(id, owner)
+    if (success) tellOfReward(owner, username)
     return { success, l1_credits: success ? creditsOfLayer[1] : 0 }
   })
 

@@ -3,7 +3,7 @@ import { groupChatMessagePage } from '../../chat/groupChatMessagePage'
 import { JumpUtils } from '../../chat/JumpUtils'
 import { eventBus } from '../../core/EventBus'
 import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
-import { navigator } from '../../core/navigator/Navigator'
+import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { groupChatGamePage } from '../../games/groupChatGamePage'
 import { AgoraLogic } from '../../im/AgoraLogic'
@@ -14,15 +14,20 @@ import { BaseNotificationHandler, bundleOf } from './BaseNotificationHandler'
 
 /** Somebody has written in a group. */
 export class GroupChatNotificationHandler extends BaseNotificationHandler {
-  /** Wanted before there was a connection to the messaging service, perhaps before anybody was signed in. */
-  private wanted: ImGroupId = ''
+  /**
+   * Tapped before there was a connection to the messaging service, perhaps before anybody was signed in; and where the
+   * user was then.
+   */
+  private held: { imGroupId: ImGroupId; place: RouteEntry | undefined } | undefined
 
   constructor() {
     super()
     eventBus.on(GroupNotificationInitEvent, () => {
-      const { wanted } = this
-      this.wanted = ''
-      void this.open(wanted)
+      const { held } = this
+      this.held = undefined
+      // Whoever has found something else to read meanwhile is left there.
+      const isWaiting = navigator.top === held?.place || navigator.stack.length === 1
+      if (held && isWaiting) void this.open(held.imGroupId)
     })
   }
 
@@ -40,11 +45,13 @@ export class GroupChatNotificationHandler extends BaseNotificationHandler {
   async open(imGroupId: ImGroupId): Promise<void> {
     if (!imGroupId) return
     const agora = locator.maybeFind(AgoraLogic)
-    if (!agora?.isLoggedIn) {
-      this.wanted = imGroupId
+    const group = agora?.groupOf(imGroupId)
+    // What is on the phone can be read without a connection.
+    const isHere = agora?.appKey && group?.name
+    if (!agora || !group || !(agora.isLoggedIn || isHere)) {
+      this.held = { imGroupId, place: navigator.top }
       return
     }
-    const group = agora.groupOf(imGroupId)
     if (!group.name) {
       try {
         const fetched = await agora.client.fetchGroup(imGroupId)

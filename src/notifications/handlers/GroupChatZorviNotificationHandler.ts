@@ -42,24 +42,16 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
   }
 
   /** The back end is asked once for each notice, also when the app was closed between its arrival and the tap. */
-  private async groupOf(message: PushMessage): Promise<ImGroupId | undefined> {
+  private groupOf(message: PushMessage): Promise<ImGroupId | undefined> {
     const { messageId } = message
-    const { storage } = locator.find(StorageService)
-    const places = () => locator.find(StorageService).record(key, Places) ?? {}
-    const known = places()[messageId] ?? (await this.asked.get(messageId))
-    if (known) return known
-
-    const asking = requestGroup(message)
-    this.asked.set(messageId, asking)
-    const imGroupId = await asking
-    if (imGroupId) {
-      const latest = [...Object.entries(places()), [messageId, imGroupId]].slice(-mostPlaces)
-      storage.set(key, JSON.stringify(Object.fromEntries(latest)))
-    }
-    this.asked.delete(messageId)
-    return imGroupId
+    const before = this.asked.get(messageId) ?? Promise.resolve(places()[messageId])
+    const group = before.then((known) => known ?? requestGroup(message))
+    this.asked.set(messageId, group)
+    return group
   }
 }
+
+const places = () => locator.find(StorageService).record(key, Places) ?? {}
 
 async function requestGroup(message: PushMessage): Promise<ImGroupId | undefined> {
   const { temp_id, message_type } = Bundle.read(bundleOf(message)) ?? {}
@@ -70,7 +62,12 @@ async function requestGroup(message: PushMessage): Promise<ImGroupId | undefined
     user_id: userId,
     message_type,
   })
-  return answer?.group_id
+  const imGroupId = answer?.group_id
+  if (imGroupId) {
+    const latest = [...Object.entries(places()), [message.messageId, imGroupId]].slice(-mostPlaces)
+    locator.find(StorageService).storage.set(key, JSON.stringify(Object.fromEntries(latest)))
+  }
+  return imGroupId
 }
 
 function signIn(): void {

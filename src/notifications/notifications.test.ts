@@ -1,0 +1,90 @@
+// @vitest-environment jsdom
+import 'fake-indexeddb/auto'
+import { expect, test, vi } from 'vitest'
+import { JumpUtils } from '../chat/JumpUtils'
+import { Refusing } from '../core/api/fakeBackend'
+import { navigator } from '../core/navigator/Navigator'
+import { page } from '../core/navigator/page'
+import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
+import { sendAssistantNotice } from '../model/pushCalls'
+import { ImError, ImErrorCode } from '../platform/im/ImClient'
+import type { PushMessage } from '../platform/notifications/PushMessage'
+import { GroupChatNotificationHandler } from './handlers/GroupChatNotificationHandler'
+import { GroupChatZorviNotificationHandler } from './handlers/GroupChatZorviNotificationHandler'
+import { InvitationNotificationHandler } from './handlers/InvitationNotificationHandler'
+import { ListNotificationHandler } from './handlers/ListNotificationHandler'
+
+const pushed = (type: string, bundle: unknown, data: Record<string, string> = {}): PushMessage => ({
+  messageId: 'm1',
+  data: { type, bundle: JSON.stringify(bundle), ...data },
+  notification: { title: 'Title', body: 'Text' },
+})
+const places = () => navigator.stack.map(({ name }) => name).join(' ')
+const begin = (name = '/MainTabPage') => page(name, () => () => null).openAlone()
+
+test('a tap waits for the connection, the later of two counts, and a closed group is no place to go', async () => {
+  const jump = vi.spyOn(JumpUtils, 'jumpToGroupChat')
+  begin('/LoginPage')
+  const groupChat = new GroupChatNotificationHandler()
+  await groupChat.open('1')
+  await groupChat.open('2')
+  const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
+  begin()
+  client.connect()
+  await vi.waitFor(() => expect(places()).toBe('/MainTabPage /GroupChatMessagePage'))
+  expect(jump.mock.calls).toEqual([[agora.groupOf('2')]])
+
+  // Nothing is held any more.
+  navigator.popToFirst()
+  client.connect()
+  client.failures.set('fetchGroup', new ImError(ImErrorCode.unknownGroup, ''))
+  await groupChat.open('3')
+  expect(places()).toBe('/MainTabPage')
+})
+
+test('nobody is told of what they see, or of a muted group', async () => {
+  const { agora } = await openTestAgora()
+  const groupChat = new GroupChatNotificationHandler()
+  const isTold = () => groupChat.handleNotificationReceived(pushed('tazuri', { groupId: '1' }))
+  expect(isTold()).toBe(true)
+  agora.groupOf('1').isMuted = true
+  expect(isTold()).toBe(false)
+  agora.groupOf('1').isMuted = false
+  agora.groupOf('1').isOnScreen = true
+  expect(isTold()).toBe(document.visibilityState === 'hidden')
+  expect(groupChat.handleNotificationReceived(pushed('tazuri', 'nothing'))).toBe(false)
+})
+
+test('the assistant writes once for each notice, on its arrival or on the tap, also after a restart', async () => {
+  let isOut = true
+  const answer = () => (isOut ? new Refusing(500) : { group_id: '7' })
+  const { requests } = await openTestAgora([], [[sendAssistantNotice, answer]])
+  const opened: string[] = []
+  const start = () => new GroupChatZorviNotificationHandler((imGroupId) => opened.push(imGroupId))
+  const notice = pushed('tazuri_zorvi', { temp_id: 5, message_type: 1 })
+
+  const assistant = start()
+  await assistant.handleNotificationClick(notice)
+  expect(opened).toEqual([])
+  isOut = false
+  assistant.handleNotificationReceived(notice)
+  await assistant.handleNotificationClick(notice)
+  await start().handleNotificationClick(notice)
+  expect(opened).toEqual(['7', '7'])
+  const asked = { temp_id: '5', user_id: '1001', message_type: 1 }
+  expect(requests).toEqual([
+    [sendAssistantNotice.path, asked],
+    [sendAssistantNotice.path, asked],
+  ])
+})
+
+test.each([
+  [new InvitationNotificationHandler(), 'invitation_reward', '', '/InvitationCenterPage'],
+  [new InvitationNotificationHandler(), 'new_invitation_code', '', '/InvitationCenterPage'],
+  [new ListNotificationHandler(), 'list', '/tazuri/game/list/script', '/GameCenter'],
+  [new ListNotificationHandler(), 'list', '/elsewhere', ''],
+])('%o leads with "%s" and "%s" to "%s", once', (handler, type, path, place) => {
+  begin()
+  for (let taps = 0; taps < 2; taps++) handler.handleNotificationClick(pushed(type, {}, { path }))
+  expect(places()).toBe(`/MainTabPage ${place}`.trim())
+})
