@@ -1,4 +1,5 @@
 import { withoutMarks } from '../../src/core/format/withoutMarks'
+import { objectIn } from '../../src/core/json/Codec'
 import { formatParentContent } from '../../src/model/message/formatParentContent'
 import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
 import { AttachmentCode } from '../../src/model/message/GroupChatAttachmentsModel'
@@ -36,8 +37,9 @@ export function pushText(message: MessagePayload, language: string): string {
   return String(file.file_name ?? '') || phraseIn(language, names[Number(file.attachment_type)] ?? 'file')
 }
 
-/** A small picture of what was sent. */
-export const pictureIn = ({ attachments = [] }: MessagePayload): string | undefined =>
-  attachments
-    .filter(({ attachment_type: code }) => code === AttachmentCode.image)
-    .map((file) => String(file.attachment_thumbail_url || file.attachment_url || ''))[0]
+/** A small picture of what was sent, or of what the assistant has made. */
+export function pictureIn({ assistant_action_type, attachments = [], content }: MessagePayload): string {
+  const made = assistant_action_type === generateThingEnd ? objectIn(content)?.cover : undefined
+  const photo = attachments.find(({ attachment_type: code }) => code === AttachmentCode.image)
+  return String(made || photo?.attachment_thumbail_url || photo?.attachment_url || '')
+}

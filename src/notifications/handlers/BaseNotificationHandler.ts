@@ -1,4 +1,5 @@
 import { objectIn } from '../../core/json/Codec'
+import { navigator } from '../../core/navigator/Navigator'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
 
 /** What one kind of pushed message does in the app; at the least it is shown, and a tap on it brings the app back. */
@@ -16,3 +17,7 @@ export class BaseNotificationHandler {
 
 /** What the back end says about it, beside the texts that are shown. */
 export const bundleOf = ({ data }: PushMessage): Record<string, unknown> | undefined => objectIn(data.bundle)
+
+/** Whether the user is on this page already, be it under a dialog or a sheet. */
+export const isInSight = ({ name }: { name: string }): boolean =>
+  navigator.stack.findLast(({ kind }) => kind === 'page')?.name === name

@@ -10,7 +10,7 @@ import { AgoraLogic } from '../../im/AgoraLogic'
 import type { ImGroupId } from '../../model/group/ids'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
-import { BaseNotificationHandler, bundleOf } from './BaseNotificationHandler'
+import { BaseNotificationHandler, bundleOf, isInSight } from './BaseNotificationHandler'
 
 /** Somebody has written in a group. */
 export class GroupChatNotificationHandler extends BaseNotificationHandler {
@@ -60,8 +60,7 @@ export class GroupChatNotificationHandler extends BaseNotificationHandler {
         return // The user is no longer in it, or somebody else has signed in since.
       }
     }
-    const { name } = group.isGame ? groupChatGamePage : groupChatMessagePage
-    if (group.isOnScreen && navigator.top?.name === name) return
+    if (group.isOnScreen && isInSight(group.isGame ? groupChatGamePage : groupChatMessagePage)) return
     navigator.popToFirst()
     void JumpUtils.jumpToGroupChat(group)
   }

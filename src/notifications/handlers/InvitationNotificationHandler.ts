@@ -1,17 +1,15 @@
 import { eventBus } from '../../core/EventBus'
-import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { InvitationCenterLogic } from '../../membership/InvitationCenterLogic'
 import { InvitationCenterPageAction, invitationCenterPage } from '../../membership/invitationCenterPage'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
-import { BaseNotificationHandler } from './BaseNotificationHandler'
+import { BaseNotificationHandler, isInSight } from './BaseNotificationHandler'
 
 /** A friend has come by the user's invitation, or there is a new code to invite with. */
 export class InvitationNotificationHandler extends BaseNotificationHandler {
   override handleNotificationClick({ data }: PushMessage): void {
-    const isThere = navigator.top?.name === invitationCenterPage.name
     const action = data.type === 'invitation_reward' && InvitationCenterPageAction.showInvitationHistory
-    if (!isThere) void invitationCenterPage.open(action ? { action } : {})
+    if (!isInSight(invitationCenterPage)) void invitationCenterPage.open(action ? { action } : {})
     else if (action) {
       eventBus.fire(action)
       void locator.maybeFind(InvitationCenterLogic)?.requestInvitationData()

@@ -1,6 +1,6 @@
 import { gameCenter } from '../../games/gameCenter'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
-import { BaseNotificationHandler } from './BaseNotificationHandler'
+import { BaseNotificationHandler, isInSight } from './BaseNotificationHandler'
 
 const categories = new Map([
   ['/tazuri/game/list/script', 'script'],
@@ -11,6 +11,6 @@ const categories = new Map([
 export class ListNotificationHandler extends BaseNotificationHandler {
   override handleNotificationClick({ data }: PushMessage): void {
     const category = categories.get(data.path as never)
-    if (category && !gameCenter.isOpen) void gameCenter.open({ category })
+    if (category && !isInSight(gameCenter)) void gameCenter.open({ category })
   }
 }
