@@ -7,7 +7,6 @@ import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
 import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
 import { sendAssistantNotice } from '../model/pushCalls'
-import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import type { PushMessage } from '../platform/notifications/PushMessage'
 import { GroupChatNotificationHandler } from './handlers/GroupChatNotificationHandler'
 import { GroupChatZorviNotificationHandler } from './handlers/GroupChatZorviNotificationHandler'
@@ -22,7 +21,7 @@ const pushed = (type: string, bundle: unknown, data: Record<string, string> = {}
 const places = () => navigator.stack.map(({ name }) => name).join(' ')
 const begin = (name = '/MainTabPage') => page(name, () => () => null).openAlone()
 
-test('a tap waits for the connection, the later of two counts, and a closed group is no place to go', async () => {
+test('a tap waits for the connection, once, and the later of two counts', async () => {
   const jump = vi.spyOn(JumpUtils, 'jumpToGroupChat')
   begin('/LoginPage')
   const groupChat = new GroupChatNotificationHandler()
@@ -34,11 +33,9 @@ test('a tap waits for the connection, the later of two counts, and a closed grou
   await vi.waitFor(() => expect(places()).toBe('/MainTabPage /GroupChatMessagePage'))
   expect(jump.mock.calls).toEqual([[agora.groupOf('2')]])
 
-  // Nothing is held any more.
   navigator.popToFirst()
   client.connect()
-  client.failures.set('fetchGroup', new ImError(ImErrorCode.unknownGroup, ''))
-  await groupChat.open('3')
+  await new Promise((resolve) => setTimeout(resolve))
   expect(places()).toBe('/MainTabPage')
 })
 

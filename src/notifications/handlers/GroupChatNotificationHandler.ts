@@ -1,4 +1,3 @@
-import { runInAction } from 'mobx'
 import { groupChatMessagePage } from '../../chat/groupChatMessagePage'
 import { JumpUtils } from '../../chat/JumpUtils'
 import { eventBus } from '../../core/EventBus'
@@ -6,6 +5,7 @@ import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationI
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { groupChatGamePage } from '../../games/groupChatGamePage'
+import { openJoinedGroup } from '../../groups/openJoinedGroup'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import type { ImGroupId } from '../../model/group/ids'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
@@ -47,22 +47,12 @@ export class GroupChatNotificationHandler extends BaseNotificationHandler {
     const agora = locator.maybeFind(AgoraLogic)
     const group = agora?.groupOf(imGroupId)
     // What is on the phone can be read without a connection.
-    const isHere = agora?.appKey && group?.name
-    if (!agora || !group || !(agora.isLoggedIn || isHere)) {
-      this.held = { imGroupId, place: navigator.top }
-      return
-    }
-    if (!group.name) {
-      try {
-        const fetched = await agora.client.fetchGroup(imGroupId)
-        runInAction(() => group.takeOver(fetched))
-      } catch {
-        return // The user is no longer in it, or somebody else has signed in since.
-      }
-    }
-    if (group.isOnScreen && isInSight(group.isGame ? groupChatGamePage : groupChatMessagePage)) return
-    navigator.popToFirst()
-    void JumpUtils.jumpToGroupChat(group)
+    if (agora?.appKey && group?.name) {
+      if (group.isOnScreen && isInSight(group.isGame ? groupChatGamePage : groupChatMessagePage)) return
+      navigator.popToFirst()
+      void JumpUtils.jumpToGroupChat(group)
+    } else if (agora?.isLoggedIn) await openJoinedGroup({ third_chat_group_id: imGroupId })
+    else this.held = { imGroupId, place: navigator.top }
   }
 }
 
