@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { currentUserId } from '../../core/currentUserId'
 import { locator } from '../../core/ServiceLocator'
@@ -9,9 +9,9 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import { GlobalNetUtils } from '../GlobalNetUtils'
 import { invitationCenterPage } from '../invitationCenterPage'
 import { subscribeMemberPage } from '../subscribeMemberPage'
+import { useFirstPrice } from '../useFirstPrice'
 import styles from './InsufficientCreditsSheet.module.css'
 
 export interface InsufficientCreditsProps {
@@ -34,11 +34,8 @@ export const InsufficientCreditsSheet = observer(function InsufficientCreditsShe
   onBought,
 }: InsufficientCreditsProps) {
   const analytics = locator.find(AnalyticsManager)
-  const [price, setPrice] = useState('')
-  useEffect(() => {
-    invitationCenterPage.preload()
-    void GlobalNetUtils.onFetchFirstCommodityPrice().then((product) => setPrice(product?.price ?? ''))
-  }, [])
+  const price = useFirstPrice()
+  useEffect(() => invitationCenterPage.preload(), [])
 
   const upgrade = async () => {
     analytics.event(AnalyticEvent.creditInfSub, { sence: scene })

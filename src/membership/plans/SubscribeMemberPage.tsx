@@ -45,11 +45,7 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
           {S.current.restore}
         </button>
       </header>
-      <h1 className={styles.title}>
-        {S.current.upgradeBig}
-        <br />
-        {S.current.yourplan}
-      </h1>
+      <Title lines={[S.current.upgradeBig, S.current.yourplan]} />
       {member.hasFailed && (
         <div className={styles.failure}>
           <p>{S.current.networkConnectionFailedPleaseTryAgain}</p>
@@ -76,6 +72,15 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
     </div>
   )
 })
+
+/** Two lines, also where a language takes more words for them. */
+const Title = ({ lines }: { lines: readonly string[] }) => (
+  <h1 className={styles.title} data-long={lines.some((line) => line.length > 11)}>
+    {lines.map((line) => (
+      <span key={line}>{line}</span>
+    ))}
+  </h1>
+)
 
 const Tabs = observer(function Tabs({ member }: { member: SubscribeMemberLogic }) {
   return (
@@ -112,25 +117,29 @@ const Features = observer(function Features({ member }: { member: SubscribeMembe
         <li key={item.text}>
           <PictureIcon name="ic_subscribe_to_icon" size={24} />
           <p>
-            <WithNumbers text={item.text} />
-            {/* The signs stay with the last word. */}
-            {'\u2060'}
-            {index === 0 && (
-              <button type="button" aria-label={S.current.regardingCredits} onClick={openQuestions}>
-                <PictureIcon name="ic_subscribe_question_icon" size={18} />
-              </button>
-            )}
-            {item.iconUrl && (
-              <button type="button" aria-label={item.text} onClick={() => openFilm(item)}>
-                <img src={item.iconUrl} alt="" />
-              </button>
-            )}
+            <WithNumbers text={item.text.slice(0, lastWord(item.text))} />
+            <span>
+              <WithNumbers text={item.text.slice(lastWord(item.text))} />
+              {index === 0 && (
+                <button type="button" aria-label={S.current.regardingCredits} onClick={openQuestions}>
+                  <PictureIcon name="ic_subscribe_question_icon" size={18} />
+                </button>
+              )}
+              {item.iconUrl && (
+                <button type="button" aria-label={item.text} onClick={() => openFilm(item)}>
+                  <img src={item.iconUrl} alt="" />
+                </button>
+              )}
+            </span>
           </p>
         </li>
       ))}
     </ul>
   )
 })
+
+/** Where the last word begins, which keeps the signs behind it company on its line. */
+const lastWord = (text: string) => Math.max(text.lastIndexOf(' ') + 1, text.length - 14)
 
 /** In numbers the plans differ, so they catch the eye. */
 const WithNumbers = ({ text }: { text: string }) =>

@@ -37,8 +37,9 @@ export async function fetchCatalogue(): Promise<Catalogue> {
       inAppLogUtil.logError(`${plan.name} 未找到商品ID: ${plan.androidProductId}`)
     return product ? [{ plan, product }] : []
   })
-  latest = { plans, offers }
-  return latest
+  const catalogue = { plans, offers }
+  if (offers.length) latest = catalogue
+  return catalogue
 }
 
 /** Of several that cost the same, the first. */

@@ -11,6 +11,7 @@ export class StandInStore implements AppStore {
   private readonly listeners = new Set<(purchases: StorePurchase[]) => void>()
   /** The tokens of what was told already. */
   private readonly told = new Set<string>()
+  private country: string | undefined
   private nextLook: ReturnType<typeof setTimeout> | undefined
 
   constructor(
@@ -19,7 +20,8 @@ export class StandInStore implements AppStore {
   ) {}
 
   async countryCode(): Promise<string> {
-    return (await this.ask<{ country_code: string }>('/account')).country_code
+    this.country ??= (await this.ask<{ country_code: string }>('/account')).country_code
+    return this.country
   }
 
   async products(ids: readonly string[]): Promise<StoreProduct[]> {

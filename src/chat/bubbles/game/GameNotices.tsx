@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { GameUtil } from '../../../games/GameUtil'
 import { S } from '../../../l10n/S'
+import { useFirstPrice } from '../../../membership/useFirstPrice'
 import { picture } from '../../../ui/pictures/picture'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { type GameInviteAction, useConversation } from '../../screen/Conversation'
@@ -70,6 +71,7 @@ function Question({ title, text, no, yes, action, onChoose }: QuestionProps) {
 
 /** The story goes on without films until there are credits again. */
 export const GameLockItem = observer(function GameLockItem(_: BodyProps) {
+  const price = useFirstPrice()
   return (
     <section className={`${styles.card} ${styles.lock}`}>
       <p>{S.current.theVideoPausesHereForNow}</p>
@@ -77,6 +79,7 @@ export const GameLockItem = observer(function GameLockItem(_: BodyProps) {
       <div style={{ backgroundImage: `url(${picture('game_lock_bg')})` }}>
         <button type="button" onClick={() => void GameUtil.navigateByCode('insufficient_grade', 'game')}>
           {S.current.goPremium}
+          {price && ` · ${price}`}
         </button>
       </div>
     </section>
