@@ -1,0 +1,83 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { StorePurchase } from './AppStore'
+import { DigitalGoodsStore } from './DigitalGoodsStore'
+
+const plus = {
+  itemId: 'plus',
+  title: 'Plus',
+  description: 'Zorvi Plus',
+  price: { value: '9.99', currency: 'USD' },
+  subscriptionPeriod: 'P1M',
+  introductoryPrice: { value: '4.99', currency: 'USD' },
+  introductoryPricePeriod: 'P1M',
+}
+const owned: { itemId: string; purchaseToken: string }[] = []
+const goods = { getDetails: async () => [plus], listPurchases: async () => owned }
+
+/** What the browser's payment sheet ends with. */
+let pay: () => Promise<unknown> = () => new Promise(() => {})
+const requests: unknown[] = []
+vi.stubGlobal(
+  'PaymentRequest',
+  class {
+    show = () => pay()
+    constructor(methods: { data: unknown }[]) {
+      requests.push(methods[0]!.data)
+    }
+  },
+)
+
+beforeEach(() => {
+  localStorage.clear()
+  owned.length = 0
+})
+
+/** A run of the app, and what its store tells. */
+function start() {
+  const told: StorePurchase[] = []
+  const store = new DigitalGoodsStore(goods)
+  store.listen((purchases) => told.push(...purchases))
+  return { store, told }
+}
+
+test('what was paid when the app was killed is told to its next run, until that has taken it', async () => {
+  const { store } = start()
+  const [product] = await store.products(['plus'])
+  expect(product).toMatchObject({ price: '$4.99', rawPrice: 4.99, currencyCode: 'USD' })
+  expect(product!.offers![0]!.map(({ formattedPrice }) => formattedPrice)).toEqual(['$4.99', '$9.99'])
+  await store.buy(product!, 'order-1')
+  owned.push({ itemId: 'plus', purchaseToken: 'token' })
+
+  const next = start()
+  await vi.waitFor(() => expect(next.told).toHaveLength(1))
+  expect(next.told[0]).toMatchObject({
+    status: 'purchased',
+    receipt: { purchaseToken: 'token', accountId: 'order-1' },
+    isUnfinished: true,
+  })
+  await next.store.complete(next.told[0]!)
+  expect(await next.store.ownedPurchases()).toMatchObject([{ isUnfinished: false }])
+})
+
+test.each([
+  ['canceled', new DOMException('', 'AbortError')],
+  ['error', new Error('no network')],
+])('every payment ends in a word: %s', async (status, failure) => {
+  pay = () => Promise.reject(failure)
+  const { store, told } = start()
+  const [product] = await store.products(['plus'])
+  const old = {
+    ...(await store.ownedPurchases())[0]!,
+    productId: 'basic',
+    receipt: { purchaseToken: 'old', productId: 'basic' },
+  }
+  await store.buy(product!, 'order-1', { purchase: old, mode: 'DEFERRED' })
+  await vi.waitFor(() => expect(told).toMatchObject([{ status }]))
+  expect(requests.at(-1)).toEqual({
+    sku: 'plus',
+    oldSku: 'basic',
+    purchaseToken: 'old',
+    prorationMode: 'deferred',
+  })
+})
