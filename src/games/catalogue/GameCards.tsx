@@ -69,8 +69,14 @@ function GameCard({
   const isLow = DeviceUtil.isLowRamDevice()
   const { imageUrl, thumbnailUrl } = image
   const still = isLow ? <BuildShimmerContainer tone="grey" /> : <GameThumbnailImage url={thumbnailUrl} />
+  const isMoving = !isLow && imageUrl !== thumbnailUrl
   return (
-    <TapHigh className={`${styles.card} ${className}`} onTap={onTap} aria-label={name}>
+    <TapHigh
+      className={`${styles.card} ${className}`}
+      onTap={onTap}
+      aria-label={name}
+      data-moving={isMoving || undefined}
+    >
       <NetworkImage url={isLow ? thumbnailUrl : imageUrl} placeholder={still} errorView={still} />
       <span className={styles.fire} style={{ top: units(fireMargin), right: units(fireMargin) }}>
         <PictureIcon name="game_fire" size={14} />

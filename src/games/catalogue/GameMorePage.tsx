@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { S } from '../../l10n/S'
 import type { GameListModel } from '../../model/game/GameListModel'
 import type { GameCategory } from '../../model/game/gameStates'
@@ -7,6 +7,7 @@ import type { ImGroupId } from '../../model/group/ids'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { picture } from '../../ui/pictures/picture'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
+import { LongList } from '../../ui/widgets/lists/LongList'
 import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
@@ -16,6 +17,9 @@ import { hasUserGameCharacter } from '../userGameCharacter'
 import { GameHomeAiItemLay } from './GameCards'
 import { GameCategoryLogic } from './GameCategoryLogic'
 import styles from './GameMorePage.module.css'
+
+/** A card, and what is free below it. */
+const rowHeight = 243.7
 
 interface Props {
   category: GameCategory
@@ -34,13 +38,16 @@ export const GameMorePage = observer(function GameMorePage({ category, parentGro
   }, [logic])
   useMovingCards(logic, scroller)
 
-  const open = async (game: GameListModel) => {
-    const { gameId = '', gameName = '', gameContinueGroupId = '' } = game
-    if (parentGroupId && !(await logic.checkUserGameGroup(gameId, parentGroupId))) return
-    // In a group one begins anew, with those who are there.
-    const groupId = parentGroupId ? '' : gameContinueGroupId
-    goToGameChat(AnalyticEvent.gameFromGaming, { groupId, gameId, gameName, parentGroupId })
-  }
+  const open = useCallback(
+    async (game: GameListModel) => {
+      const { gameId = '', gameName = '', gameContinueGroupId = '' } = game
+      if (parentGroupId && !(await logic.checkUserGameGroup(gameId, parentGroupId))) return
+      // In a group one begins anew, with those who are there.
+      const groupId = parentGroupId ? '' : gameContinueGroupId
+      goToGameChat(AnalyticEvent.gameFromGaming, { groupId, gameId, gameName, parentGroupId })
+    },
+    [logic, parentGroupId],
+  )
   const { gameList, isLoading, footer } = logic
   return (
     <RefreshableList
@@ -58,31 +65,40 @@ export const GameMorePage = observer(function GameMorePage({ category, parentGro
       {gameList.length === 0 && isLoading ? (
         <GameSkeletonPage />
       ) : (
-        <ul className={styles.grid}>
-          {gameList.map((game, index) => (
-            <li key={game.gameId} data-index={index}>
-              <Card game={game} onTap={() => void open(game)} />
-            </li>
-          ))}
-        </ul>
+        <LongList
+          className={styles.cards}
+          items={gameList}
+          keyOf={({ gameId = '' }) => gameId}
+          rowHeight={rowHeight}
+          columns={2}
+        >
+          {(game) => <Card game={game} onOpen={open} />}
+        </LongList>
       )}
     </RefreshableList>
   )
 })
 
-const Card = observer(function Card({ game, onTap }: { game: GameListModel; onTap: () => void }) {
+interface CardProps {
+  game: GameListModel
+  onOpen: (game: GameListModel) => Promise<void>
+}
+
+const Card = observer(function Card({ game, onOpen }: CardProps) {
   const { gameNewVersionListImageThumbnail: still = '', gameNewVersionListImage: moving = '' } = game
   return (
-    <GameHomeAiItemLay
-      name={game.gameName ?? ''}
-      description={game.gameIntro ?? ''}
-      activityValue={game.gameActiveValue ?? 0}
-      imageUrl={game.isShowGameGifBg ? moving : still}
-      thumbnailUrl={still}
-      fireMargin={10}
-      isShowChat={false}
-      onTap={onTap}
-    />
+    <div className={styles.card} data-game={game.gameId}>
+      <GameHomeAiItemLay
+        name={game.gameName ?? ''}
+        description={game.gameIntro ?? ''}
+        activityValue={game.gameActiveValue ?? 0}
+        imageUrl={game.isShowGameGifBg ? moving : still}
+        thumbnailUrl={still}
+        fireMargin={10}
+        isShowChat={false}
+        onTap={() => void onOpen(game)}
+      />
+    </div>
   )
 })
 
@@ -94,12 +110,13 @@ function useMovingCards(logic: GameCategoryLogic, scroller: React.RefObject<HTML
     if (!list || !isHere) return
     const choose = () => {
       const { top, bottom, left, right } = list.getBoundingClientRect()
-      const visible = [...list.querySelectorAll<HTMLElement>('[data-index]')].filter((card) => {
+      const visible = [...list.querySelectorAll<HTMLElement>('[data-game]')].filter((card) => {
         const place = card.getBoundingClientRect()
         const isInHeight = place.top >= top && place.bottom <= bottom
         return isInHeight && place.left >= left && place.right <= right && place.right <= innerWidth
       })
-      logic.moveSome(visible.flatMap((card) => logic.gameList[Number(card.dataset.index)] ?? []))
+      const ids = new Set(visible.map((card) => card.dataset.game))
+      logic.moveSome(logic.gameList.filter(({ gameId }) => ids.has(gameId)))
     }
     const timer = setTimeout(choose, 300)
     list.addEventListener('scrollend', choose)

@@ -1,9 +1,9 @@
 import { type RefObject, useEffect, useState } from 'react'
 
-/** Drawn beyond the edges of the screen, so that a quick finger finds rows there. */
-const margin = 9
-/** A screen full: the first drawing must be quick. */
-const atFirst = { first: 0, end: 14 }
+/** So much is drawn beyond the edges of the screen, in design units: a quick finger finds rows there. */
+const margin = 500
+/** The first drawing must be quick. */
+const screen = 852
 
 interface Options {
   /** As high as all its rows together, within an element that scrolls. */
@@ -15,16 +15,17 @@ interface Options {
 
 /** Which rows of a long list have to be drawn: those on the screen and some around them. */
 export function useRowWindow({ list, rowHeight, count }: Options): { first: number; end: number } {
-  const [{ first, end }, setWindow] = useState(atFirst)
+  const [{ first, end }, setWindow] = useState({ first: 0, end: Math.ceil(screen / rowHeight) })
 
   useEffect(() => {
     const view = scrollerOf(list.current!)
+    const around = Math.ceil(margin / rowHeight)
     const update = () => {
       const row = (rowHeight * view.clientWidth) / 393
       if (!row || !list.current) return
       const above = view.getBoundingClientRect().top - list.current.getBoundingClientRect().top
       const top = Math.floor(above / row)
-      const next = { first: top - margin, end: top + 1 + Math.ceil(view.clientHeight / row) + margin }
+      const next = { first: top - around, end: top + 1 + Math.ceil(view.clientHeight / row) + around }
       setWindow((window) => (window.first === next.first && window.end === next.end ? window : next))
     }
     const resized = new ResizeObserver(update)

@@ -1,0 +1,86 @@
+import '../../src/ui/look/look.css'
+import { createRoot } from 'react-dom/client'
+import { TestGroup } from '../../src/chat/controller/TestGroup'
+import { fakeBackend } from '../../src/core/api/fakeBackend'
+import { locator } from '../../src/core/ServiceLocator'
+import { StorageService } from '../../src/core/StorageService'
+import { GroupChatGamePage } from '../../src/games/room/GroupChatGamePage'
+import { AgoraLogic } from '../../src/im/AgoraLogic'
+import { S } from '../../src/l10n/S'
+import { GroupChat } from '../../src/model/group/GroupChat'
+import { GroupMessaging } from '../../src/model/message/GroupMessaging'
+import { KeyValueStore } from '../../src/platform/storage/KeyValueStore'
+
+const group = new TestGroup()
+const pictures = Object.values(
+  import.meta.glob<string>('../../backend/games/media/*.webp', {
+    query: '?url',
+    import: 'default',
+    eager: true,
+  }),
+)
+const words = 'the lamp is out and far below somebody has left a door open that bangs in the wind'.split(' ')
+const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+
+/** A game whose messaging service is in the page. */
+export const game = {
+  async open(): Promise<void> {
+    const storage = locator.put(StorageService, () => new StorageService(new KeyValueStore()))
+    storage.setUserInfoData(JSON.stringify({ id: 'ana' }))
+    fakeBackend()
+    locator.put(GroupMessaging, () => group)
+    locator.put(AgoraLogic, () => connectionTo(new GroupChat('group')))
+    await S.load('en')
+    createRoot(document.getElementById('root')!).render(
+      <GroupChatGamePage title="The Light" groupId="group" gameId="light" />,
+    )
+    await painted()
+  },
+
+  /** Tells so much more; one in so many messages is a picture, which the player taps away. */
+  async tell(count: number, perPicture: number): Promise<void> {
+    for (let at = 0; at < count; at++) {
+      await group.say(at % perPicture === 0 ? madePicture(group.said.length) : narration(group.said.length))
+      await painted()
+      document.elementFromPoint(200, 400)?.dispatchEvent(new MouseEvent('dblclick', { bubbles: true }))
+    }
+  },
+}
+
+const narration = (at: number) => ({
+  content: Array.from({ length: 12 + ((at * 7) % 30) }, (_, word) => words[(at + word) % words.length]).join(
+    ' ',
+  ),
+  content_type: 1,
+  message_type: 4,
+  notification_type: 'game_narrator',
+})
+
+function madePicture(at: number) {
+  const uri = `${new URL(pictures[at % pictures.length]!, location.href)}?${at}`
+  return {
+    content_type: 1,
+    message_type: 3,
+    notification_type: 'game_aigc_generated',
+    game_event_dict: { event_key: 'game_aigc_generated' },
+    output_params: { type: 'image', uri, thumbnail_uri: uri, width: 720, height: 1560 },
+  }
+}
+
+/** Only what a room asks of the messaging service. */
+function connectionTo(chat: GroupChat): AgoraLogic {
+  const nothing = () => {}
+  const agora = {
+    groupOf: () => chat,
+    isLoggedIn: true,
+    client: { fetchGroup: async () => ({ id: 'group', name: 'The Light', extension: '', memberCount: 2 }) },
+    addAgoraConnectedListener: nothing,
+    removeAgoraConnectedListener: nothing,
+    markArrivedRead: nothing,
+    setRead: nothing,
+    refreshUnread: nothing,
+  }
+  return agora as unknown as AgoraLogic
+}
+
+Object.assign(window, { game })

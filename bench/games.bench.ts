@@ -1,0 +1,147 @@
+import { execFileSync } from 'node:child_process'
+import type { BrowserContext, Page } from '@playwright/test'
+import { signIn } from '../e2e/signIn'
+import { slowProcessor } from '../e2e/slow'
+import type { Benchmark, Figure } from './Benchmark'
+import type * as Pages from './game/page'
+import { longestTaskWhile } from './longestTaskWhile'
+import { medians } from './median'
+import { servePage } from './servePage'
+
+declare const game: typeof Pages.game
+
+/** Story games, on a processor four times slower than this one. */
+export const benchmark: Benchmark = async ({ newPhone }) => {
+  const phone = await newPhone({ serviceWorkers: 'block' })
+  try {
+    return [...(await opening(phone)), ...(await catalogue(phone)), await anHour(phone)]
+  } finally {
+    await phone.close()
+  }
+}
+
+async function opening(phone: BrowserContext): Promise<Figure[]> {
+  const page = await phone.newPage()
+  await signIn(page)
+  const [card, conversation] = [
+    { tap: '[aria-label="The Light at Grey Point"]', route: '/GroupChatGamePage' },
+    { tap: 'li:has-text("Lisbon in May")', route: '/GroupChatMessagePage' },
+  ]
+  // The first tap makes the game; from then on its card leads back into it.
+  await page.locator(card.tap).first().click()
+  await page.getByText('What do you take').waitFor()
+  await page.evaluate(() => history.back())
+  await page.locator(`[data-route="${card.route}"]`).waitFor({ state: 'detached' })
+  await slowProcessor(page, 4)
+  for (const way of [card, conversation]) await timeToFirstScreen(page, way)
+  const [room, chat] = await medians(9, [
+    () => timeToFirstScreen(page, card),
+    () => timeToFirstScreen(page, conversation),
+  ])
+  await page.close()
+  return [
+    { name: 'From the tap on a card to the game’s first screen', value: room, unit: 'ms' },
+    { name: 'The same to that of a conversation', value: room / chat, unit: '×', limit: 1.5 },
+  ]
+}
+
+async function timeToFirstScreen(page: Page, { tap, route }: { tap: string; route: string }) {
+  const place = await page.locator(tap).first().elementHandle()
+  const time = await page.evaluate(
+    async ([place, route]) => {
+      const start = performance.now()
+      ;(place as HTMLElement).click()
+      while (!document.querySelector(`[data-route="${route}"] [data-message]`)) {
+        await new Promise(requestAnimationFrame)
+      }
+      await new Promise((painted) => setTimeout(painted))
+      return performance.now() - start
+    },
+    [place, route] as const,
+  )
+  await page.waitForTimeout(400)
+  await page.evaluate(() => history.back())
+  await page.locator(`[data-route="${route}"]`).waitFor({ state: 'detached' })
+  return time
+}
+
+const [cards, cardsPerPage] = [300, 20]
+
+async function catalogue(phone: BrowserContext): Promise<Figure[]> {
+  const page = await phone.newPage()
+  await page.route('**/api/group_chat/get_game_list?*', async (route) => {
+    const address = new URL(route.request().url())
+    const number = Number(address.searchParams.get('page'))
+    address.searchParams.set('page', '1')
+    const answer = await route.fetch({ url: `${address}` }).then((reply) => reply.json())
+    // Each has pictures of its own, as far as the phone can know.
+    const own = (value: unknown) => (/\.(webp|svg)$/.test(`${value}`) ? `${value}?${number}` : value)
+    const data = answer.data.map((game: Record<string, unknown>) => ({
+      ...Object.fromEntries(Object.entries(game).map(([key, value]) => [key, own(value)])),
+      game_id: `${game.game_id}-${number}`,
+    }))
+    await route.fulfill({ json: { ...answer, data, pagination: { ...answer.pagination, total: cards } } })
+  })
+  await page.goto('/')
+  await page.getByText('More', { exact: true }).first().click()
+  const shown = page.locator('[data-route="/GameCenter"] [data-game]')
+  await shown.first().waitFor()
+  await slowProcessor(page, 4)
+  let mostMoving = 0
+  const task = await longestTaskWhile(page, async () => {
+    const browser = await page.context().newCDPSession(page)
+    for (let seen = cardsPerPage; seen <= cards; seen += cardsPerPage) {
+      await browser.send('Input.synthesizeScrollGesture', { x: 200, y: 600, yDistance: -2600, speed: 2500 })
+      // They begin to move when the list has come to rest.
+      await page.waitForTimeout(300)
+      mostMoving = Math.max(
+        mostMoving,
+        await page.locator('[data-route="/GameCenter"] [data-moving]').count(),
+      )
+    }
+  })
+  const allowance = await page.evaluate(() => {
+    const { deviceMemory = 8 } = navigator as { deviceMemory?: number }
+    return deviceMemory < 4 ? 1 : deviceMemory < 6 ? 2 : deviceMemory < 8 ? 3 : 6
+  })
+  await page.close()
+  return [
+    { name: `Longest task while ${cards} game cards scroll by`, value: task, unit: 'ms', limit: 50 },
+    { name: 'Moving cards, to what the phone can bear', value: mostMoving / allowance, unit: '×', limit: 1 },
+  ]
+}
+
+async function anHour(phone: BrowserContext): Promise<Figure> {
+  const app = await servePage('game')
+  try {
+    const page = await phone.newPage()
+    await page.goto(app.address)
+    await page.evaluate(() => game.open())
+    const [fiveMinutes, hour, perPicture] = [83, 1000, 17]
+    await page.evaluate(([count, each]) => game.tell(count, each), [fiveMinutes, perPicture] as const)
+    const before = await memoryOf(phone, page)
+    await page.evaluate(([count, each]) => game.tell(count, each), [hour - fiveMinutes, perPicture] as const)
+    return {
+      name: 'Memory of a game after an hour, to five minutes',
+      value: (await memoryOf(phone, page)) / before,
+      unit: '×',
+      limit: 1.2,
+    }
+  } finally {
+    await app.close()
+  }
+}
+
+/** What the largest page of the phone can't do without, when the browser has tidied up. */
+async function memoryOf(phone: BrowserContext, page: Page): Promise<number> {
+  await page.waitForTimeout(3000)
+  const browser = await phone.browser()!.newBrowserCDPSession()
+  await (await phone.newCDPSession(page)).send('HeapProfiler.collectGarbage')
+  await browser.send('Memory.simulatePressureNotification', { level: 'critical' })
+  await page.waitForTimeout(3000)
+  const { processInfo } = await browser.send('SystemInfo.getProcessInfo')
+  const pages = processInfo.flatMap(({ id, type }) => (type === 'renderer' ? id : []))
+  await browser.detach()
+  const sizes = execFileSync('ps', ['-o', 'rss=', '-p', pages.join()], { encoding: 'utf8' })
+  return Math.max(...sizes.trim().split(/\s+/).map(Number))
+}
