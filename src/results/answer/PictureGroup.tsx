@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import type { MarkdownPicture } from '../../ui/markdown/MarkdownParts'
 import { ImageViewerDialog } from '../../ui/media/viewer/ImageViewerDialog'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
@@ -7,15 +6,15 @@ import { downloadMedia } from '../downloadMedia'
 import { Film } from './Film'
 import styles from './PictureGroup.module.css'
 import { SinglePicture } from './SinglePicture'
+import { useGone } from './useGone'
 
 const isFilm = ({ url }: MarkdownPicture) => /\.(mp4|webm|mov)([?#]|$)/i.test(url)
 
 /** The pictures and films between two paragraphs. A picture that can't be had leaves no gap. */
 export function PictureGroup({ pictures }: { pictures: readonly MarkdownPicture[] }) {
-  const [gone, setGone] = useState<readonly string[]>([])
+  const [gone, drop] = useGone()
   const found = pictures.filter(({ url }) => url.startsWith('http') && !gone.includes(url))
   const still = found.filter((picture) => !isFilm(picture))
-  const drop = (url: string) => setGone((gone) => [...gone, url])
   const open = (index: number) => {
     const items = still.map(({ url }) => ({ url, thumbnail: url, title: '' }))
     ImageViewerDialog.showToEdit(

@@ -13,6 +13,7 @@ interface Props {
   onGone: () => void
 }
 
+/** Between two pieces of it, in milliseconds. */
 const longestWait = 5000
 
 /** One picture in its own proportions, as wide as the text at most. */
@@ -34,9 +35,13 @@ export function SinglePicture({ picture: { url, text, caption }, onTap, onGone }
       else gone.current()
     }
     const stop = whenNear(frame.current!, () => {
+      const wait = () => {
+        clearTimeout(timer)
+        if (isWanted) timer = setTimeout(end, longestWait)
+      }
       setLoading(true)
-      timer = setTimeout(end, longestWait)
-      load(url).then(end, () => end())
+      wait()
+      load(url, wait).then(end, () => end())
     })
     return () => {
       isWanted = false
@@ -64,9 +69,9 @@ export function SinglePicture({ picture: { url, text, caption }, onTap, onGone }
   )
 }
 
-async function load(url: string): Promise<{ source: string; ratio: number }> {
+async function load(url: string, onProgress: () => void): Promise<{ source: string; ratio: number }> {
   const image = new Image()
-  image.src = await fileCache.url(url)
+  image.src = await fileCache.url(url, onProgress)
   await image.decode()
   return { source: image.src, ratio: image.naturalWidth / image.naturalHeight }
 }

@@ -1,7 +1,10 @@
 // @vitest-environment jsdom
-import { cleanup, render, screen, waitFor } from '@testing-library/react'
+import { act, cleanup, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { eventBus } from '../../core/EventBus'
+import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { S } from '../../l10n/S'
+import { fileCache } from '../../platform/files/FileCache'
 import { SearchChatItemWidget } from '../SearchChatItemWidget'
 
 beforeAll(() => S.load('en'))
@@ -66,6 +69,18 @@ test('pictures with nothing between them stand together, and lead nowhere but to
   expect(screen.getAllByRole('button').map((button) => button.getAttribute('aria-label'))).toEqual(['a', 'b'])
   expect(container.querySelectorAll('figure')).toHaveLength(1)
   expect(container.textContent).toBe('wordsthen')
+})
+
+test('a picture out of reach leaves no gap, and comes when the phone is connected again', async () => {
+  const load = vi.spyOn(fileCache, 'url').mockRejectedValueOnce(new Error('offline'))
+  load.mockReturnValue(new Promise(() => {}))
+  const { container } = render(<SearchChatItemWidget text="![a](https://x.test/a.png)" fontSize={16} />)
+  const figures = () => container.querySelectorAll('figure').length
+  await waitFor(() => expect(figures()).toBe(0))
+  await act(async () => eventBus.fire(new NetworkStatusEvent(['none'])))
+  expect(figures()).toBe(0)
+  await act(async () => eventBus.fire(new NetworkStatusEvent(['wifi'])))
+  expect(figures()).toBe(1)
 })
 
 test('a long text is there from its beginning on, and in the end whole', async () => {

@@ -1,10 +1,11 @@
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import type { ReportImageUrl } from '../../model/product/ReportDetailModel'
 import { picture } from '../../ui/pictures/picture'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { useGone } from '../answer/useGone'
 import { chatMixedMediaViewerDialog } from '../chatMixedMediaViewerDialog'
 import styles from './ReportHorizontalMediaBrowseWidget.module.css'
 import { ReportHorizontalScrollerChangeWidget } from './ReportHorizontalScrollerChangeWidget'
@@ -18,7 +19,7 @@ interface Props {
 /** The head of a report: its cover, and before it its title and its pictures. */
 export function ReportHorizontalMediaBrowseWidget({ cover, pictures, title }: Props) {
   const head = useRef<HTMLDivElement>(null)
-  const [gone, setGone] = useState<readonly string[]>([])
+  const [gone, drop] = useGone()
   const found = pictures.flatMap(({ url, title }): ImageItem[] =>
     url && !gone.includes(url) ? [{ url, thumbnail: url, title }] : [],
   )
@@ -46,7 +47,7 @@ export function ReportHorizontalMediaBrowseWidget({ cover, pictures, title }: Pr
         items={found}
         onTap={(index) => open(index + 1)}
         onTapBeside={() => open(0)}
-        onGone={(url) => setGone((gone) => [...gone, url])}
+        onGone={drop}
         onScroll={scroll}
       />
     </div>

@@ -1,5 +1,5 @@
 import { navigator } from '../../core/navigator/Navigator'
-import { BottomSheet } from '../../ui/dialogs/BottomSheet'
+import { TitledSheet } from '../../ui/dialogs/TitledSheet'
 import { ImageViewerDialog } from '../../ui/media/viewer/ImageViewerDialog'
 import { ErrorIcon } from '../../ui/widgets/images/ErrorIcon'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
@@ -13,20 +13,17 @@ export function ImageGallery({ images }: { images: readonly ImageItem[] }) {
     void ImageViewerDialog.show(images, index)
   }
   return (
-    <BottomSheet className={styles.sheet}>
-      <h2>{images.length} Images</h2>
-      <div className={styles.grid}>
-        {images.map(({ url, title }, index) => (
-          <TapHigh
-            // biome-ignore lint/suspicious/noArrayIndexKey: one picture may come twice
-            key={index}
-            onTap={() => preview(index)}
-            aria-label={title || String(index + 1)}
-          >
-            <UrlImage url={url} radius={8} errorWidget={<ErrorIcon />} />
-          </TapHigh>
-        ))}
-      </div>
-    </BottomSheet>
+    <TitledSheet title={`${images.length} Images`} className={styles.grid}>
+      {images.map(({ url, title }, index) => (
+        <TapHigh
+          // biome-ignore lint/suspicious/noArrayIndexKey: one picture may come twice
+          key={index}
+          onTap={() => preview(index)}
+          aria-label={title || String(index + 1)}
+        >
+          <UrlImage url={url} radius={8} errorWidget={<ErrorIcon />} />
+        </TapHigh>
+      ))}
+    </TitledSheet>
   )
 }

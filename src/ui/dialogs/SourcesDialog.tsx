@@ -4,8 +4,8 @@ import { openWebPage } from '../media/web/openWebPage'
 import { ErrorLay } from '../widgets/images/ErrorLay'
 import { UrlImage } from '../widgets/images/UrlImage'
 import { TapHigh } from '../widgets/TapHigh'
-import { BottomSheet } from './BottomSheet'
 import styles from './SourcesDialog.module.css'
+import { TitledSheet } from './TitledSheet'
 
 /** A page of the web that an answer rests on. */
 export interface Source {
@@ -17,21 +17,16 @@ export interface Source {
 /** Lists the web pages that an answer rests on; a tap opens one. */
 export const SourcesDialog = observer(function SourcesDialog({ sources }: { sources: readonly Source[] }) {
   return (
-    <BottomSheet className={styles.sheet}>
-      <h2>
-        {sources.length} {S.current.searchSources}
-      </h2>
-      <div className={styles.list}>
-        {sources.map((source, index) => (
-          <SourceRow
-            // biome-ignore lint/suspicious/noArrayIndexKey: one page may be named twice
-            key={index}
-            source={source}
-            onTap={() => openWebPage(source)}
-          />
-        ))}
-      </div>
-    </BottomSheet>
+    <TitledSheet title={`${sources.length} ${S.current.searchSources}`}>
+      {sources.map((source, index) => (
+        <SourceRow
+          // biome-ignore lint/suspicious/noArrayIndexKey: one page may be named twice
+          key={index}
+          source={source}
+          onTap={() => openWebPage(source)}
+        />
+      ))}
+    </TitledSheet>
   )
 })
 
