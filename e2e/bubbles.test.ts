@@ -60,7 +60,7 @@ test('what the assistant finds, makes and is asked to remix opens from its card'
 
   await ask(talk, 'search night trains')
   await talk.getByText('3 Sources').tap()
-  await expect(page.getByText('Maps and opening hours')).toBeVisible()
+  await expect(page.getByText('Why night trains are back')).toBeVisible()
   await page.goBack()
 
   await ask(talk, 'draw a lighthouse')

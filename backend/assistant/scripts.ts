@@ -11,7 +11,7 @@ import {
 import { noticeVariables } from './noticeVariables'
 import { Material, toLink } from './products/Product'
 import type { Scene } from './Scene'
-import { describeTemplate, type Turn } from './stream/describeWork'
+import { asLinks, describeTemplate, type Turn } from './stream/describeWork'
 import type { Task } from './Tasks'
 
 export interface Script {
@@ -126,7 +126,10 @@ export function scriptsWith(workshop: Workshop): Script[] {
     product(wish('slides|presentation|deck'), 'slides'),
     product(wish('video|film'), 'film'),
     product(wish('draw|paint|design|picture|image'), 'picture'),
-    { words: /^(?:search|find|look up)\b(?: (?:for|out))?\s*(.*)$/i, play: search },
+    {
+      words: /^(?:search|find|look up)\b(?: (?:for|out))?\s*(.*)$/i,
+      play: (scene, topic) => search(scene, workshop, topic!),
+    },
   ]
 }
 
@@ -163,26 +166,19 @@ async function listTasks(scene: Scene): Promise<void> {
   scene.say({ assistant_action_type: 12, content: '', translation: { key: 'view_pending_tasks', variables } })
 }
 
-async function search(scene: Scene, topic?: string): Promise<void> {
+async function search(scene: Scene, { products }: Workshop, topic: string): Promise<void> {
   await scene.think(2200)
-  const subject = topic || 'that'
-  const link = (name: string) => ({
-    title: name,
-    url: scene.address(`/files/assistant/${name}.webp`),
-    width: 1200,
-    height: 800,
-  })
+  const subject = topic.replace(/[.?!]+$/, '') || 'that'
+  const title = subject.charAt(0).toUpperCase() + subject.slice(1)
+  const found = new Material(products.make(randomUUID(), 'research', title), scene.address(''))
+  const findings = found.findings.slice(0, 3).map((finding) => `- ${finding}`)
   await scene.stream(
-    `Here is what I found about **${subject}**:\n\n- Most sources agree on the basics and differ on the details\n- The newest article is from this month, the most useful one is older\n- People who have done it say: *go early, and go twice*\n\nThe sources are below. Shall I make a proper report of it? Just say *“research ${subject}”*.`,
+    `Here is what I found about **${subject}**:\n\n${findings.join('\n')}\n\nThe sources are below. Shall I make a proper report of it? Just say *“research ${subject}”*.`,
     {
       assistant_action_type: 10,
       payload: {
-        image_links: ['mountains', 'city', 'lighthouse'].map(link),
-        web_links: [
-          { title: 'A calm introduction', url: 'https://example.com/introduction' },
-          { title: 'What people ask most', url: 'https://example.org/questions' },
-          { title: 'Maps and opening hours', url: 'https://example.net/maps' },
-        ],
+        image_links: found.pictures.slice(0, 3).map(toLink),
+        web_links: asLinks(found),
       },
     },
   )

@@ -186,7 +186,7 @@ const pagesFrom = ({ sources }: Material, first: number) =>
     return { ...source, url: atSite(source) }
   })
 
-const asLinks = (material: Material) =>
+export const asLinks = (material: Material) =>
   pagesFrom(material, 0).map(({ title, url }) => ({ title, url, favicon: faviconOf(url) }))
 
 const asPages = (material: Material, first: number) =>
