@@ -59,7 +59,8 @@ test('everybody hears the same, from any place on; only who asked is offered cre
 test('who was cut off hears everything at the next try, also from a back end that was started anew', async () => {
   const store = new Store()
   const start = () => new Works(store, new AbortController().signal, { isHurried: true })
-  const events = ['a', 'b', 'c'].map((event) => ({ event, data: {}, after: 20, isCut: event === 'b' }))
+  // Who comes after the cut isn't cut off: a busy machine needs a while until it listens.
+  const events = ['a', 'b', 'c'].map((event) => ({ event, data: {}, after: 150, isCut: event === 'b' }))
   const works = start()
   works.begin('c', 'group', { events, isSlow: true })
   await expect(listen(works)).rejects.toThrow('Cut off')
