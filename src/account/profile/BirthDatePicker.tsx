@@ -8,6 +8,9 @@ interface Props {
   onPicked: (date: string) => void
 }
 
+/** While somebody leafs through the calendar of a computer, it tells of each day on the way. */
+const pause = 400
+
 const dayOf = (date: Date) =>
   [date.getFullYear(), date.getMonth() + 1, date.getDate()]
     .map((part) => String(part).padStart(2, '0'))
@@ -15,27 +18,26 @@ const dayOf = (date: Date) =>
 
 /** The phone's own calendar, over the row that shows the date. */
 export function BirthDatePicker({ label, date, onPicked }: Props) {
-  const picked = useRef(date)
+  const waiting = useRef<ReturnType<typeof setTimeout>>(undefined)
   const today = dayOf(new Date())
-  const take = () => {
-    const value = picked.current
-    if (value && value !== date && value >= '1925-01-01' && value <= today) onPicked(value)
-  }
+  const initial = /^\d{4}-\d\d-\d\d$/.test(date) ? date : today
   return (
     <input
-      key={date}
       type="date"
       className={styles.date}
       aria-label={label}
       min="1925-01-01"
       max={today}
-      defaultValue={/^\d{4}-\d\d-\d\d$/.test(date) ? date : today}
-      onClick={({ currentTarget }) => currentTarget.showPicker?.()}
-      onChange={({ currentTarget }) => {
-        picked.current = currentTarget.value
+      defaultValue={initial}
+      onClick={({ currentTarget }) => {
+        // It may still hold a day that the back end has refused.
+        currentTarget.value = initial
+        currentTarget.showPicker?.()
       }}
-      // While somebody leafs through the calendar the phone tells of each day.
-      onBlur={take}
+      onChange={({ currentTarget: { value, validity } }) => {
+        clearTimeout(waiting.current)
+        if (value && value !== date && validity.valid) waiting.current = setTimeout(onPicked, pause, value)
+      }}
     />
   )
 }
