@@ -7,6 +7,7 @@ import { mimeType } from '../../platform/files/mimeType'
 import { inPhotoWorker } from '../../platform/media/inPhotoWorker'
 
 const largest = 1000
+const patience = 60_000
 
 /** The address at which everybody finds the photo, a local path, from now on; undefined when it could not be sent. */
 export async function uploadAvatar(path: string): Promise<string | undefined> {
@@ -20,6 +21,7 @@ export async function uploadAvatar(path: string): Promise<string | undefined> {
       method: 'POST',
       headers: { Authorization: `Bearer ${token}` },
       body,
+      signal: AbortSignal.timeout(patience),
     })
     const answer = object.read(valueIn(await reply.text()))
     return reply.status === 200 && answer?.success === true ? text.read(answer.avatar_url) : undefined
