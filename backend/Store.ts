@@ -1,4 +1,4 @@
-import { existsSync, openSync, readFileSync, renameSync, writeFileSync, writeSync } from 'node:fs'
+import { closeSync, existsSync, openSync, readFileSync, renameSync, writeFileSync, writeSync } from 'node:fs'
 
 /** Records of one kind by id, in the order in which they were first put. */
 export interface Collection<T> {
@@ -15,15 +15,21 @@ export interface Collection<T> {
  */
 export class Store {
   private readonly collections = new Map<string, Map<string, unknown>>()
-  private readonly journal: number | undefined
+  private journal: number | undefined
 
   /** Without a file everything ends with the process, as tests like it. */
-  constructor(path?: string) {
-    if (!path) return
-    if (existsSync(path)) this.read(path)
-    writeFileSync(`${path}.new`, this.lines())
-    renameSync(`${path}.new`, path)
-    this.journal = openSync(path, 'a')
+  constructor(private readonly path?: string) {
+    if (path && existsSync(path)) this.read(path)
+    this.rewrite()
+  }
+
+  /** Until then the file holds also what was deleted. */
+  rewrite(): void {
+    if (!this.path) return
+    writeFileSync(`${this.path}.new`, this.lines())
+    renameSync(`${this.path}.new`, this.path)
+    if (this.journal !== undefined) closeSync(this.journal)
+    this.journal = openSync(this.path, 'a')
   }
 
   collection<T>(name: string): Collection<T> {

@@ -60,7 +60,7 @@ const parts: ((backend: Backend) => void)[] = [
 export function createApp(store: Store, settings: Settings): FastifyInstance {
   const app = fastify({ bodyLimit: 1024 * 1024, forceCloseConnections: true })
   const backend = new Backend(app, store, settings)
-  addReadyAccounts(backend.accounts)
+  addReadyAccounts(backend)
   addReadyGroups(backend)
 
   app.addHook('preSerialization', async ({ headers }, _, reply) =>

@@ -1,4 +1,5 @@
 import { createHash, randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
+import { Refusal } from '../Refusal'
 import type { Store } from '../Store'
 
 export interface Account {
@@ -18,15 +19,20 @@ export interface Account {
   timezone: string
 }
 
-const lifetime = 30 * 24 * 3600 * 1000
+const day = 24 * 3600 * 1000
+const lifetime = 30 * day
 
 export class Accounts {
   private readonly accounts
   private readonly sessions
+  /** When an address had an account last, by its fingerprint. */
+  private readonly left
 
   constructor(store: Store) {
     this.accounts = store.collection<Account>('accounts')
     this.sessions = store.collection<{ userId: string; expiresAt: number }>('sessions')
+    this.left = store.collection<number>('accounts.left')
+    for (const [address, time] of this.left.entries()) if (time < Date.now() - day) this.left.delete(address)
     for (const [id, { expiresAt }] of this.sessions.entries()) {
       if (expiresAt <= Date.now()) this.sessions.delete(id)
     }
@@ -67,6 +73,12 @@ export class Accounts {
 
   isSignedIn(session: string): boolean {
     return (this.sessions.get(session)?.expiresAt ?? 0) > Date.now()
+  }
+
+  /** Daily credits and those of a new account are not to be had by leaving and coming back. */
+  checkMayJoin(email: string): void {
+    if ((this.left.get(fingerprint(email.trim().toLowerCase())) ?? 0) < Date.now() - day) return
+    throw new Refusal(403, 'You have deleted your account. Please wait 24 hours before you register again.')
   }
 
   create(email: string, password: string, details: Partial<Account> = {}): Account {
@@ -112,9 +124,10 @@ export class Accounts {
     }
   }
 
-  delete(id: string): void {
+  delete({ id, email }: Account): void {
     this.signOutEverywhere(id)
     this.accounts.delete(id)
+    this.left.put(fingerprint(email), Date.now())
   }
 
   private newId(): string {
@@ -125,8 +138,8 @@ export class Accounts {
 
 const digitsOf = (number: string) => number.replace(/\D/g, '')
 
-/** What is kept of a token: enough to know it again, not enough to use it. */
-const fingerprint = (token: string) => createHash('sha256').update(token).digest('hex')
+/** Enough to know it again, not enough to use it. */
+const fingerprint = (text: string) => createHash('sha256').update(text).digest('hex')
 
 function hash(password: string, salt = randomBytes(12).toString('hex')): string {
   return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`

@@ -1,12 +1,13 @@
+import { mkdtempSync, readFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { createApp } from '../createApp'
 import { Store } from '../Store'
 
-let store: Store
 let app: ReturnType<typeof createApp>
 beforeEach(() => {
-  store = new Store()
-  app = createApp(store, { isHurried: true })
+  app = createApp(new Store(), { isHurried: true })
 })
 
 async function post(url: string, payload: object, token = '') {
@@ -93,7 +94,7 @@ test('a chosen Google account signs in, once a token, and is made when it is new
   expect(await signIn('new@zorvi.test')).toMatchObject({ new_account: false })
 })
 
-test('people change their own record, and a deleted account is gone', async () => {
+test('people change their own record', async () => {
   const { access_token: token } = await post('/api/auth/token_by_email', {
     email: 'chloe@zorvi.test',
     password: 'zorvi-demo-1',
@@ -115,15 +116,30 @@ test('people change their own record, and a deleted account is gone', async () =
   expect(await post('/api/group_chat/initialize_user_game_profile', {}, 'foreign')).toMatchObject({
     status: 401,
   })
+})
 
+test('a deleted account leaves nothing behind, on the disk neither, and is not back soon', async () => {
+  const path = join(mkdtempSync(join(tmpdir(), 'zorvi-')), 'state')
+  app = createApp(new Store(path), { isHurried: true })
+  const login = { email: 'chloe@zorvi.test', password: 'zorvi-demo-1' }
+  const { access_token: token } = await post('/api/auth/token_by_email', login)
   await post('/api/auth/set_user_location_nearby', { latitude: 1, longitude: 2, stealth: false }, token)
   const friend = { target_user_id: '1000000001', relationship_type: 1, option_type: 1 }
   await post('/api/group_chat/set_user_relationship', friend, token)
-  const kept = () => ['places', 'relationships'].map((name) => store.collection(name).all().length)
-  expect(kept()).toEqual([1, 1])
+  const traces = () =>
+    ['chloe@', '"Chloe"', 'Heist film', 'latitude'].filter((trace) =>
+      readFileSync(path, 'utf8').includes(trace),
+    )
+  expect(traces()).toHaveLength(4)
 
   const headers = { authorization: `Bearer ${token}` }
   expect((await app.inject({ method: 'DELETE', url: '/api/auth/me', headers })).statusCode).toBe(200)
-  expect(kept()).toEqual([0, 0])
+  expect(traces()).toEqual([])
+  expect(readFileSync(path, 'utf8')).toContain('That rules out my whole list')
   expect((await me(token)).statusCode).toBe(401)
+
+  app = createApp(new Store(path), { isHurried: true })
+  expect(await post('/api/auth/token_by_email', login)).toMatchObject({ status: 401 })
+  const wish = { email: login.email, is_registry: true }
+  expect(await post('/api/validation/code/send', wish)).toMatchObject({ status: 403 })
 })

@@ -44,6 +44,7 @@ export function googleSignInRoutes(backend: Backend): void {
       throw new Refusal(400, 'Google did not confirm this account. Please try again.')
     }
     const known = accounts.byEmail(chosen.email)
+    if (!known) accounts.checkMayJoin(chosen.email)
     // Nobody knows this password: it takes a reset to sign in without Google.
     const account = known ?? accounts.create(chosen.email, randomBytes(24).toString('base64url'))
     return loginReply(accounts, account, !known)

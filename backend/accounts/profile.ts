@@ -11,21 +11,10 @@ import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import type { Account } from './Accounts'
+import { forgetPerson } from './forgetPerson'
 
 const longestName = 200
 const genders = ['Male', 'Female', 'Non-binary']
-/** What is kept under a person's id besides the account, and goes with it. */
-const personalRecords = [
-  'credits',
-  'gameProfiles',
-  'invitationCodes',
-  'invitations',
-  'memberships',
-  'places',
-  'purchases',
-  'push.phones',
-  'relationships',
-]
 
 interface GameProfile {
   createdAt: string
@@ -40,10 +29,8 @@ export function profileRoutes(backend: Backend): void {
 
   serve(backend, getMe, (_, account) => userRecord(account))
 
-  serve(backend, deleteMe, (_, { id }) => {
-    for (const name of personalRecords) store.collection(name).delete(id)
-    backend.groups.removePerson(id)
-    accounts.delete(id)
+  serve(backend, deleteMe, (_, account) => {
+    forgetPerson(backend, account)
     return { success: true }
   })
 

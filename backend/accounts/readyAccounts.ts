@@ -1,4 +1,4 @@
-import type { Accounts } from './Accounts'
+import type { Backend } from '../Backend'
 
 export const readyPassword = 'zorvi-demo-1'
 
@@ -27,8 +27,11 @@ export const readyAccounts = [
   },
 ]
 
-export function addReadyAccounts(accounts: Accounts): void {
+/** Once: who has deleted such an account does not find it again after a restart. */
+export function addReadyAccounts({ accounts, store }: Backend): void {
+  const added = store.collection<true>('readyAccounts')
   for (const ready of readyAccounts) {
-    if (!accounts.byId(ready.id)) accounts.create(ready.email, readyPassword, ready)
+    if (!added.get(ready.id) && !accounts.byId(ready.id)) accounts.create(ready.email, readyPassword, ready)
+    added.put(ready.id, true)
   }
 }

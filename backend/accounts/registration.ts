@@ -21,6 +21,7 @@ export function registrationRoutes(backend: Backend): void {
   serveAnybody(backend, sendVerificationCode, ({ email, is_registry }) => {
     if (!isValidEmail(email)) throw new Refusal(400, 'This is not an email address.')
     const isKnown = accounts.byEmail(email) !== undefined
+    if (is_registry) accounts.checkMayJoin(email)
     if (is_registry && isKnown) {
       throw new Refusal(409, 'This email address already has an account. Please sign in.')
     }
@@ -36,6 +37,7 @@ export function registrationRoutes(backend: Backend): void {
     if (accounts.byEmail(email)) {
       throw new Refusal(409, 'This email address already has an account. Please sign in.')
     }
+    accounts.checkMayJoin(email)
     codes.redeem(email, verification_code)
     const account = accounts.create(email, password)
     return { ...loginReply(accounts, account, true), id: account.id }

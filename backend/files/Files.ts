@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { createReadStream, createWriteStream, mkdirSync, mkdtempSync } from 'node:fs'
+import { createReadStream, createWriteStream, mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { rm, stat } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -80,6 +80,15 @@ export class Files {
 
   read(id: string, range?: { start: number; end: number }): Readable {
     return createReadStream(this.diskPath(id), range)
+  }
+
+  /** All that the person has sent, but for what is in use at one of these addresses. */
+  forgetPerson(ownerId: string, used: string[]): void {
+    for (const file of this.records.all()) {
+      if (file.ownerId !== ownerId || used.some((address) => address.includes(file.id))) continue
+      this.records.delete(file.id)
+      rmSync(this.diskPath(file.id), { force: true })
+    }
   }
 
   private async addThumbnail(content: Uint8Array, { name, ownerId }: NewFile): Promise<StoredFile> {

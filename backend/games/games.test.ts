@@ -51,7 +51,7 @@ test('a game is created for its host, dressed, and begins', async () => {
 
 test('a player’s own words move the story, and those of others are woven in', async () => {
   const backend = new Backend(fastify(), new Store(), { isHurried: true })
-  addReadyAccounts(backend.accounts)
+  addReadyAccounts(backend)
   const game = games[0]!
   const stage = { gameById: () => game, dress: () => {} }
   const speaker = new Speaker(backend.store)

@@ -189,6 +189,23 @@ export class GroupMessages {
     this.notice(group, 'message_recall', parent.translation?.variables)
   }
 
+  /** What the person wrote goes, and what the assistant said to them or about them; others keep their own words. */
+  forgetPerson(userId: string): void {
+    for (const message of this.messaging.allMessages()) {
+      if (message.isRecalled) continue
+      const payload = this.read(message)
+      const isAssistants = message.from === imUserId(assistantId)
+      const isTheirs = message.from === imUserId(userId)
+      const isGone = !this.groups.byIm(message.groupId)
+      if (isTheirs || isGone || (isAssistants && JSON.stringify(payload).includes(userId))) {
+        this.messaging.recall(message.id)
+      } else if (payload.parent?.sender_user?.id === userId) {
+        const { parent: _, ...rest } = payload
+        this.messaging.edit(message.id, { app_data: JSON.stringify(rest) })
+      }
+    }
+  }
+
   /**
    * The app names the message that it quotes, and the quote is taken from there: otherwise people could put words into
    * each other's mouths. A message that had not gone out yet was known by the messaging service's id only.

@@ -174,12 +174,6 @@ export class Groups {
     this.messaging.destroyRoom(group.imId)
   }
 
-  /** For an account that is deleted. */
-  removePerson(userId: string): void {
-    for (const group of this.all()) if (isMember(group, userId)) this.removeMember(group.id, userId)
-    this.messaging.removeUser(imUserId(userId))
-  }
-
   private newImId(): string {
     const id = String(randomInt(100_000_000, 999_999_999)) + String(randomInt(100_000, 999_999))
     return this.byIm(id) ? this.newImId() : id

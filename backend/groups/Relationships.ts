@@ -31,4 +31,11 @@ export class Relationships {
     const row = { type: 1, remarkName: remarkName || (rows[userId]?.remarkName ?? '') }
     this.rows.put(ownerId, { ...rows, [userId]: row })
   }
+
+  forgetPerson(userId: string): void {
+    this.rows.delete(userId)
+    for (const [ownerId, { [userId]: row, ...others }] of this.rows.entries()) {
+      if (row) this.rows.put(ownerId, others)
+    }
+  }
 }

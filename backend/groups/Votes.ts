@@ -23,6 +23,13 @@ export class Votes {
     this.votes.delete(messageId)
   }
 
+  forgetPerson(userId: string): void {
+    for (const [messageId, vote] of this.votes.entries()) {
+      const { [userId]: face, ...faces } = vote.faces
+      if (face !== undefined) this.votes.put(messageId, { ...vote, faces })
+    }
+  }
+
   on(messageId: string): [string, number][] {
     return Object.entries(this.votes.get(messageId)?.faces ?? {})
   }

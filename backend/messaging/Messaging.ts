@@ -136,6 +136,10 @@ export class Messaging {
     return this.timeline.message(id)
   }
 
+  allMessages(): StoredMessage[] {
+    return this.timeline.allMessages()
+  }
+
   messageByReference(reference: string): StoredMessage | undefined {
     return this.timeline.messageByReference(reference)
   }

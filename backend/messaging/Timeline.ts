@@ -47,6 +47,10 @@ export class Timeline {
     return this.messages.get(id)
   }
 
+  allMessages(): StoredMessage[] {
+    return this.messages.all()
+  }
+
   messageByReference(reference: string): StoredMessage | undefined {
     return this.message(this.byReference.get(reference) ?? '')
   }

@@ -81,7 +81,7 @@ beforeEach(async () => {
     isHurried: true,
     relay: { addresses: [address], contact: 'mailto:somebody@zorvi.test' },
   })
-  addReadyAccounts(backend.accounts)
+  addReadyAccounts(backend)
   addReadyGroups(backend)
   for (const [name, id] of Object.entries({ ana, ben })) {
     backend.messaging.open(
