@@ -16,7 +16,7 @@ async function openProfile(page: Page, email: string) {
   return sheet
 }
 
-test('a person changes picture, name and gender, and keeps them', async ({ page }) => {
+test('a person changes picture, name, birthday and gender, and keeps them', async ({ page }) => {
   const sheet = await openProfile(page, 'ana@zorvi.test')
   await button(page, 'Edit').tap()
   const choosing = page.waitForEvent('filechooser')
@@ -28,6 +28,9 @@ test('a person changes picture, name and gender, and keeps them', async ({ page 
   await page.getByRole('textbox', { name: 'Set Name' }).fill('Ana Lima')
   await button(page, 'OK').tap()
   await expect(button(page, 'Username')).toContainText('Ana Lima')
+  // A phone's calendar closes and leaves the field in focus.
+  await sheet.getByLabel('Birthday').fill('2000-01-05')
+  await expect(sheet.getByText('January 5, 2000')).toBeVisible()
   await button(page, 'Gender').tap()
   await page.getByText('Non-binary').tap()
   await button(page, 'Done').tap()
@@ -69,9 +72,21 @@ test('a deleted account is gone, and with it what the phone knew', async ({ page
   await removal.getByRole('button', { name: 'Cancel Deletion' }).tap()
   await expect(removal).toHaveCount(0)
   await sheet.getByRole('button', { name: 'Delete Account' }).tap()
+  const newStart = page.waitForEvent('load')
   await removal.getByRole('button', { name: 'Delete Account' }).tap()
+  await newStart
   await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
-  await page.reload()
+  const kept = await page.evaluate(async () => {
+    const databases = (await indexedDB.databases()).map(({ name }) => name)
+    const root = await navigator.storage.getDirectory()
+    const isCacheThere = await root.getDirectoryHandle('cache').then(
+      () => true,
+      () => false,
+    )
+    return JSON.stringify([{ ...localStorage }, databases, isCacheThere && 'pictures'])
+  })
+  expect(kept).not.toMatch(/1000000003|chloe|pictures/i)
+
   await button(page, 'Continue with other ways').tap()
   await page.getByPlaceholder('you@example.com').fill('chloe@zorvi.test')
   await page.getByPlaceholder('Enter Password').fill('zorvi-demo-1')

@@ -1,5 +1,6 @@
 import { action, makeObservable, observableRef, runInAction } from 'mobx'
 import { AnalyticsManager } from '../core/AnalyticsManager'
+import { ApiProvider } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
 import { eventBus } from '../core/EventBus'
 import { AgoraAvatarEvent } from '../core/events/AgoraAvatarEvent'
@@ -77,12 +78,12 @@ export class MineInfoLogic {
     })
   }
 
-  /** Gives the user this photo, a local path, as their picture. When it can't be had, everything stays as it is. */
+  /** Gives the user this photo, a local path, as their picture. */
   async setUserAvatar(path: string): Promise<void> {
     LoadingUtil.show()
     try {
       const url = await uploadAvatar(path)
-      if (!url) return
+      if (!url) return showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
       this.change({ avatarUrl: url })
       eventBus.fire(new AgoraAvatarEvent())
       await fileCache.preload(url)
@@ -112,11 +113,15 @@ export class MineInfoLogic {
     this.change({ username })
   }
 
-  /** The phone forgets the account's messages before the account goes. When it can't go, messaging runs again. */
+  /** The phone forgets the account once it is gone: when it can't go, everything runs on. */
   async getUserDelete(): Promise<void> {
     LoadingUtil.show()
+    const api = locator.find(ApiProvider)
+    // Whatever else is asked meanwhile gets a 401, which is no session that has expired.
+    api.setIsLoggingOut()
     const { status } = await ask(deleteMe, {})
     if (status === 200) await signOut({ deleteAccount: true })
+    else api.isLoggingOut = false
     LoadingUtil.dismiss()
     if (status !== 200) showFailToast(S.current.systemBusyPleaseTryAgain)
   }

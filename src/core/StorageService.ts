@@ -20,6 +20,8 @@ export class StorageService {
     'teenModePassword',
   ]
 
+  private static readonly phonesKeys = ['localLanguage', 'debug_environment', 'debug_custom_url']
+
   /** The push token is registered again for whoever has signed in. */
   onLoginStored?: () => void
 
@@ -54,6 +56,12 @@ export class StorageService {
     for (const key of ['UserRemaining', 'kInvitationStatRes', 'kInvitationCodeRes', 'kInvitationConfig']) {
       this.storage.remove(key)
     }
+  }
+
+  /** For an account that is deleted: only what is the phone's own stays. */
+  forgetAll(): void {
+    for (const key of this.storage.keys())
+      if (!StorageService.phonesKeys.includes(key)) this.storage.remove(key)
   }
 
   getToken(): string | undefined {

@@ -1,4 +1,5 @@
 import { ApiProvider } from './ApiProvider'
+import { currentUserId } from './currentUserId'
 import { eventBus } from './EventBus'
 import { locator } from './ServiceLocator'
 import { type Release, session } from './Session'
@@ -7,8 +8,10 @@ import { type Release, session } from './Session'
 export async function signOut(release: Release = { deleteAccount: false }): Promise<void> {
   eventBus.fire('closeOmniModeEvent')
   const api = locator.find(ApiProvider)
+  const userId = currentUserId()
   api.setIsLoggingOut()
   api.clearToken()
   await session.release(release)
   session.openSignIn()
+  if (release.deleteAccount) await session.erasePhone(userId)
 }

@@ -8,6 +8,7 @@ import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
 import { pushService } from '../../platform/notifications/pushService'
 import { mainTabPage } from '../mainTabPage'
+import { erasePhone } from './erasePhone'
 
 const notifications = async () => (await import('../../notifications/FirebaseApi')).FirebaseApi
 
@@ -32,6 +33,7 @@ export function connectSession(texts: Promise<void>): void {
   locator.find(StorageService).onLoginStored = async () => (await notifications()).initToServerFCMToken()
   session.withdrawPushToken = async (authorization) => (await notifications()).cleanFcmToken(authorization)
   session.onRelease(() => pushService.clear())
+  session.erasePhone = erasePhone
 
   // Signed out or in as somebody else in another tab: nothing on this page is right any more.
   storage.onChangeElsewhere(() => {

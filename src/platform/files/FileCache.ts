@@ -82,6 +82,12 @@ class FileCache {
     await this.ask('forget', address).catch(() => {})
   }
 
+  /** Lets go of the files, so that they can be deleted. */
+  close(): void {
+    this.worker?.terminate()
+    this.worker = undefined
+  }
+
   private async open(address: string): Promise<string> {
     if (/^(blob|data):/.test(address)) return address
     try {

@@ -1,0 +1,35 @@
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { fileCache } from '../../platform/files/FileCache'
+
+/** These stay: they belong to the app, or to others who use it on this phone. */
+const databases = (userId: string) => ['ZorviDB', `zorvi-im-zorvi_user_${userId}`]
+
+/**
+ * For an account that is deleted: its messages, groups, pictures, drafts and settings leave this phone. The app starts
+ * anew after it, so that nothing is left in memory either.
+ */
+export async function erasePhone(userId: string): Promise<void> {
+  fileCache.close()
+  await Promise.allSettled([
+    ...databases(userId).map(deleteDatabase),
+    deleteFiles(),
+    caches.delete('zorvi-notifications'),
+  ])
+  const storage = locator.find(StorageService)
+  storage.forgetAll()
+  location.reload()
+}
+
+/** Open connections close when they hear of it. One that doesn't is no reason to wait: it goes with its tab. */
+function deleteDatabase(name: string): Promise<void> {
+  return new Promise((resolve) => {
+    const deleting = indexedDB.deleteDatabase(name)
+    deleting.onsuccess = deleting.onerror = deleting.onblocked = () => resolve()
+  })
+}
+
+async function deleteFiles(): Promise<void> {
+  const root = await navigator.storage.getDirectory()
+  for await (const name of root.keys()) await root.removeEntry(name, { recursive: true }).catch(() => {})
+}
