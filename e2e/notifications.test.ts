@@ -88,10 +88,10 @@ test('who has written is asked whether to be notified, and led to the answer', a
   await ben.close()
 })
 
-test.describe('with the app closed', () => {
+test.describe('by the relay', () => {
   test.use({ permissions: ['notifications'] })
 
-  test('a tap opens it in the conversation, also after signing in, and only once', async ({
+  test('a tap opens the closed app in the conversation, also after signing in, and only once', async ({
     page,
     context,
     standIn,
@@ -122,6 +122,18 @@ test.describe('with the app closed', () => {
           notification: { title: 'Sunday Supper', body: 'Ana: Soup!' },
         }),
       })
+
+    // Who reads the conversation isn't told of it.
+    await page.bringToFront()
+    await row(page, 'Sunday Supper').click()
+    await expect(conversation(page)).toContainText('Doors open at 7')
+    await push()
+    await page.goBack()
+    await expect(conversation(page)).toHaveCount(0)
+    await push()
+    await expect.poll(() => notices(worker)).toEqual(['Sunday Supper | Ana: Soup! | /icons/icon-192.png'])
+    await row(page, 'Sunday Supper').click()
+    await expect.poll(() => notices(worker)).toEqual([])
 
     await page.close()
     await push()

@@ -12,12 +12,7 @@ import type { GroupChatFile } from '../../model/group/GroupChatFile'
 import type { GroupSetInfo } from '../../model/group/GroupSetInfo'
 import { getGroupInfo } from '../../model/group/groupCalls'
 import { deleteMembers, quitGroup } from '../../model/group/memberCalls'
-import {
-  getGroupFiles,
-  renameGroup,
-  setGroupDisturb,
-  updateGroupNickname,
-} from '../../model/group/settingCalls'
+import { getGroupFiles, renameGroup, updateGroupNickname } from '../../model/group/settingCalls'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { GroupManageUtils } from '../GroupManageUtils'
 import { groupIdOf, loadMembers } from '../loadGroup'
@@ -104,12 +99,9 @@ export class GroupChatSetLogic {
     return isDone
   }
 
-  /** The phone keeps it; the back end holds back its notifications. */
   async toggleMute(): Promise<void> {
-    const { group, agora } = this
-    const isMuted = !group.isMuted
-    void groupIdOf(group).then((group_id) => ask(setGroupDisturb, { group_id, is_disturb: Number(isMuted) }))
-    await agora.setGroupMessageNotification(group.imGroupId, isMuted ? '1' : '0')
+    const { imGroupId, isMuted } = this.group
+    await this.agora.setGroupMessageNotification(imGroupId, isMuted ? '0' : '1')
   }
 
   async togglePin(): Promise<void> {

@@ -1,10 +1,12 @@
 import { runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { groupIdOf } from '../../groups/loadGroup'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
 import { getPersonaOptions } from '../../model/group/groupCalls'
 import type { ImGroupId } from '../../model/group/ids'
+import { setGroupDisturb } from '../../model/group/settingCalls'
 import type { ImClient, ImConversation } from '../../platform/im/ImClient'
 import { pushService } from '../../platform/notifications/pushService'
 import { deleteIsarUsersGroup } from '../cache/isarGroups'
@@ -126,8 +128,11 @@ export class GroupConversations extends GroupStore {
     return this.groupOf(imGroupId).isPinned
   }
 
-  /** "1" mutes the group on this phone, "0" lets it be heard again. */
+  /** "1" mutes the group on this phone, "0" lets it be heard again. The back end pushes no messages of a muted one. */
   async setGroupMessageNotification(imGroupId: ImGroupId, silence: '0' | '1'): Promise<void> {
+    void groupIdOf(this.groupOf(imGroupId)).then((group_id) =>
+      ask(setGroupDisturb, { group_id, is_disturb: Number(silence) }),
+    )
     await this.note(imGroupId, (notes) => ({ ...notes, silence }))
   }
 
