@@ -16,3 +16,17 @@ test('keeps what was put, through restarts and a write that was cut short', () =
   expect(new Store(path).collection('people').entries()).toEqual([['1', { name: 'Anna' }]])
   expect(readFileSync(path, 'utf8')).toBe('["people","1",{"name":"Anna"}]\n')
 })
+
+test('addresses of this machine follow to another port', () => {
+  const path = join(mkdtempSync(join(tmpdir(), 'zorvi-')), 'state')
+  const addresses = (port: number) => [
+    `http://localhost:${port}/files/a.jpg`,
+    `http://a-b.localhost:${port}/files/b`,
+    'http://elsewhere.test:1/files/c',
+    'http://localhost:1/api',
+  ]
+  new Store(path).collection('messages').put('1', { params: JSON.stringify(addresses(1)) })
+  expect(new Store(path, 20).collection('messages').get('1')).toEqual({
+    params: JSON.stringify(addresses(20)),
+  })
+})

@@ -17,9 +17,20 @@ export class Store {
   private readonly collections = new Map<string, Map<string, unknown>>()
   private journal: number | undefined
 
-  /** Without a file everything ends with the process, as tests like it. */
-  constructor(private readonly path?: string) {
-    if (path && existsSync(path)) this.read(path)
+  /**
+   * Without a file everything ends with the process, as tests like it. Records hold whole addresses of pictures and
+   * files: those of this machine follow when the back end is started at another `port`.
+   */
+  constructor(
+    private readonly path?: string,
+    port?: number,
+  ) {
+    if (path && existsSync(path)) {
+      const text = readFileSync(path, 'utf8')
+      this.read(
+        port ? text.replace(/(?<=http:\/\/([\w-]+\.)?localhost:)\d+(?=\/files\/)/g, String(port)) : text,
+      )
+    }
     this.rewrite()
   }
 
@@ -54,8 +65,8 @@ export class Store {
     return records
   }
 
-  private read(path: string): void {
-    for (const line of readFileSync(path, 'utf8').split('\n')) {
+  private read(text: string): void {
+    for (const line of text.split('\n')) {
       let change: [string, string, unknown?]
       try {
         change = JSON.parse(line)

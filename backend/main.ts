@@ -9,6 +9,8 @@ import { serveClient } from './serveClient'
 const folder = process.env.DATA ?? fileURLToPath(new URL('../.data/', import.meta.url))
 const client = fileURLToPath(new URL('../dist/', import.meta.url))
 
+const port = Number(process.env.PORT ?? 8393)
+
 mkdirSync(folder, { recursive: true })
 if (!(await claimFolder(folder))) {
   console.error(
@@ -17,7 +19,7 @@ if (!(await claimFolder(folder))) {
   process.exit(1)
 }
 process.loadEnvFile(fileURLToPath(new URL('../.env.development', import.meta.url)))
-const app = createApp(new Store(`${folder}/state.jsonl`), {
+const app = createApp(new Store(`${folder}/state.jsonl`, port), {
   isHurried: process.env.HURRY === '1',
   folder,
   uploadPassphrase: process.env.VITE_UPLOAD_PASSPHRASE,
@@ -30,7 +32,7 @@ const app = createApp(new Store(`${folder}/state.jsonl`), {
 if (existsSync(client)) serveClient(app, client)
 
 const served = await app.listen({
-  port: Number(process.env.PORT ?? 8393),
+  port,
   host: process.env.HOST ?? '127.0.0.1',
 })
 const address = process.env.ADDRESS ?? served.replace('127.0.0.1', 'localhost')
