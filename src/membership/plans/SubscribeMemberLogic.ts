@@ -51,9 +51,10 @@ export class SubscribeMemberLogic {
     return this.catalogue?.offers.filter(({ plan }) => plan.name === this.tab) ?? []
   }
 
-  /** The chosen plan; it is there also when the store doesn't sell it. */
+  /** What is chosen; something that the store sells, if there is anything. */
   get plan(): SubscriptionPlan | undefined {
-    return this.choices.get(this.tab) ?? this.catalogue?.plans.find(({ name }) => name === this.tab)
+    const first = this.offers[0]?.plan ?? this.catalogue?.plans.find(({ name }) => name === this.tab)
+    return this.choices.get(this.tab) ?? first
   }
 
   get offer(): Offer | undefined {
@@ -122,7 +123,7 @@ export class SubscribeMemberLogic {
     const plans = this.catalogue?.plans.filter(({ name }) => name === this.tab) ?? []
     const active = plans.findIndex(({ androidProductId }) => androidProductId === activeId)
     if (active < 0) {
-      if (plans[0]) this.choices.set(this.tab, plans[0])
+      this.choices.delete(this.tab)
       return
     }
     const months = ({ duration = 1 }: SubscriptionPlan) => duration

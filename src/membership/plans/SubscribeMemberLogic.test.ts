@@ -1,0 +1,79 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { fakeBackend } from '../../core/api/fakeBackend'
+import { S } from '../../l10n/S'
+import { getPlans, getSubscriptionStatus } from '../../model/plan/planCalls'
+import type { AppStore } from '../../platform/store/AppStore'
+import { IAPStoreUtil } from '../IAPStoreUtil'
+import { SubscribeMemberLogic } from './SubscribeMemberLogic'
+
+await S.load('en')
+
+const plan = (name: string, duration: number) => ({
+  id: 7,
+  name,
+  levels: name === 'Plus' ? 2 : 1,
+  duration,
+  android_product_id: `${name}${duration}`,
+})
+const catalogue = [plan('Basic', 1), plan('Plus', 1), plan('Plus', 3), plan('Plus', 12)]
+
+async function load({
+  plans = catalogue as object[],
+  missing = '',
+  active = undefined as string | undefined,
+}) {
+  vi.spyOn(IAPStoreUtil, 'store').mockResolvedValue({
+    countryCode: async () => '',
+    products: async (ids: string[]) =>
+      ids
+        .filter((id) => id !== missing)
+        .map((id) => ({ id, price: '$1', rawPrice: 1, currencyCode: 'USD', description: '' })),
+  } as Partial<AppStore> as AppStore)
+  fakeBackend(
+    [getPlans, () => ({ plans })],
+    [
+      getSubscriptionStatus,
+      () => ({ plan: catalogue.find((each) => each.android_product_id === active) ?? null }),
+    ],
+  )
+  const member = new SubscribeMemberLogic()
+  await member.loadSubscriptionData()
+  return member
+}
+
+beforeEach(() => vi.restoreAllMocks())
+
+test.each([
+  ['nothing', '', 'Plus1', true],
+  ['nothing, and the first isn’t sold', '', 'Plus3', true, 'Plus1'],
+  ['a month', 'Plus1', 'Plus3', true],
+  ['a month, and three aren’t sold', 'Plus1', 'Plus1', false, 'Plus3'],
+  ['the longest', 'Plus12', 'Plus12', false],
+])(
+  'who has %s is offered the next longer way to pay',
+  async (_, active, chosen, canUpgrade, missing = '') => {
+    const member = await load({ active, missing })
+    expect([member.tab, member.plan?.androidProductId, member.canUpgrade]).toEqual([
+      'Plus',
+      chosen,
+      canUpgrade,
+    ])
+  },
+)
+
+test('plans are read leniently where they are shown, and strictly where they are bought', async () => {
+  const description = ['Credits', { text: 'Films', videoUrl: '/film', width: 9, height: 16 }, 3]
+  const member = await load({
+    plans: [{ ...plan('Basic', 1), description, regulation: '{"research_counts":3}' }],
+  })
+  expect(member.tab).toBe('Basic')
+  expect(member.plan?.description).toEqual([
+    { text: 'Credits', iconUrl: '' },
+    { text: 'Films', iconUrl: '', videoUrl: '/film', width: 9, height: 16 },
+    { text: '3', iconUrl: '' },
+  ])
+  for (const wrong of [{ levels: '2' }, { regulation: 'none' }, { regulation: '{"research_counts":"3"}' }]) {
+    expect(getPlans.answer.read({ plans: [{ ...plan('Plus', 1), ...wrong }] })).toBeUndefined()
+  }
+})
