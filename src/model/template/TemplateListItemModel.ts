@@ -18,7 +18,7 @@ import { unset } from '../../core/json/unset'
 import { Output } from './Output'
 import { AnimateVideoParams, ExtraParams, ImageParams, Resolution, VideoParams } from './TemplateParams'
 
-type Workflow =
+export type TemplateEnumType =
   'generate_image' | 'generate_video' | 'generate_image_then_generate_video' | 'generate_animate_video'
 
 const no = withDefault(false, flag)
@@ -32,7 +32,7 @@ const Fields = recordOf({
   code: written(''),
   name: text,
   type: text,
-  workflowCode: named('workflow_code', text as Codec<Workflow | (string & {})>),
+  workflowCode: named('workflow_code', text as Codec<TemplateEnumType | (string & {})>),
   imageParams: named('image_params', ImageParams),
   videoParams: named('video_params', VideoParams),
   animateVideoParams: named('animate_video_params', AnimateVideoParams),
