@@ -1,11 +1,11 @@
 import { currentUserId } from '../../../core/currentUserId'
 
-const me = { id: currentUserId(), username: 'Ana' }
-const ben = { id: '1000000002', username: 'Ben', avatar_url: '/files/ready/ben.svg' }
-const zorvi = { id: '0', username: 'Zorvi' }
+export const me = { id: currentUserId(), username: 'Ana' }
+export const ben = { id: '1000000002', username: 'Ben', avatar_url: '/files/ready/ben.svg' }
+export const zorvi = { id: '0', username: 'Zorvi' }
 const file = (name: string) => new URL(`/files/assistant/${name}`, location.href).href
 
-const say = (sender_user: object, content: string, more: object = {}) => ({
+export const say = (sender_user: object, content: string, more: object = {}) => ({
   message_type: sender_user === zorvi ? 4 : 1,
   content_type: 1,
   created_at: new Date().toISOString(),
@@ -17,7 +17,7 @@ const votes = [
   { vote_type: '1', count: 3 },
   { vote_type: '0', count: 1 },
 ]
-const photo = (name: string) => ({
+export const photo = (name: string) => ({
   attachment_type: 1,
   attachment_url: file(name),
   attachment_thumbail_url: file(name),

@@ -1,0 +1,18 @@
+import { useState } from 'react'
+import { GameConversation } from '../../../games/room/GameConversation'
+import { GameRoom } from '../../../games/room/GameRoom'
+import { GroupChat } from '../../../model/group/GroupChat'
+import { MessageSamples } from '../MessageSamples'
+import { gameMessages } from './gameMessages'
+
+export const exhibit = {
+  title: 'Games',
+  render: () => <Games />,
+}
+
+function Games() {
+  const [conversation] = useState(
+    () => new GameConversation(new GroupChat('game'), new GameRoom({ title: 'Grey Point', groupId: 'game' })),
+  )
+  return <MessageSamples conversation={conversation} samples={gameMessages} />
+}
