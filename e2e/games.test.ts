@@ -1,3 +1,4 @@
+import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { signIn } from './signIn'
 import { expect as expectSoon, test } from './test'
@@ -35,4 +36,23 @@ test('two friends play a story from the catalogue to its end', async ({ browser,
   await answer(ana, 'Let Aron light the lamp')
   for (const page of [ana, ben]) await expect(room(page)).toContainText('Ending: Two keepers.')
   await expect(room(ana).getByText('Begin Again')).toBeVisible()
+})
+
+test('whoever gives the games a picture keeps it', async ({ page }) => {
+  await signIn(page)
+  const character = on(page, 'CreateGameCharacterPage')
+  const open = () =>
+    on(page, 'MainTabPage').getByRole('button', { name: 'Create Character', exact: true }).click()
+  await open()
+  const album = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Album' }).click()
+  await (await album).setFiles(join(import.meta.dirname, 'pictures/wide.png'))
+  await on(page, 'ImagePickerPageOnlyFilters').getByRole('button', { name: 'Done' }).click()
+  await character.getByRole('button', { name: 'Done' }).click()
+  await expect(page.getByText('Saved successfully')).toBeVisible()
+
+  await page.reload()
+  await open()
+  await expect(character.locator('img[src^="blob:"]')).toBeVisible()
+  await expect(character.getByText('Set as my avatar')).toBeHidden()
 })
