@@ -55,7 +55,7 @@ test('photos from the album are read, too: a foreign code shows its text, none i
 })
 
 async function openScanner(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Create' }).first().click()
+  await page.getByRole('button', { name: 'Create Group Chat' }).click()
   await page.getByText('New Contact').click()
   await page.getByText('Add via QR code').click()
 }
