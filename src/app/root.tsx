@@ -19,6 +19,10 @@ export function showRoot() {
       <FeedbackHost />
     </StrictMode>,
   )
+  // Other builds don't even contain it, nor the pages behind it.
+  if (import.meta.env.VITE_DEBUG === 'true') {
+    requestIdleCallback(async () => (await import('./developer/showDebugButton')).showDebugButton())
+  }
 }
 
 /** Recorded by its own name first, so that the global hook passes over it; the browser's console shows it, too. */

@@ -1,11 +1,11 @@
-import { call } from '../core/api/call'
+import { call, optional } from '../core/api/call'
 import { flag, recordOf, text } from '../core/json/Codec'
 
 /** Whether there is a newer version of the app. */
 export const getLatestVersion = call(
   'GET',
   '/api/version/check',
-  { current_version: text },
+  { current_version: optional(text) },
   recordOf({
     has_new_version: flag,
     force_update: flag,

@@ -9,6 +9,7 @@ interface Question {
   content: string
   note?: string
   confirmText: string
+  cancelText?: string
   /** With it the dialog stays until somebody closes it: what is done may fail. */
   onConfirm?: () => void
 }
@@ -23,8 +24,8 @@ const confirmation = page<ComponentProps<typeof ConfirmationDialog>, boolean>(
 export async function askToConfirm({ title = '', onConfirm, ...texts }: Question): Promise<boolean> {
   const answer = await confirmation.open({
     title,
-    ...texts,
     cancelText: S.current.cancel,
+    ...texts,
     onCancel: () => navigator.pop(false),
     onConfirm: onConfirm ?? (() => navigator.pop(true)),
   })

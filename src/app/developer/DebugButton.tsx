@@ -1,0 +1,28 @@
+import { observer } from 'mobx-react-lite'
+import { loginPage } from '../../account/loginPage'
+import { ApiProvider } from '../../core/ApiProvider'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { session } from '../../core/Session'
+import { GlobalFloatingWrapper } from '../../ui/widgets/floating/GlobalFloatingWrapper'
+import { mainTabPage } from '../mainTabPage'
+import styles from './DebugButton.module.css'
+import { debugPage } from './debugPages'
+
+/** Floats over the sign-in page and the main tab page, and leads to the developer page. */
+export const DebugButton = observer(function DebugButton() {
+  const isShown = [loginPage.name, mainTabPage.name].includes(navigator.top?.name ?? '')
+  return (
+    <div className={styles.floor} hidden={!isShown}>
+      <GlobalFloatingWrapper openDebugPage={() => void openDebugPage()}>{null}</GlobalFloatingWrapper>
+    </div>
+  )
+})
+
+async function openDebugPage(): Promise<void> {
+  await debugPage.open()
+  // The user may have been forgotten there, and the main tab page can't do without.
+  if (locator.find(ApiProvider).token || !mainTabPage.isOpen) return
+  void session.release()
+  session.openSignIn()
+}

@@ -1,0 +1,89 @@
+import { useState } from 'react'
+import { ApiProvider } from '../../core/ApiProvider'
+import type { Environment } from '../../core/environment/Environment'
+import { EnvironmentConfig } from '../../core/environment/EnvironmentConfig'
+import { Global } from '../../core/environment/Global'
+import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
+import { locator } from '../../core/ServiceLocator'
+import { session } from '../../core/Session'
+import { StorageService } from '../../core/StorageService'
+import { askInChinese } from './askInChinese'
+import styles from './EnvironmentSection.module.css'
+import { Action, Field, InfoRow, Section } from './parts'
+
+/** Each with the word for it in a sentence. */
+const names: Record<Environment, [label: string, word: string]> = {
+  production: ['正式环境', '正式'],
+  development: ['测试环境', '测试'],
+  gcp: ['GCP环境', 'GCP'],
+  preview: ['Preview环境', 'Preview'],
+  custom: ['自定义环境', '自定义'],
+}
+const choices = ['production', 'development', 'gcp', 'preview'] as const
+
+/** Which back end the app talks to. */
+export function EnvironmentSection({ onChanged }: { onChanged: () => void }) {
+  const config = locator.find(EnvironmentConfig)
+  const { environment: current } = config
+  const [url, setUrl] = useState(config.customUrl ?? '')
+
+  const choose = async (environment: Environment) => {
+    const question = `确定要切换到${names[environment][1]}环境吗？\n\n切换后需要重启应用才能生效。`
+    if (!(await askInChinese('切换环境', question))) return
+    void switchEnvironment(environment)
+    onChanged()
+  }
+  const applyUrl = async () => {
+    const wanted = url.trim()
+    if (!wanted) return showFailToast('请输入自定义地址')
+    if (!isAddress(wanted)) return showFailToast('请输入有效的URL地址')
+    const question = `确定要应用自定义地址吗？\n\n新地址: ${wanted}\n\n应用后需要重启应用才能生效。`
+    if (!(await askInChinese('应用自定义地址', question))) return
+    config.setCustomUrl(wanted)
+    onChanged()
+    showSuccessToast('自定义地址已应用，请重启应用生效')
+  }
+  return (
+    <Section title="环境配置">
+      <InfoRow label="当前环境" value={names[current][0]} />
+      <InfoRow label="API地址" value={Global.globalBaseUrl} />
+      <div className={styles.choices}>
+        {choices.map((environment) => (
+          <Action
+            key={environment}
+            isDisabled={environment === current}
+            onTap={() => void choose(environment)}
+          >
+            {names[environment][0]}
+          </Action>
+        ))}
+      </div>
+      <Field
+        label="自定义地址:"
+        hint="请输入API地址 (例: https://api.example.com)"
+        inputMode="url"
+        text={url}
+        onChange={setUrl}
+      />
+      <Action onTap={() => void applyUrl()}>应用自定义地址</Action>
+    </Section>
+  )
+}
+
+/** The next start begins with nobody signed in: accounts of one back end mean nothing to another. */
+async function switchEnvironment(environment: Environment): Promise<void> {
+  locator.find(EnvironmentConfig).switchEnvironment(environment)
+  const api = locator.find(ApiProvider)
+  api.setIsLoggingOut()
+  api.clearToken()
+  const released = session.release({ deleteAccount: true })
+  showSuccessToast('环境已切换，请重启应用生效')
+  await Promise.all([
+    released,
+    locator.find(StorageService).storage.saved,
+    new Promise((resolve) => setTimeout(resolve, 2000)),
+  ])
+  location.reload()
+}
+
+export const isAddress = (text: string): boolean => /^https?:\/\//i.test(text) && URL.canParse(text)

@@ -1,0 +1,92 @@
+import { useCallback, useEffect, useState } from 'react'
+import { showFailToast, showInfoToast } from '../../core/feedback/toastUtil'
+import { IAPStoreUtil } from '../../membership/IAPStoreUtil'
+import type { StoreProduct, StorePurchase } from '../../platform/store/AppStore'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import styles from './IapDemoPage.module.css'
+import { Action } from './parts'
+
+const ids = ['plus_monthly', 'plus_quarterly']
+
+/** Tries out the connection to the phone's store, apart from everything that the app sells. */
+export function IapDemoPage() {
+  const [isAvailable, setAvailable] = useState(false)
+  const [isLoading, setLoading] = useState(false)
+  const [products, setProducts] = useState<StoreProduct[]>([])
+
+  const load = useCallback(async (isWanted: () => boolean = () => true) => {
+    setLoading(true)
+    const store = await IAPStoreUtil.store()
+    setAvailable(store !== undefined)
+    try {
+      if (store) setProducts(await store.products(ids))
+    } catch (error) {
+      if (isWanted()) showFailToast(`查询商品失败: ${wordsOf(error)}`)
+    }
+    setLoading(false)
+  }, [])
+
+  useEffect(() => {
+    let isOpen = true
+    let stop = () => {}
+    void IAPStoreUtil.store().then((store) => {
+      if (store && isOpen) stop = store.listen((purchases) => void complete(purchases))
+    })
+    void load(() => isOpen)
+    return () => {
+      isOpen = false
+      stop()
+    }
+  }, [load])
+
+  return (
+    <div className={styles.page}>
+      <ComAppBar title="IAP Demo (Google Play)" backgroundColor="#fff" leadingColor="#000" textColor="#000" />
+      <header className={styles.state}>
+        <strong data-available={isAvailable}>{isAvailable ? '商店可用' : '商店不可用'}</strong>
+        <button type="button" title="刷新商品" disabled={isLoading} onClick={() => void load()}>
+          ↻
+        </button>
+      </header>
+      {isLoading && <progress className={styles.progress} />}
+      {products.length === 0 && !isLoading && (
+        <p className={styles.nothing}>无可购买商品，请在 Google Play Console 创建商品并同步</p>
+      )}
+      <ul className={styles.products}>
+        {products.map((product) => (
+          <li key={product.id}>
+            <button type="button" onClick={() => void buy(product)}>
+              <span>
+                {product.id}
+                <small>{product.description}</small>
+              </span>
+              {product.price}
+            </button>
+          </li>
+        ))}
+      </ul>
+      <footer className={styles.foot}>
+        <Action onTap={() => void tellAvailability()}>检查 Billing 可用性</Action>
+      </footer>
+    </div>
+  )
+}
+
+const wordsOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
+
+async function tellAvailability(): Promise<void> {
+  showInfoToast(`Billing 可用: ${(await IAPStoreUtil.store()) !== undefined}`)
+}
+
+async function buy(product: StoreProduct): Promise<void> {
+  const store = await IAPStoreUtil.store()
+  await store?.buy(product, '').catch((error) => showFailToast(`购买更新出错: ${wordsOf(error)}`))
+}
+
+/** One after the other, whatever has become of each. */
+async function complete(purchases: StorePurchase[]): Promise<void> {
+  const store = await IAPStoreUtil.store()
+  for (const purchase of purchases.filter(({ isUnfinished }) => isUnfinished)) {
+    await store?.complete(purchase).catch((error) => showFailToast(`购买更新出错: ${wordsOf(error)}`))
+  }
+}

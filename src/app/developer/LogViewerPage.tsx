@@ -1,0 +1,78 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { inAppLogUtil, type LogEntry } from '../../core/inAppLogUtil'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import styles from './LogViewerPage.module.css'
+
+/** What the app has written down since it started, the newest first. */
+export const LogViewerPage = observer(function LogViewerPage() {
+  const [text, setText] = useState('')
+  const query = text.trim()
+  const shown = inAppLogUtil.logs.filter(({ message }) => message.toLowerCase().includes(query.toLowerCase()))
+  const clear = (
+    <button
+      type="button"
+      className={styles.tool}
+      aria-label="清空日志"
+      onClick={() => inAppLogUtil.clearLogs()}
+    >
+      <PictureIcon name="delete_red" size={22} color="#000" />
+    </button>
+  )
+  return (
+    <div className={styles.page}>
+      <ComAppBar
+        title="应用日志"
+        backgroundColor="#fff"
+        leadingColor="#000"
+        textColor="#000"
+        actions={clear}
+      />
+      <label className={styles.search}>
+        <PictureIcon name="search" size={20} color="#888" />
+        <input
+          type="text"
+          placeholder="搜索日志..."
+          value={text}
+          onChange={(event) => setText(event.target.value)}
+        />
+        {query && (
+          <button type="button" className={styles.tool} aria-label="清空搜索" onClick={() => setText('')}>
+            <PictureIcon name="closed" size={18} color="#888" />
+          </button>
+        )}
+      </label>
+      {shown.length > 0 ? <Entries entries={shown} /> : <Nothing isSearch={query !== ''} />}
+    </div>
+  )
+})
+
+const Entries = ({ entries }: { entries: readonly LogEntry[] }) => (
+  <ul className={styles.entries}>
+    {entries.toReversed().map((entry, index) => (
+      // Entries only come and go at the ends: counted from the oldest, a row keeps its place.
+      // biome-ignore lint/suspicious/noArrayIndexKey: two entries may be the same in all they have
+      <li key={entries.length - index} className={styles[entry.level]}>
+        {entry.message}
+        <small>
+          {timeOf(entry.time)} - {entry.level}
+        </small>
+      </li>
+    ))}
+  </ul>
+)
+
+const Nothing = ({ isSearch }: { isSearch: boolean }) => (
+  <div className={styles.nothing}>
+    <PictureIcon name={isSearch ? 'search' : 'icon_txt'} size={64} color="#bbb" />
+    <p>{isSearch ? '未找到匹配的日志' : '暂无日志'}</p>
+    {isSearch && <small>尝试使用其他关键词搜索</small>}
+  </div>
+)
+
+/** As in "2030-01-31 09:05:00.120", where the phone is. */
+export function timeOf(time: Date): string {
+  const local = new Date(time.getTime() - time.getTimezoneOffset() * 60_000)
+  return local.toISOString().slice(0, -1).replace('T', ' ')
+}

@@ -1,0 +1,12 @@
+import { page } from '../../core/navigator/page'
+
+// Only `DebugButton` leads here, and it is in development builds only.
+
+export const debugPage = page('/DebugPage', async () => (await import('./DebugPage')).DebugPage)
+
+export const logViewerPage = page(
+  '/LogViewerPage',
+  async () => (await import('./LogViewerPage')).LogViewerPage,
+)
+
+export const iapDemoPage = page('/IapDemoPage', async () => (await import('./IapDemoPage')).IapDemoPage)
