@@ -8,7 +8,7 @@ export const JumpUtils = {
   async jumpToGroupChat(group: GroupChat): Promise<void> {
     const { imGroupId, name, extension } = group
     if (!imGroupId) return
-    void pushService.clear(imGroupId)
+    void pushService.clearNotification(imGroupId)
     if (!group.isGame) return void (await groupChatMessagePage.open({ group }))
     await groupChatGamePage.open({
       title: name,

@@ -32,7 +32,7 @@ export function connectSession(texts: Promise<void>): void {
   ApiProvider.getLanguageCode = () => S.language
   locator.find(StorageService).onLoginStored = async () => (await notifications()).initToServerFCMToken()
   session.withdrawPushToken = async (authorization) => (await notifications()).cleanFcmToken(authorization)
-  session.onRelease(() => pushService.clear())
+  session.onRelease(() => pushService.clearNotification())
   session.erasePhone = erasePhone
 
   // Signed out or in as somebody else in another tab: nothing on this page is right any more.

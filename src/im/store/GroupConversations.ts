@@ -165,7 +165,7 @@ export class GroupConversations extends GroupStore {
   }
 
   private async markAllRead(imGroupId: ImGroupId): Promise<void> {
-    void pushService.clear(imGroupId)
+    void pushService.clearNotification(imGroupId)
     await this.client.markAllRead(imGroupId)
   }
 

@@ -66,7 +66,7 @@ export const pushService = {
   },
 
   /** Takes the conversation's notification away, or, without one named, all. */
-  async clear(imGroupId?: string): Promise<void> {
+  async clearNotification(imGroupId?: string): Promise<void> {
     const registration = await registered()
     const filter = imGroupId ? { tag: tagOfConversation(imGroupId) } : {}
     for (const notification of (await registration?.getNotifications(filter)) ?? []) notification.close()

@@ -1,12 +1,19 @@
 import type { PushMessage } from '../notifications/PushMessage'
 import { messageOf, showPushMessage } from '../notifications/showPushMessage'
 import { leaveTapped } from '../notifications/tappedMessage'
+import { isBackendPath } from './backendPaths'
 
 /** To a page of the app: something was pushed while the user is looking at it, or a notification was tapped. */
 export type WorkerNote = { pushed: PushMessage } | 'tapped'
 
 const worker = self as unknown as ServiceWorkerGlobalScope
-const pages = () => worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
+
+/** Those of the app, the one used last first: the back end has pages at the same origin. */
+async function pages(): Promise<readonly WindowClient[]> {
+  const windows = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  return windows.filter(({ url }) => !isBackendPath(new URL(url).pathname))
+}
+
 const tell = (page: Client | undefined, note: WorkerNote) => page?.postMessage(note)
 
 worker.addEventListener('push', (event) => {
