@@ -137,6 +137,11 @@ export class AgoraLogic extends GroupConversations {
     this.connectedListeners.delete(key)
   }
 
+  /** The user's finger lies on the group: its messages are read before it is lifted. */
+  readAhead(imGroupId: ImGroupId): void {
+    if (this.appKey !== '') this.messaging.readAhead(imGroupId)
+  }
+
   private listen(): void {
     const { client } = this
     const connection: Partial<ImHandlers['connection']> = {
@@ -150,15 +155,18 @@ export class AgoraLogic extends GroupConversations {
     client.handle('connection', 'group_chat', connection)
     client.handle('chat', 'group_chat', {
       messagesReceived: (messages) => {
+        this.messaging.forgetAhead()
         void this.receiver.receive(messages)
         this.messaging.takeBackLate(messages)
       },
       messagesRecalled: (messages) => {
+        this.messaging.forgetAhead()
         eventBus.fire(new MessageRecalled(messages))
         for (const imGroupId of new Set(messages.map((message) => message.conversationId)))
           this.takeBack(imGroupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
       },
       messageContentChanged: (message) => {
+        this.messaging.forgetAhead()
         eventBus.fire(new MessageContentChanged(message))
         this.replaceLastMessage(message)
       },

@@ -6,8 +6,12 @@ import { type GroupChatMessageModel, ZorviLoadingStatus } from '../../model/mess
 import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImMessage, ImPage } from '../../platform/im/ImClient'
+import { painted } from '../../ui/widgets/painted'
 import { MessageLikeController } from '../reactions/MessageLikeController'
 import type { ConversationParts } from './ConversationParts'
+
+/** Fills the screen; the first page's other messages come when these are there. */
+const screenful = 16
 
 /** What was said before, page by page. */
 export class History {
@@ -66,6 +70,10 @@ export class History {
     const { items, cursor } = page ?? { items: [], cursor: this.cursor }
     this.cursor = ['', 'undefined', 'null'].includes(cursor ?? '') ? undefined : cursor
     this.isCutShort = !page
+    if (isFirst && !isCountdown && items.length > screenful) {
+      runInAction(() => list.addOlder(this.read(items.slice(0, screenful))))
+      await painted()
+    }
     const messages = this.read(items)
     runInAction(() => {
       this.isLoadingHistory = false
@@ -75,7 +83,9 @@ export class History {
     })
     this.retrySendMessage(items)
     if (isCountdown) void voices.tell(messages)
-    if (isFirst) void MessageLikeController.instance.syncGroupVotes(imGroupId)
+    if (!isFirst) return
+    await painted()
+    void MessageLikeController.instance.syncGroupVotes(imGroupId)
   }
 
   private async fetch(): Promise<ImPage<ImMessage> | undefined> {

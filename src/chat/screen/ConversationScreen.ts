@@ -10,6 +10,7 @@ import { GameJoinLogic } from '../../games/GameJoinLogic'
 import { AgoraAboutUtils } from '../../im/AgoraAboutUtils'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { getGroupId } from '../../model/group/groupCalls'
+import { painted } from '../../ui/widgets/painted'
 import { MessageInputController } from '../composer/MessageInputController'
 import { GroupChatMessageController } from '../controller/GroupChatMessageController'
 import { VoicePlayerManagerMulti } from '../voices/VoicePlayerManagerMulti'
@@ -30,16 +31,13 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
   }
 
   open(): void {
-    const { controller, group } = this
     this.atTheEnd(
       whileInSight('/GroupChatMessagePage', reportPageUsage('group_message')),
       () => this.voice.close(),
-      this.games.open(),
       () => void VoicePlayerManagerMulti.instance.stop(),
     )
     this.follow()
-    void controller.history.getHistoryMessage().then(() => this.agora?.setRead(group.imGroupId))
-    this.loadGroup()
+    void this.load()
   }
 
   async countMembers(): Promise<void> {
@@ -63,6 +61,17 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
   protected override loadMembers(): void {
     super.loadMembers()
     void this.countMembers()
+  }
+
+  /** The messages first: the rest would keep the phone from drawing them. */
+  private async load(): Promise<void> {
+    const messages = this.controller.history.getHistoryMessage()
+    await painted()
+    if (this.isClosed) return
+    this.atTheEnd(this.games.open())
+    this.loadGroup()
+    await messages
+    if (!this.isClosed) await this.agora?.setRead(this.group.imGroupId)
   }
 
   private loadGroup(): void {

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
+import { groupChatMessagePage } from '../../chat/groupChatMessagePage'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { GamesSection } from '../../games/GamesSection'
@@ -13,6 +14,7 @@ import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { whenSettled } from '../../ui/widgets/whenSettled'
 import { AgoraLogic } from '../AgoraLogic'
 import type { GroupFilter } from '../store/GroupStore'
 import styles from './GroupChatPage.module.css'
@@ -29,6 +31,8 @@ const refreshPause = 30_000
 export const GroupChatPage = observer(function GroupChatPage() {
   const [agora] = useState(() => locator.find(AgoraLogic))
   const lastRefresh = useRef(0)
+  // It opens at once then.
+  useEffect(() => whenSettled(() => groupChatMessagePage.preload()), [])
 
   const refresh = async () => {
     void groupGameLogic().getOutsideGameList({ isPreload: false })

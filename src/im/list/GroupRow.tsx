@@ -26,6 +26,7 @@ export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
     <TapHigh
       className={`${styles.row} ${group.isPinned ? styles.pinned : ''}`}
       onTap={group.imGroupId ? open : undefined}
+      onPointerDownCapture={group.imGroupId ? () => agora.readAhead(group.imGroupId) : undefined}
       {...useLongPress(hasMenu ? (row) => openGroupMenu(agora, group, row) : undefined)}
     >
       <ChatItem group={group} />

@@ -11,10 +11,14 @@ import type { ImClient, ImMessage, ImPage } from '../../platform/im/ImClient'
 const pageSize = 50
 /** So many messages of the phone's own show at once; for fewer the service is asked first, so that nothing moves. */
 const screenful = 15
+/** A finger that touches a group opens it soon, or not at all. */
+const aheadFor = 2000
 
 /** The way of all group messages out of the app, and of those from earlier into it. */
 export class ImGroupMessaging implements GroupMessaging {
   private readonly withdrawn = new Set<string>()
+  /** The newest messages of a group that is about to be opened. */
+  private ahead: { imGroupId: ImGroupId; until: number; messages: Promise<ImMessage[]> } | undefined
 
   constructor(
     private readonly client: ImClient,
@@ -22,6 +26,7 @@ export class ImGroupMessaging implements GroupMessaging {
   ) {}
 
   async sendTextMessageMap(imGroupId: ImGroupId, payload: Record<string, unknown>): Promise<ImMessage> {
+    this.forgetAhead()
     const message = this.client.createMessage(imGroupId, 'group_chat', {})
     payload.agora_meta_id = message.id
     payload.x_app = 'rilk'
@@ -55,7 +60,7 @@ export class ImGroupMessaging implements GroupMessaging {
     before: string | undefined,
     imGroupId: ImGroupId,
   ): Promise<ImPage<ImMessage> | undefined> {
-    const kept = (await this.client.messages(imGroupId, before, pageSize)).reverse()
+    const kept = (await this.keptMessages(before, imGroupId)).reverse()
     const oldest = kept.at(-1)?.id
     if (oldest && oldest === this.firstMessageOf(imGroupId)) return { items: kept, cursor: '' }
     if (kept.length < screenful && this.isServiceUsable()) {
@@ -69,6 +74,26 @@ export class ImGroupMessaging implements GroupMessaging {
       }
     }
     return oldest ? { items: kept, cursor: oldest } : undefined
+  }
+
+  /** Reads what the phone has of the conversation before it is opened. */
+  readAhead(imGroupId: ImGroupId): void {
+    const messages = this.client.messages(imGroupId, undefined, pageSize)
+    // Whoever opens the conversation gets to know.
+    messages.catch(() => {})
+    this.ahead = { imGroupId, until: Date.now() + aheadFor, messages }
+  }
+
+  /** Some message has come, gone or changed since. */
+  forgetAhead(): void {
+    this.ahead = undefined
+  }
+
+  private keptMessages(before: string | undefined, imGroupId: ImGroupId): Promise<ImMessage[]> {
+    const { ahead } = this
+    this.ahead = undefined
+    const isReady = ahead && before === undefined && ahead.imGroupId === imGroupId && Date.now() < ahead.until
+    return isReady ? ahead.messages : this.client.messages(imGroupId, before, pageSize)
   }
 
   /** With it, the phone has the whole conversation and need not ask the service. */

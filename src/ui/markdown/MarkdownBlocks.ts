@@ -1,6 +1,9 @@
 import { Lexer, type Token, type TokensList } from 'marked'
 import { completed } from './completed'
 
+// The browser prepares a pattern when it is first used, and the first answer would wait for dozens of them.
+globalThis.requestIdleCallback?.(() => Lexer.lex('**a** `b`\n\n- c\n\n> d'))
+
 /**
  * The paragraphs, lists and tables of a Markdown text. While the text grows at its end, only its last block is read
  * again: all others stay the same objects, which a view need not draw again.

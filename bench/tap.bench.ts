@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test'
+import { fillConversation } from '../e2e/fillConversation'
+import { signIn } from '../e2e/signIn'
+import { slowProcessor } from '../e2e/slow'
+import type { Benchmark } from './Benchmark'
+import { median } from './median'
+
+/**
+ * How soon a conversation opens, on a processor four times slower than this one: the first one after a start, and another.
+ */
+export const benchmark: Benchmark = async ({ newPhone }) => {
+  const phone = await newPhone()
+  const groups = ['Sunday Supper', 'Lisbon in May'] as const
+  const page = await phone.newPage()
+  await signIn(page)
+  for (const group of groups) await fillConversation(page, group, 500)
+  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+  await page.close()
+
+  const start = async () => {
+    const page = await phone.newPage()
+    await page.goto('/')
+    await page.getByRole('heading', { name: groups[0] }).waitFor()
+    await slowProcessor(page, 4)
+    await page.waitForTimeout(5000)
+    const times = [await timeFromTap(page, groups[0]), await timeFromTap(page, groups[1])] as const
+    await page.close()
+    return times
+  }
+  // By the third time the browser has kept the app's code in its own form.
+  for (let time = 1; time <= 2; time++) await start()
+  const later: number[] = []
+  const first = await median(7, async () => {
+    const [one, other] = await start()
+    later.push(other)
+    return one
+  })
+  return [
+    { name: 'From the tap to the newest messages, after a start', value: first, unit: 'ms', limit: 250 },
+    {
+      name: 'The same in the next conversation',
+      value: await median(7, async () => later.pop()!),
+      unit: 'ms',
+      limit: 150,
+    },
+  ]
+}
+
+/** From the moment that the finger is lifted, having lain on the row as long as fingers do. */
+async function timeFromTap(page: Page, group: string): Promise<number> {
+  const place = await page.getByRole('heading', { name: group }).boundingBox()
+  const time = await page.evaluateHandle(() => {
+    const shown = async () => {
+      const start = performance.now()
+      await new Promise<void>((resolve) => {
+        const observer = new MutationObserver(() => {
+          if (!document.querySelector('[data-message] article')) return
+          observer.disconnect()
+          resolve()
+        })
+        observer.observe(document.body, { childList: true, subtree: true })
+      })
+      await new Promise(requestAnimationFrame)
+      // The first thing after the frame
+      await scheduler.postTask(() => {}, { priority: 'user-blocking' })
+      return performance.now() - start
+    }
+    return {
+      shown: new Promise<number>((resolve) => {
+        addEventListener('click', () => resolve(shown()), { capture: true, once: true })
+      }),
+    }
+  })
+  const touch = await page.context().newCDPSession(page)
+  const touchPoints = [{ x: place!.x + 20, y: place!.y + 8 }]
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  await page.waitForTimeout(70)
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  const value = await time.evaluate(({ shown }) => shown)
+  await page.waitForTimeout(1000)
+  await page.evaluate(() => history.back())
+  await page.locator('[data-route="/GroupChatMessagePage"]').waitFor({ state: 'detached' })
+  return value
+}
