@@ -11,7 +11,7 @@ import { MessageLikeController } from '../reactions/MessageLikeController'
 import type { ConversationParts } from './ConversationParts'
 
 /** Fills the screen; the first page's other messages come when these are there. */
-const screenful = 16
+const screenful = 12
 
 /** What was said before, page by page. */
 export class History {
