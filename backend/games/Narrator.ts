@@ -162,7 +162,8 @@ export class Narrator {
 
   /** Those who answer at the same time are all heard; the first one who decides something decides. */
   private async answer(group: Group, scene: Scene): Promise<void> {
-    if (!this.isAlone(group)) await this.pause(patience)
+    const isAlone = this.isAlone(group)
+    if (!isAlone) await this.pause(patience)
     const play = this.plays.get(group.id)!
     const replies = openReplies(scene, this.knowledge(group, play))
     const meant = play.answers.map((answer) => ({ ...answer, reply: replyMeantBy(answer.text, replies) }))
@@ -178,7 +179,8 @@ export class Narrator {
     const aside = decision.reply ? undefined : asides[play.asides]
     const next = decision.reply ?? (play.asides >= asides.length - 1 ? replies[0] : undefined)
     const told = [
-      !decision.reply && `${decision.name}: “${short(decision.text)}”`,
+      // Whoever is alone knows what they have said.
+      !decision.reply && !isAlone && `${decision.name}: “${short(decision.text)}”\n\n`,
       aside,
       next && !decision.reply && `And then there is no more time to think. ${asDone(next)}`,
       ...woven,

@@ -1,6 +1,10 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { eventBus } from '../../core/EventBus'
+import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { signInTestUser } from '../../core/signInTestUser'
+import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
+import { testMessage } from '../../model/message/testMessage'
 import { gameSound } from '../GameSound'
 import { groupGameLogic } from '../GroupGameLogic'
 import { GameRoom } from './GameRoom'
@@ -54,5 +58,25 @@ test('without a game nothing is asked for', () => {
   const room = new GameRoom({ title: '', groupId: '' })
   room.open()
   expect(groupGameLogic().getCreateGameGroup).not.toHaveBeenCalled()
+  room.close()
+})
+
+test.each([
+  { extension: {}, lock: undefined },
+  { extension: { is_game_exp_group: true }, lock: undefined },
+  { extension: { is_game_exp_group: true, is_game_exp_group_unlocked: false }, lock: 'experience' },
+  {
+    extension: { is_game_exp_group: true, is_game_exp_group_unlocked: false, is_new_version: false },
+    lock: 'oldVersion',
+  },
+])('a group with $extension is locked as $lock until a friend comes', async ({ extension, lock }) => {
+  await openTestAgora([testConversation('7', extension)])
+  const room = new GameRoom({ ...wish, groupId: '7' })
+  room.open()
+  await vi.waitFor(() => expect(room.lock).toBe(lock))
+
+  const unlocked = { game_event_dict: { event_key: 'game_unlocked' } }
+  eventBus.fire(new AgoraMessageEvent(testMessage(unlocked, { conversationId: '7' })))
+  await vi.waitFor(() => expect(room.lock).toBe(lock === 'oldVersion' ? lock : undefined))
   room.close()
 })

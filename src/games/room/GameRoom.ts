@@ -91,7 +91,8 @@ export class GameRoom implements GameActions {
   private chapter = 0
   private readonly chapterOf = new Map<string, number>()
   private helpMeReplyMessageId = ''
-  private arrivedSince = Number.POSITIVE_INFINITY
+  /** When something was told last, while the room was open. */
+  private toldAt = Number.NEGATIVE_INFINITY
   private endings: (() => void)[] = []
 
   constructor(readonly wish: GameRoomProps) {
@@ -233,7 +234,8 @@ export class GameRoom implements GameActions {
   }
 
   isArriving(message: GroupChatMessageModel): boolean {
-    return performance.now() > this.arrivedSince && message === this.conversation?.controller.messageList[0]
+    const isNew = performance.now() - this.toldAt < 1000
+    return isNew && message === this.conversation?.controller.messageList[0]
   }
 
   /** How loud it is, and how friends come here. */
@@ -357,7 +359,6 @@ export class GameRoom implements GameActions {
     )
     this.endings.push(stopWaiting, stopOffering)
     await conversation.open({ isReadOut })
-    this.arrivedSince = performance.now()
   }
 
   private applyExtension(extension: GroupExtension, isNew: boolean): void {
@@ -378,11 +379,11 @@ export class GameRoom implements GameActions {
       extension.is_game_exp_group === true && extension.is_game_exp_group_unlocked === false
     if (!this.isExperienceLocked) this.unlock()
     else if (!isNew && !this.showStartAnimation) this.set({ lock: 'experience' })
-    // Nothing is known of the group yet when there is no game.
-    if (gameInfo && extension.is_new_version !== true) this.set({ lock: 'oldVersion' })
+    if (extension.is_new_version === false) this.set({ lock: 'oldVersion' })
   }
 
   private follow({ body }: ImMessage): void {
+    this.toldAt = performance.now()
     const said = GameMessageModel.read(valueIn(body.params.app_data))
     if (body.event !== 'group_chat' || !said) return
     const event = said.game_event_dict?.event_key

@@ -1,4 +1,7 @@
 import { observer } from 'mobx-react-lite'
+import { MineInfoLogic } from '../../account/MineInfoLogic'
+import { currentUserId } from '../../core/currentUserId'
+import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
@@ -56,15 +59,28 @@ export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoo
   )
 })
 
-function PlayersLine({ players, onTap }: { players: readonly GroupUserBean[]; onTap: () => void }) {
+interface PlayersProps {
+  players: readonly GroupUserBean[]
+  onTap: () => void
+}
+
+const PlayersLine = observer(function PlayersLine({ players, onTap }: PlayersProps) {
+  // The user's own picture may have changed a moment ago.
+  const own = locator.maybeFind(MineInfoLogic)?.avatarUrl
   return (
     <button type="button" className={styles.players} onClick={onTap}>
       {players.slice(0, 3).map(({ id, avatar_url = '' }) => (
-        <GroupMemberAvatar key={id} avatarUrl={avatar_url} width={16} height={16} radius={16} />
+        <GroupMemberAvatar
+          key={id}
+          avatarUrl={(id === currentUserId() && own) || avatar_url}
+          width={16}
+          height={16}
+          radius={16}
+        />
       ))}
       <i />
       {players.length} {S.current.players}
       <PictureIcon name="Icon_arrow" size={16} />
     </button>
   )
-}
+})
