@@ -36,28 +36,41 @@ test('photos from the album are read, too: a foreign code shows its text, none i
 }) => {
   await signIn(page, 'chloe@zorvi.test')
   await openScanner(page)
-  const pick = async (buffer: Buffer) => {
-    const opening = page.waitForEvent('filechooser')
-    await page.getByRole('button', { name: 'Album' }).click()
-    await (await opening).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
-  }
-  await pick(await photoOf(page, 'Table 7, by the window'))
+  await pick(page, await photoOf(page, 'Table 7, by the window'))
   await expect(page.getByText('Table 7, by the window')).toBeVisible()
   await page.getByRole('button', { name: 'Copy' }).click()
 
-  await pick(await photoOf(page, ''))
+  await pick(page, await photoOf(page, ''))
   await expect(page.getByText('QR Code Not Recognized')).toBeVisible()
   await page.getByText('Tap The Screen To Continue Scanning').click()
 
-  await pick(await photoOf(page, `${new URL(page.url()).origin}/userinfo/1000000003`))
+  await pick(page, await photoOf(page, `${new URL(page.url()).origin}/userinfo/1000000003`))
   await expect(page.getByText('This is your own QR code.')).toBeVisible()
   await expect(page.locator('[data-route="/QRCodeScanPage"]')).toHaveCount(0)
+})
+
+test('who scans another’s card from the own one is in a new group with them', async ({ page }) => {
+  await signIn(page, 'chloe@zorvi.test')
+  await page.getByRole('button', { name: 'Profile' }).click()
+  await page.getByRole('button', { name: 'My Qr Code' }).click()
+  await page.getByRole('button', { name: 'Scan' }).click()
+  await pick(page, await photoOf(page, `${new URL(page.url()).origin}/userinfo/1000000002?user_name=Ben`))
+  const chat = page.locator('[data-route="/GroupChatMessagePage"]')
+  await expect(chat.getByRole('heading', { name: /Ben/ })).toBeVisible()
+  await page.goBack()
+  await expect(page.locator('[data-route="/MineInfoPage"]')).toHaveCount(0)
 })
 
 async function openScanner(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Create Group Chat' }).click()
   await page.getByText('New Contact').click()
   await page.getByText('Add via QR code').click()
+}
+
+async function pick(page: Page, buffer: Buffer): Promise<void> {
+  const opening = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Album' }).click()
+  await (await opening).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
 }
 
 /** A code on a table that is not quite white, seen at an angle; without a text, only the table. */

@@ -17,7 +17,13 @@ import type { PictureName } from '../../ui/pictures/PictureName'
 import { picture } from '../../ui/pictures/picture'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import { accountDeletePage, mineLanguagePage, mineSetName, signOutDialog } from '../accountPages'
+import {
+  accountDeletePage,
+  mineLanguagePage,
+  mineQrcodePage,
+  mineSetName,
+  signOutDialog,
+} from '../accountPages'
 import { MineInfoLogic } from '../MineInfoLogic'
 import { TeenModeLogic } from '../TeenModeLogic'
 import { teenModePage } from '../teenModePages'
@@ -38,6 +44,14 @@ export const MineInfoPage = observer(function MineInfoPage() {
           <PictureIcon name="ic_mine_close" size={24} />
         </button>
         <h1>{S.current.profile}</h1>
+        <button
+          type="button"
+          className={styles.ownCode}
+          aria-label={S.current.myQrCode}
+          onClick={() => void mineQrcodePage.open()}
+        >
+          <PictureIcon name="icon_qr" size={24} />
+        </button>
       </header>
       <div className={styles.content}>
         <Avatar logic={logic} />

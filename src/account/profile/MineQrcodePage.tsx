@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { eventBus } from '../../core/EventBus'
-import { Global } from '../../core/environment/Global'
 import { HideQRGuideEvent } from '../../core/events/HideQRGuideEvent'
 import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
+import { ownCardLink } from '../../links/ownCardLink'
 import { qrCodeScanPage } from '../../links/qrCodeScanPage'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { browserShare } from '../../platform/share/browserShare'
@@ -20,10 +20,8 @@ import styles from './MineQrcodePage.module.css'
 
 /** The user's own card, with a code that makes whoever scans it a contact. */
 export const MineQrcodePage = observer(function MineQrcodePage() {
-  const [{ id = '', username, avatarUrl = '' }] = useState(() =>
-    locator.find(StorageService).getUserInfoData(),
-  )
-  const link = `${Global.globalBaseUrl}/userinfo/${encodeURIComponent(id)}`
+  const [{ username, avatarUrl = '' }] = useState(() => locator.find(StorageService).getUserInfoData())
+  const [link] = useState(ownCardLink)
   useEffect(() => eventBus.fire(new HideQRGuideEvent()), [])
 
   const nobody = <img src={picture('icon_unregistered_user')} alt="" />

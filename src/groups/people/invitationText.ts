@@ -1,17 +1,11 @@
-import { currentUserId } from '../../core/currentUserId'
-import { Global } from '../../core/environment/Global'
-import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
+import { ownCardLink } from '../../links/ownCardLink'
 
-/** What somebody reads who isn't here yet. The link leads to a chat with the user; it needs the name for that. */
+/** What somebody reads who isn't here yet. */
 function invitationText(): string {
-  const { username = '' } = locator.find(StorageService).getUserInfoData()
-  const query = username && `?${new URLSearchParams({ user_name: username })}`
-  const link = `${Global.globalBaseUrl}/userinfo/${encodeURIComponent(currentUserId())}${query}`
   return S.current.heyReceivernameJoinMeOnZorviItsLikeAnyChatButSmarterDontMissOutThisInviteExpiresSoonInviteurl(
     '',
-    link,
+    ownCardLink(),
   )
 }
 
