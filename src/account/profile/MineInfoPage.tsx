@@ -56,7 +56,11 @@ export const MineInfoPage = observer(function MineInfoPage() {
       <div className={styles.content}>
         <Avatar logic={logic} />
         <Plan logic={logic} />
-        <button type="button" className={styles.invite} onClick={() => void invitationCenterPage.open()}>
+        <button
+          type="button"
+          className={styles.invite}
+          onClick={() => void invitationCenterPage.open().then(() => logic.getUserSubscribeInfo())}
+        >
           <PictureIcon name="invite_gift" size={24} />
           <span>{S.current.inviteToGetCredits}</span>
           <PictureIcon name="mine_right_black" size={16} />
