@@ -42,7 +42,8 @@ test('a person changes picture, name, birthday and gender, and keeps them', asyn
   await expect(button(page, 'Gender')).toContainText('Non-binary')
 })
 
-test('teen mode ends with its own passcode only', async ({ page }) => {
+test('teen mode hides games, after a restart too, and ends with its own passcode only', async ({ page }) => {
+  const forAdults = page.getByText(/Murder at the Paper Moon|Silvio, the forger/)
   await openProfile(page, 'ben@zorvi.test')
   const enter = async (code: string) => {
     await expect(page.locator('input[inputmode="numeric"]')).toBeFocused()
@@ -55,6 +56,8 @@ test('teen mode ends with its own passcode only', async ({ page }) => {
   await expect(button(page, 'Teen Mode')).toContainText('Enabled')
 
   await page.reload()
+  await expect(page.getByText('Chef Ndidi')).toBeVisible()
+  await expect(forAdults).toHaveCount(0)
   await button(page, 'Profile').tap()
   await button(page, 'Teen Mode').tap()
   await button(page, 'Setting Teen Mode').tap()
@@ -63,6 +66,7 @@ test('teen mode ends with its own passcode only', async ({ page }) => {
   await page.waitForTimeout(1200)
   await enter('1234')
   await expect(button(page, 'Teen Mode')).toContainText('Disabled')
+  await expect(forAdults).not.toHaveCount(0)
 })
 
 test('a deleted account is gone, and with it what the phone knew', async ({ page }) => {

@@ -87,9 +87,11 @@ export class GroupGameLogic {
     const last = getGameListByShowType.answer.read(valueIn(storedGameSettings.getHomeGames()))
     if (last) this.setRows(last.data_type_1, last.data_type_2, last.data_type_3)
     this.endings = [
-      eventBus.on(TeenModeEvent, () => {
+      eventBus.on(TeenModeEvent, ({ isOpen }) => {
         const { dataType1Games, dataType2Games, dataType3Games } = this
         this.setRows(dataType1Games, dataType2Games, dataType3Games)
+        // The games that were held back are not in these rows.
+        if (!isOpen) void this.getOutsideGameList({ isPreload: false })
       }),
       eventBus.on(GamesGroupIdEvent, ({ gameId, thirdChatGroupId }) => {
         for (const game of [...this.dataType1Games, ...this.dataType2Games, ...this.dataType3Games]) {

@@ -1,4 +1,5 @@
 import { MineInfoLogic } from '../../account/MineInfoLogic'
+import { TeenModeLogic } from '../../account/TeenModeLogic'
 import { locator } from '../../core/ServiceLocator'
 import { DBManager } from '../../database/DBManager'
 import { ContactPersonDatabaseController } from '../../groups/ContactPersonDatabaseController'
@@ -9,4 +10,6 @@ export function startHomeServices(): void {
   locator.put(DBManager, () => new DBManager(openNoDatabaseDialog))
   locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
   locator.put(MineInfoLogic, () => new MineInfoLogic())
+  // Before anything that it restricts is shown.
+  locator.put(TeenModeLogic, () => new TeenModeLogic())
 }
