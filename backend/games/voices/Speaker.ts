@@ -78,8 +78,7 @@ export class Speaker {
   }
 
   private open(): Worker {
-    // Node calls its interface for such programs an experiment, at each start.
-    const worker = new Worker(new URL('./speechThread.mjs', import.meta.url), { execArgv: ['--no-warnings'] })
+    const worker = new Worker(new URL('./speechThread.mjs', import.meta.url))
     worker.on('message', (spoken: Spoken) => {
       this.waiting.get(spoken.id)?.(spoken)
       this.waiting.delete(spoken.id)
