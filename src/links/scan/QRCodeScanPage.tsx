@@ -36,7 +36,12 @@ export const QRCodeScanPage = observer(function QRCodeScanPage({
     <div className={styles.page}>
       <video ref={view} className={styles.view} autoPlay playsInline muted />
       {isRefused ? (
-        <p className={styles.refused}>{S.current.weNeedToUseYourCameraToTakePhotos}</p>
+        <p className={styles.refused}>
+          {
+            S.current
+              .toAllowYouToSendImagesForRecognitionInteractionOrSettingYourAvatarPleaseAllowZorviToAccessYourCamera
+          }
+        </p>
       ) : (
         <Window />
       )}

@@ -7,6 +7,7 @@ import { CommonIconWidget } from '../../../ui/widgets/images/CommonIconWidget'
 import { AnimatedPageIndicator } from '../../../ui/widgets/motion/AnimatedPageIndicator'
 import { ShakeWidget, type ShakeWidgetState } from '../../../ui/widgets/motion/ShakeWidget'
 import { RichTextWithLinks } from '../../../ui/widgets/RichTextWithLinks'
+import { RoundAction } from '../../../ui/widgets/RoundAction'
 import { SearchGroupsField } from '../../../ui/widgets/SearchGroupsField'
 import { Switch } from '../../../ui/widgets/Switch'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
@@ -37,10 +38,11 @@ export const exhibit = {
           Create
         </CustomButton>
       </Piece>
-      <Piece name="TapHigh, CommonIconWidget">
+      <Piece name="TapHigh, CommonIconWidget, RoundAction">
         <TapHigh onTap={tapped}>Tap me</TapHigh>
         <CommonIconWidget icon="ic_mine_close" label="Close" onTap={tapped} />
         <CommonIconWidget icon="ic_new_icon_download" label="Download" onTap={tapped} />
+        <RoundAction icon="icon_album" label="Album" onTap={tapped} />
       </Piece>
       <Piece name="EditText">
         <Field hintText="Write Something" />
