@@ -11,9 +11,11 @@ export class SubscribeUsageLogLogic {
   tab = 0
   footer: FooterState = 'idle'
   private page = 0
+  /** Which request was the last one; an earlier one has nothing to say any more. */
+  private request = 0
 
   constructor() {
-    makeAutoObservable<this, 'page'>(this, { list: observableRef, page: false })
+    makeAutoObservable<this, 'page' | 'request'>(this, { list: observableRef, page: false, request: false })
   }
 
   get curTabIndex(): number {
@@ -23,6 +25,7 @@ export class SubscribeUsageLogLogic {
   set curTabIndex(tab: number) {
     this.tab = tab
     this.list = []
+    this.footer = 'loading'
     void this.refreshPlanLogList()
   }
 
@@ -30,16 +33,17 @@ export class SubscribeUsageLogLogic {
     return this.load(0)
   }
 
+  /** The first page, when that could not be had before. */
   async loadMorePlanLogList(): Promise<void> {
     this.footer = 'loading'
-    await this.load(this.page + 1)
+    await this.load(this.list.length > 0 ? this.page + 1 : 0)
   }
 
-  /** A reply that comes after the user has chosen another tab is dropped. */
   private async load(page: number): Promise<void> {
-    const { tab } = this
-    const { answer } = await ask(getUsageLogs, { size: '10', page: String(page), type: types[tab]! })
-    if (tab !== this.tab) return
+    const request = ++this.request
+    const question = { size: '10', page: String(page), type: types[this.tab]! }
+    const { answer } = await ask(getUsageLogs, question)
+    if (request !== this.request) return
     runInAction(() => {
       if (!answer) {
         this.footer = 'failed'

@@ -72,7 +72,9 @@ export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
         refreshesAtStart
         onRefresh={() => logic.refreshPlanLogList()}
         footer={logic.footer}
-        {...(logic.list.length > 0 && { onLoadMore: () => void logic.loadMorePlanLogList() })}
+        {...((logic.list.length > 0 || logic.footer !== 'idle') && {
+          onLoadMore: () => void logic.loadMorePlanLogList(),
+        })}
       >
         <ul>
           {logic.list.map((entry, index) => (

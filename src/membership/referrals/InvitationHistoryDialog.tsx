@@ -26,6 +26,8 @@ const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
 }) {
   const { list, isLoading, footer } = logic
   const hasRows = list.length > 0
+  /** The first page could not be had. */
+  const isUnknown = !hasRows && footer !== 'idle'
   return (
     <DialogPage>
       <section className={styles.dialog}>
@@ -54,15 +56,16 @@ const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
               onRefresh={() => logic.refreshInvitationList()}
               footer={footer}
               endText={S.current.noMoreData}
-              {...(hasRows && { onLoadMore: () => void logic.loadMoreInvitationList() })}
+              {...((hasRows || isUnknown) && { onLoadMore: () => void logic.loadMoreInvitationList() })}
             >
-              {hasRows ? (
+              {hasRows && (
                 <ul>
                   {list.map((invitation) => (
                     <Row key={invitation.id} invitation={invitation} />
                   ))}
                 </ul>
-              ) : (
+              )}
+              {!hasRows && !isUnknown && (
                 <EmptyWidget
                   image="invitation_nodata"
                   imageWidth={150}

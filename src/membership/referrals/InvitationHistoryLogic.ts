@@ -21,9 +21,10 @@ export class InvitationHistoryLogic {
     return this.load(1)
   }
 
+  /** The first page, when that could not be had before. */
   async loadMoreInvitationList(): Promise<void> {
     this.footer = 'loading'
-    await this.load(this.page + 1)
+    await this.load(this.list.length > 0 ? this.page + 1 : 1)
   }
 
   private async load(page: number): Promise<void> {

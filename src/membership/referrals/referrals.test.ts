@@ -120,7 +120,7 @@ test('a redemption closes its own sheet, and nothing else when that is closed al
 
 test('the history goes on page by page to its end, and begins anew when it is pulled', async () => {
   const friends = Array.from({ length: 23 }, (_, index) => ({ id: String(index) }))
-  let isDown = false
+  let isDown = true
   fakeBackend([
     getInvitationLog,
     ({ page, size }) => {
@@ -132,6 +132,9 @@ test('the history goes on page by page to its end, and begins anew when it is pu
   const history = new InvitationHistoryLogic()
   const state = () => [history.list.length, history.footer]
   await history.refreshInvitationList()
+  expect(state()).toEqual([0, 'failed'])
+  isDown = false
+  await history.loadMoreInvitationList()
   expect(state()).toEqual([10, 'idle'])
   await history.loadMoreInvitationList()
   isDown = true

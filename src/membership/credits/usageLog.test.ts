@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
+import { getUsageLogs } from '../../model/plan/planCalls'
+import { SubscribeUsageLogLogic } from './SubscribeUsageLogLogic'
+
+test('the log goes on page by page, after a failure too, and shows the chosen kind only', async () => {
+  const entries = { all: 25, deduction: 3, deposit: 22 }
+  let isDown = true
+  fakeBackend([
+    getUsageLogs,
+    ({ type, page }: { type: keyof typeof entries; page: string }) => {
+      if (isDown) return new Refusing(500)
+      const length = Math.min(10, entries[type] - 10 * Number(page))
+      const entry = { conversation_id: '', conversation_title: type, log_date: '2024-05-01T10:00:00Z' }
+      return { count: entries[type], logs: Array.from({ length }, () => entry) }
+    },
+  ])
+  const log = new SubscribeUsageLogLogic()
+  const state = () => [log.list.length, log.footer]
+  await log.refreshPlanLogList()
+  expect(state()).toEqual([0, 'failed'])
+  isDown = false
+  await log.loadMorePlanLogList()
+  expect(state()).toEqual([10, 'idle'])
+  await log.loadMorePlanLogList()
+  const late = log.loadMorePlanLogList()
+  log.curTabIndex = 1
+  await late
+  expect(state()).toEqual([3, 'noMore'])
+  expect(new Set(log.list.map((entry) => entry.conversation_title))).toEqual(new Set(['deduction']))
+})
