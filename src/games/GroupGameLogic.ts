@@ -5,6 +5,7 @@ import { eventBus } from '../core/EventBus'
 import { TeenModeEvent } from '../core/events/TeenModeEvent'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
+import { getRandomPick } from '../core/format/getRandomPick'
 import { getPhoneMaxConcurrentPlayers } from '../core/getPhoneMaxConcurrentPlayers'
 import { valueIn } from '../core/json/Codec'
 import { locator } from '../core/ServiceLocator'
@@ -29,7 +30,6 @@ import { fileCache } from '../platform/files/FileCache'
 import { filtrateGameListForTeenMode } from './filtrateGameListForTeenMode'
 import { GamesGroupIdEvent } from './GamesGroupIdEvent'
 import { GameUtil } from './GameUtil'
-import { pickRandomly } from './pickRandomly'
 import { storedGameSettings } from './storedGameSettings'
 
 /** One half of the catalogue. */
@@ -232,7 +232,7 @@ export class GroupGameLogic {
 
 /** As many cards as the phone can move at once. */
 function showGifImage(games: readonly GameListModel[]): void {
-  const moving = new Set(pickRandomly(games, getPhoneMaxConcurrentPlayers()))
+  const moving = new Set(getRandomPick(games, getPhoneMaxConcurrentPlayers()))
   for (const game of games) game.isShowGameGifBg = moving.has(game)
 }
 

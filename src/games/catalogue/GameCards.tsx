@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { DeviceUtil } from '../../core/DeviceUtil'
 import { formatShort } from '../../core/format/formatShort'
@@ -24,7 +25,12 @@ interface Props {
 }
 
 /** Somebody to meet, or any game of the catalogue. */
-export function GameHomeAiItemLay({ isShowChat = true, name, description, ...card }: Props) {
+export const GameHomeAiItemLay = observer(function GameHomeAiItemLay({
+  isShowChat = true,
+  name,
+  description,
+  ...card
+}: Props) {
   return (
     <GameCard {...card} name={name} className={styles.character}>
       {isShowChat ? (
@@ -40,17 +46,17 @@ export function GameHomeAiItemLay({ isShowChat = true, name, description, ...car
       )}
     </GameCard>
   )
-}
+})
 
 /** A plot to play. */
-export function GameHomeItemLay({ name, ...card }: Props) {
+export const GameHomeItemLay = observer(function GameHomeItemLay({ name, ...card }: Props) {
   return (
     <GameCard {...card} name={name} className={styles.plot}>
       <h3 className={styles.centred}>{name}</h3>
       <span className={styles.button}>{S.current.playNow}</span>
     </GameCard>
   )
-}
+})
 
 interface CardProps extends Omit<Props, 'isShowChat' | 'description'> {
   className: string | undefined

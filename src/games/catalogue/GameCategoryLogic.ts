@@ -4,6 +4,7 @@ import { DeviceUtil } from '../../core/DeviceUtil'
 import { eventBus } from '../../core/EventBus'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
+import { getRandomPick } from '../../core/format/getRandomPick'
 import { getPhoneMaxConcurrentPlayers } from '../../core/getPhoneMaxConcurrentPlayers'
 import { failureText } from '../../l10n/failureText'
 import type { GameListModel } from '../../model/game/GameListModel'
@@ -13,7 +14,6 @@ import type { ImGroupId } from '../../model/group/ids'
 import type { FooterState } from '../../ui/widgets/lists/SmartFooterLay'
 import { filtrateGameListForTeenMode } from '../filtrateGameListForTeenMode'
 import { GamesGroupIdEvent } from '../GamesGroupIdEvent'
-import { pickRandomly } from '../pickRandomly'
 
 const pageSize = 20
 
@@ -89,7 +89,7 @@ export class GameCategoryLogic {
   /** Of the cards that are wholly in sight, as many move as the phone can bear. */
   moveSome(visible: readonly GameListModel[]): void {
     if (DeviceUtil.isLowRamDevice()) return
-    const moving = new Set(pickRandomly(visible, getPhoneMaxConcurrentPlayers()))
+    const moving = new Set(getRandomPick(visible, getPhoneMaxConcurrentPlayers()))
     for (const game of this.gameList) game.isShowGameGifBg = moving.has(game)
   }
 

@@ -4,6 +4,7 @@ import { eventBus } from '../../core/EventBus'
 import { AgoraAvatarEvent } from '../../core/events/AgoraAvatarEvent'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
+import { getFileKeyFromImageUrl } from '../../core/format/getFileKeyFromImageUrl'
 import { UserInfoModel } from '../../core/records/UserInfoModel'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
@@ -110,7 +111,7 @@ export class GameCharacterController {
 
 /** Makes a picture that is in the cloud already that of the account. When that fails, the account keeps its own. */
 async function setUserAvatar(url: string): Promise<void> {
-  const key = new URL(url, location.href).pathname.split('/').slice(2).join('/')
+  const key = getFileKeyFromImageUrl(url)
   const { status } = await ask(processAvatar, { file_url: url, content_type: 'image/jpeg', file_key: key })
   if (status !== 200) return
   await fileCache.preload(url)
