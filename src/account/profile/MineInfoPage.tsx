@@ -259,7 +259,7 @@ function Row({ icon, caption, value, onTap, end, control }: RowProps) {
 }
 
 const grouped = (credits: string) =>
-  /^-?\d+$/.test(credits) ? Number(credits).toLocaleString('en-US') : credits
+  /^-?\d+$/.test(credits) ? Number(credits).toLocaleString(S.language) : credits
 
 function dateText(date: string): string {
   if (!date) return '-'
