@@ -11,6 +11,7 @@ import { subscribeMemberPage } from '../../membership/subscribeMemberPage'
 import { subscribeUsageLogPage } from '../../membership/subscribeUsageLogPage'
 import { canChooseAccessory } from '../../platform/bluetooth/chooseAccessory'
 import { showGenderPicker } from '../../ui/dialogs/showGenderPicker'
+import { useSheetDrag } from '../../ui/dialogs/useSheetDrag'
 import { PhotoUtils } from '../../ui/media/PhotoUtils'
 import { openWebPage } from '../../ui/media/web/openWebPage'
 import type { PictureName } from '../../ui/pictures/PictureName'
@@ -33,12 +34,13 @@ import styles from './MineInfoPage.module.css'
 /** The user: picture, plan and credits, personal data, and what can be done with the account. */
 export const MineInfoPage = observer(function MineInfoPage() {
   const [logic] = useState(() => locator.find(MineInfoLogic))
+  const sheet = useSheetDrag<HTMLDivElement>()
   useEffect(() => {
     logic.syncAvatarFromStorage()
     void logic.getUserSubscribeInfo()
   }, [logic])
   return (
-    <div className={styles.page} style={{ backgroundImage: `url("${picture('mine_bg')}")` }}>
+    <div ref={sheet} className={styles.page} style={{ backgroundImage: `url("${picture('mine_bg')}")` }}>
       <header className={styles.bar}>
         <button type="button" aria-label={S.current.close} onClick={() => navigator.pop()}>
           <PictureIcon name="ic_mine_close" size={24} />

@@ -1,46 +1,18 @@
-import { type ReactNode, useEffect, useRef } from 'react'
-import { navigator } from '../../core/navigator/Navigator'
-import { isThrown, useDrag } from '../gestures/useDrag'
+import type { ReactNode } from 'react'
 import styles from './BottomSheet.module.css'
+import { useSheetDrag } from './useSheetDrag'
 
 interface Props {
   className?: string
   children: ReactNode
 }
 
-/** What a sheet at the bottom stands on. It follows the finger down, and closes when it is let go far or fast. */
+/** What a sheet at the bottom stands on. */
 export function BottomSheet({ className = '', children }: Props) {
-  const sheet = useRef<HTMLElement>(null)
-  const move = (distance: number) => {
-    sheet.current!.style.transform = distance ? `translateY(${distance}px)` : ''
-  }
-  const attach = useDrag(
-    {
-      starts: (event) => event.pointerType !== 'mouse' && !isScrolled(event),
-      // Upwards or aside, the finger means what lies in the sheet.
-      accepts: ({ x, y }) => y > Math.abs(x),
-      move: ({ y }) => move(Math.max(0, y)),
-      end({ y }, time) {
-        const distance = Math.max(0, y)
-        if (isThrown(distance, time) || distance > sheet.current!.offsetHeight / 3) return navigator.pop()
-        sheet.current!.animate([{ transform: `translateY(${distance}px)` }, { transform: 'none' }], {
-          duration: 200,
-          easing: 'ease-out',
-        })
-        move(0)
-      },
-    },
-    { holdsScroll: true },
-  )
-  useEffect(() => attach(sheet.current), [attach])
   return (
-    <section ref={sheet} className={`${styles.sheet} ${className}`}>
+    <section ref={useSheetDrag()} className={`${styles.sheet} ${className}`}>
       <i className={styles.handle} />
       {children}
     </section>
   )
 }
-
-/** What lies under the finger has to come back to its beginning first. */
-const isScrolled = (event: PointerEvent) =>
-  event.composedPath().some((element) => element instanceof Element && element.scrollTop > 0)
