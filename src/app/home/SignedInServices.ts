@@ -1,4 +1,4 @@
-import { when } from 'mobx'
+import { reaction, when } from 'mobx'
 import { RtcLogic } from '../../calls/RtcLogic'
 import { eventBus } from '../../core/EventBus'
 import { HideQRGuideEvent } from '../../core/events/HideQRGuideEvent'
@@ -49,7 +49,7 @@ export class SignedInServices {
     void fileCache.preload(locator.find(StorageService).getUserInfoData().avatarUrl ?? '')
     const roles = locator.put(RolesLogic, () => new RolesLogic(speech))
     const agora = locator.put(AgoraLogic, () => new AgoraLogic())
-    locator.put(RtcLogic, () => new RtcLogic())
+    const calls = locator.put(RtcLogic, () => new RtcLogic())
     const messaging = new MessagingStart(roles)
     void messaging.initAgora()
 
@@ -57,6 +57,11 @@ export class SignedInServices {
       const games = groupGameLogic()
       void games.getGameTopic()
       void games.getOutsideGameList()
+    }
+    /** The app may have been opened where there was no network. */
+    const catchUp = () => {
+      if (!calls.audioChatEnabled) void calls.getFeatureAccess()
+      if (!groupGameLogic().gamePages.length) loadGames()
     }
     locator.put(MainTabLogic, () => new MainTabLogic()).jumpToDefaultPage()
     locator.put(GroupTaskLogic, () => new GroupTaskLogic())
@@ -68,6 +73,10 @@ export class SignedInServices {
       () => messaging.stop(),
       () => clearTimeout(others),
       when(() => agora.hasStorageFailed, openNoDatabaseDialog),
+      reaction(
+        () => agora.loginState === '',
+        (isConnected) => isConnected && catchUp(),
+      ),
       eventBus.on(
         InsufficientCreditsEvent,
         ({ scene, estimatedCredits }) => void InsufficientCreditsDialog.show(scene, estimatedCredits),

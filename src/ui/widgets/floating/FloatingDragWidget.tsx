@@ -37,10 +37,21 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: where it first stands is decided once
   useEffect(() => {
-    const { clientWidth: width, clientHeight: height } = button.current!.parentElement!
-    place(0.7 * width, 0.7 * height)
-    const timer = setTimeout(snap, 500)
-    return () => clearTimeout(timer)
+    const page = button.current!.parentElement!
+    let timer: ReturnType<typeof setTimeout> | undefined
+    // The page may get its size later than the button, and another one when the phone is turned.
+    const observer = new ResizeObserver(() => {
+      const { clientWidth: width, clientHeight: height } = page
+      if (!width || !height) return
+      if (timer) return snap()
+      place(0.7 * width, 0.7 * height)
+      timer = setTimeout(snap, 500)
+    })
+    observer.observe(page)
+    return () => {
+      observer.disconnect()
+      clearTimeout(timer)
+    }
   }, [])
 
   const attach = useDrag(
