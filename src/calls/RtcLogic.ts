@@ -31,6 +31,7 @@ export class RtcLogic {
   /** The group that is about to ring, while the code for it comes. */
   private invitingGroup: ImGroupId | undefined
   private endings: (() => void)[] = []
+  private isAsking = false
   /** The app's other tabs ring too, until the user has decided in one of them. */
   private readonly otherTabs = new BroadcastChannel('zorvi.calls')
 
@@ -67,7 +68,10 @@ export class RtcLogic {
   }
 
   async getFeatureAccess(): Promise<void> {
+    if (this.isAsking) return
+    this.isAsking = true
     const { answer } = await ask(getFeatureAccess, {})
+    this.isAsking = false
     runInAction(() => {
       this.audioChatEnabled =
         answer?.features?.some(({ feature_code }) => feature_code === 'audio_chat') ?? false
