@@ -1,11 +1,14 @@
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
 import readerCode from 'zxing-wasm/reader/zxing_reader.wasm?url'
+import { qrModules } from './qrCode'
 
 /** The longest sides at which a picture is searched: small codes show in a large one, blurred ones in a small one. */
 const sizes = { glance: [1280], thorough: [1280, 2560, 640] }
 export type Thoroughness = keyof typeof sizes
 
-void prepareZXingModule({ overrides: { locateFile: () => readerCode }, fireImmediately: true })
+prepareZXingModule({ overrides: { locateFile: () => readerCode } })
+// The browser compiles what is used when it is used first, which takes time that nobody has with a code in sight.
+void search(drawn('Zorvi'))
 
 interface Search {
   picture: ImageBitmap
@@ -27,8 +30,24 @@ async function read(picture: ImageBitmap, longestSide: number): Promise<string |
   paint.drawImage(picture, 0, 0, canvas.width, canvas.height)
   const pixels = paint.getImageData(0, 0, canvas.width, canvas.height)
   brighten(pixels)
+  return search(pixels)
+}
+
+async function search(pixels: ImageData): Promise<string | undefined> {
   const codes = await readBarcodes(pixels, { formats: ['QRCode'], tryHarder: true })
   return codes.find(({ text }) => text)?.text
+}
+
+function drawn(text: string): ImageData {
+  const modules = qrModules(text)
+  const size = (modules.length + 8) * 4
+  const paint = new OffscreenCanvas(size, size).getContext('2d')!
+  paint.fillStyle = '#fff'
+  paint.fillRect(0, 0, size, size)
+  paint.fillStyle = '#000'
+  for (const [y, row] of modules.entries())
+    for (const [x, isDark] of row.entries()) if (isDark) paint.fillRect(4 * x + 16, 4 * y + 16, 4, 4)
+  return paint.getImageData(0, 0, size, size)
 }
 
 /** The reader takes faint differences for noise, and in the dark there are no others. */
