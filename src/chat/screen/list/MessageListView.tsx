@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { memo, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { painted } from '../../../ui/widgets/painted'
 import { Spinner } from '../../../ui/widgets/Spinner'
 import { GroupChatMessageItem } from '../../bubbles/GroupChatMessageItem'
 import { useConversation } from '../Conversation'
@@ -26,11 +27,15 @@ export const MessageListView = observer(function MessageListView({ sections, scr
   useLayoutEffect(() => scroll.attach(view.current!), [scroll])
 
   const { all } = sections
+  const [isLate, setLate] = useState(false)
+  useEffect(() => {
+    void painted().then(() => setLate(messageList.length === 0))
+  }, [messageList])
   const mayGoOn = !history.noMoreHistory && messageList.length > 0 && messageList.length % pageSize === 0
   return (
     <div className={styles.area}>
       <div ref={view} className={styles.view}>
-        <div className={styles.list}>
+        <div className={styles.list} data-late={(isLate && all.length > 0) || undefined}>
           {mayGoOn && (
             // Keeps its place also when it is empty: nothing may move under the finger.
             <div className={styles.loading}>{history.isLoadingHistory && <Spinner size={18} />}</div>
