@@ -78,12 +78,12 @@ export const bare = {
   open(): void {
     this.view = root
       .querySelector('[data-section]')!
-      .parentElement!.parentElement!.cloneNode(true) as HTMLElement
+      .parentElement!.parentElement!.parentElement!.cloneNode(true) as HTMLElement
     root.replaceWith(this.view)
   },
 
   async arrive(count: number): Promise<void> {
-    const list = this.view!.firstElementChild!.lastElementChild!
+    const list = this.view!.firstElementChild!.lastElementChild!.lastElementChild!
     const rows = [...list.children]
     for (let at = 0; at < count; at++) {
       list.append(rows[at % rows.length]!.cloneNode(true))

@@ -8,7 +8,7 @@ import { JumpButton } from './JumpButton'
 import { LatestWords } from './LatestWords'
 import styles from './MessageListView.module.css'
 import type { MessageScroll } from './MessageScroll'
-import type { MessageSection, MessageSections } from './MessageSections'
+import type { MessageChapter, MessageSection, MessageSections } from './MessageSections'
 import type { SectionWatch } from './SectionWatch'
 
 const pageSize = 50
@@ -40,18 +40,34 @@ export const MessageListView = observer(function MessageListView({ sections, scr
             // Keeps its place also when it is empty: nothing may move under the finger.
             <div className={styles.loading}>{history.isLoadingHistory && <Spinner size={18} />}</div>
           )}
-          {all.map((section, index) => (
-            <Section
-              key={section.key}
-              section={section}
-              watch={scroll.watch}
-              startsDrawn={index >= all.length - 2}
-            />
+          {sections.chapters.map((chapter) => (
+            <Chapter key={chapter.key} chapter={chapter} sections={sections} watch={scroll.watch} />
           ))}
         </div>
       </div>
       <JumpButton scroll={scroll} />
       <LatestWords />
+    </div>
+  )
+})
+
+interface ChapterProps {
+  chapter: MessageChapter
+  sections: MessageSections
+  watch: SectionWatch
+}
+
+const Chapter = memo(function Chapter({ chapter, sections: { all }, watch }: ChapterProps) {
+  return (
+    <div>
+      {chapter.sections.map((section) => (
+        <Section
+          key={section.key}
+          section={section}
+          watch={watch}
+          startsDrawn={all.indexOf(section) >= all.length - 2}
+        />
+      ))}
     </div>
   )
 })

@@ -157,7 +157,7 @@ export class MessageScroll {
     const end = list.getBoundingClientRect().bottom
     const heightFrom = (row: Element) => end - row.getBoundingClientRect().top
     const growth = newest?.row.isConnected ? heightFrom(newest.row) - newest.height : 0
-    const row = list.lastElementChild?.lastElementChild
+    const row = list.lastElementChild?.lastElementChild?.lastElementChild
     this.newest = row ? { row, height: heightFrom(row) } : undefined
     this.loadOlder()
     if (growth <= 0 || this.offset > 0) return

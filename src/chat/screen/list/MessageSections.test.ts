@@ -14,6 +14,8 @@ test('a change leaves all sections alone but its own', () => {
     ['older ones are loaded', () => list.push(...page('older', 50)), 3],
     ['one in the middle is recalled', () => list.splice(30, 1), 7],
     ['one comes in before others', () => list.splice(3, 0, named('late')), 7],
+    ['older ones than a chapter holds', () => list.push(...page('oldest', 200)), 9],
+    ['several in the middle', () => list.splice(100, 0, ...page('found', 60)), 30],
     ['several at once', () => list.unshift(...page('many', 12)), 7],
   ]
   for (const [name, change, kept] of changes) {
@@ -24,5 +26,11 @@ test('a change leaves all sections alone but its own', () => {
     expect(after.flatMap(({ messages }) => messages).reverse(), name).toEqual([...list])
     expect(after.filter((section) => before.includes(section)).length, name).toBeGreaterThanOrEqual(kept)
     expect(new Set(after.map(({ key }) => key)).size, name).toBe(after.length)
+    const { chapters } = sections
+    expect(
+      chapters.flatMap((chapter) => chapter.sections),
+      name,
+    ).toEqual(after)
+    expect(new Set(chapters.map(({ key }) => key)).size, name).toBe(chapters.length)
   }
 })
