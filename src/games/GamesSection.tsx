@@ -3,7 +3,7 @@ import { useEffect } from 'react'
 import { S } from '../l10n/S'
 import { PictureIcon } from '../ui/widgets/PictureIcon'
 import { TapHigh } from '../ui/widgets/TapHigh'
-import { whenSettled } from '../ui/widgets/whenSettled'
+import { whenAtRest } from '../ui/widgets/whenAtRest'
 import styles from './GamesSection.module.css'
 import { groupGameLogic } from './GroupGameLogic'
 import { gameCenter } from './gameCenter'
@@ -13,7 +13,7 @@ import { DoubleRowImageList } from './home/DoubleRowImageList'
 /** Plots and characters above the conversations. */
 export const GamesSection = observer(function GamesSection() {
   // Whoever sees them may soon open one.
-  useEffect(() => whenSettled(() => groupChatGamePage.preload()), [])
+  useEffect(() => whenAtRest(() => groupChatGamePage.preload()), [])
   const hasGames = groupGameLogic().gamePages.length > 0
   if (!hasGames) return null
   return (

@@ -14,7 +14,7 @@ import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { whenSettled } from '../../ui/widgets/whenSettled'
+import { whenAtRest } from '../../ui/widgets/whenAtRest'
 import { AgoraLogic } from '../AgoraLogic'
 import type { GroupFilter } from '../store/GroupStore'
 import styles from './GroupChatPage.module.css'
@@ -32,7 +32,7 @@ export const GroupChatPage = observer(function GroupChatPage() {
   const [agora] = useState(() => locator.find(AgoraLogic))
   const lastRefresh = useRef(0)
   // It opens at once then.
-  useEffect(() => whenSettled(() => groupChatMessagePage.preload()), [])
+  useEffect(() => whenAtRest(() => groupChatMessagePage.preload()), [])
 
   const refresh = async () => {
     void groupGameLogic().getOutsideGameList({ isPreload: false })
