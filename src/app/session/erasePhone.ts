@@ -31,5 +31,17 @@ function deleteDatabase(name: string): Promise<void> {
 
 async function deleteFiles(): Promise<void> {
   const root = await navigator.storage.getDirectory()
-  for await (const name of root.keys()) await root.removeEntry(name, { recursive: true }).catch(() => {})
+  for await (const name of root.keys()) await deleteEntry(root, name)
+}
+
+/** Whoever has just been stopped in the middle of writing may hold a file for a moment yet. */
+async function deleteEntry(root: FileSystemDirectoryHandle, name: string): Promise<void> {
+  for (let tries = 0; tries < 20; tries++) {
+    const isGone = await root.removeEntry(name, { recursive: true }).then(
+      () => true,
+      (error) => error.name === 'NotFoundError',
+    )
+    if (isGone) return
+    await new Promise((resolve) => setTimeout(resolve, 100))
+  }
 }

@@ -82,10 +82,11 @@ class FileCache {
     await this.ask('forget', address).catch(() => {})
   }
 
-  /** Lets go of the files, so that they can be deleted. */
+  /** Lets go of the files for good, so that they can be deleted. */
   close(): void {
     this.worker?.terminate()
     this.worker = undefined
+    this.isBroken = true
   }
 
   private async open(address: string): Promise<string> {
