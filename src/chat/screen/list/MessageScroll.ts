@@ -133,9 +133,9 @@ export class MessageScroll {
     return this.view.querySelector(`[data-section="${section?.key}"]`)
   }
 
-  /** How far the newest message is away. */
+  /** How far the newest message is away. Messages may come before there is a list to show them. */
   private get offset(): number {
-    return Math.max(0, -this.view.scrollTop)
+    return this.view ? Math.max(0, -this.view.scrollTop) : 0
   }
 
   private readonly scrolled = () => {
