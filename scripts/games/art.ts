@@ -18,6 +18,7 @@ const [pale, fair, tan, brown, dark] = ['#f6d8bd', '#f0c6a0', '#d99f70', '#a5704
 
 export const art: Record<string, Recipe> = {
   'grey-point': view('lighthouse', 3),
+  'dark-lamp': view('darkLighthouse', 3),
   'below-the-rock': view('cave', 2),
   'two-lamps': way('cave', 0),
   'the-halcyon': view('ship', 3),

@@ -14,7 +14,12 @@ import { portrait } from './portrait'
 
 const media = new URL('../../backend/games/media/', import.meta.url).pathname
 const films = { 'the-light': 'the-light.mp4', 'night-tram': 'last-tram.mp4' }
+/** They only move behind the story, again and again. */
+const scenes = ['dark-lamp', 'the-halcyon']
 const [seconds, rate] = [7, 24]
+/** The end of a scene fades into its beginning, for one second. */
+const round =
+  'split[a][b];[a]trim=1,setpts=PTS-STARTPTS[body];[b]trim=end=1,setpts=PTS-STARTPTS[head];[body][head]xfade=duration=1:offset=6'
 
 function frame(name: string, scale: number, time = 0) {
   const { place, light, look, hasWanderer } = art[name]!
@@ -45,18 +50,19 @@ async function encode(frames: Iterable<ReturnType<typeof frame>>, scale: number,
 await initWasm(readFileSync(createRequire(import.meta.url).resolve('@resvg/resvg-wasm/index_bg.wasm')))
 const chosen = process.argv.slice(2)
 for (const name of chosen.length ? chosen : Object.keys(art)) {
+  const isScene = scenes.includes(name)
   // Phones show the middle.
   const crop = ['-vf', 'crop=ih*0.75:ih', '-frames:v', '1', '-c:v', 'libwebp', '-quality', '80']
-  await encode([frame(name, 1.25)], 1.25, [...crop, `${media}${name}.webp`])
-  const film = films[name as keyof typeof films]
+  if (!isScene) await encode([frame(name, 1.25)], 1.25, [...crop, `${media}${name}.webp`])
+  const film = isScene ? `${name}.mp4` : films[name as keyof typeof films]
   if (film) {
     const frames = function* () {
-      for (let i = 0; i < seconds * rate; i++) yield frame(name, 1.2, i / rate)
+      for (let i = 0; i < (seconds + Number(isScene)) * rate; i++) yield frame(name, 1.2, i / rate)
     }
     // VP9: not every Chromium can decode H.264.
     const video = [
       '-vf',
-      'crop=540:960',
+      isScene ? `crop=540:960,${round}` : 'crop=540:960',
       '-c:v',
       'libvpx-vp9',
       '-crf',

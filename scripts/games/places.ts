@@ -11,41 +11,9 @@ export const places = {
   road: scenes.road,
   plants: scenes.plants,
 
-  lighthouse(c: Canvas): string {
-    const { lamp = '#ffe9b0', accent, land } = c.light
-    const rock = (x: number) =>
-      height - 190 * Math.exp(-(((x - 610) / 210) ** 2)) - 26 * Math.sin(x / 41) + 30
-    const [x, foot, top] = [610, 660, 300]
-    const stripes = c.times(5, (i) => {
-      const half = (at: number) => 21 + at * 3.4
-      const [a, b] = [top + i * 72, top + (i + 1) * 72]
-      const color = c.tone(0.15, i % 2 ? '#efe6dc' : accent)
-      return `<path d="M${x - half(i)} ${a}H${x + half(i)}L${x + half(i + 1)} ${b}H${x - half(i + 1)}Z" fill="${color}"/>`
-    })
-    const turn = Math.cos(c.time * 0.9 + 0.4)
-    const beams = [1, -1].map((side) => {
-      const { id, svg } = c.gradient(
-        [
-          [lamp, 0.8],
-          [lamp, 0],
-        ],
-        `linearGradient gradientUnits="userSpaceOnUse" x1="${x}" x2="${x + side * 560 * turn}" y1="0" y2="0"`,
-      )
-      return `${svg}<path d="M${x} ${top - 26}L${x + side * 600 * turn} ${top - 130}V${top + 40}Z" fill="${id}"/>`
-    })
-    return [
-      c.sky(560),
-      c.clouds(9, 200, 150),
-      c.water(555, x),
-      ...beams,
-      c.glow(x, top - 24, 150, lamp, 0.9),
-      ...stripes,
-      `<path d="M${x - 34} ${top}h68v-9h-68ZM${x - 20} ${top - 50}h40l-20-26Z" fill="${land}"/>`,
-      `<rect x="${x - 15}" y="${top - 50}" width="30" height="41" fill="${lamp}"/>`,
-      `<path d="M${x - 8} ${foot}v-44a8 8 0 0 1 16 0v44Z" fill="${land}"/>`,
-      c.ground(rock, c.tone(0.1), land),
-    ].join('')
-  },
+  /** On the night on which its light has gone out. */
+  darkLighthouse: (c: Canvas): string => lighthouse(c, false),
+  lighthouse: (c: Canvas): string => lighthouse(c),
 
   cave(c: Canvas): string {
     const { lamp = '#ffcf87', land } = c.light
@@ -253,4 +221,38 @@ export function wanderer(c: Canvas, x: number, foot: number, size: number): stri
     <path d="M-22 0Q-20-50-10-66Q0-76 10-66Q20-50 22 0Q0 6-22 0ZM-9-74a10 12 0 1 1 19 0Q0-64-9-74Z" fill="${dark}"/>
     <path d="M12-56L33-50" stroke="${dark}" stroke-width="5" stroke-linecap="round"/>
     <path d="M29-48h10l2 14h-14Z" fill="${lamp}"/></g>`
+}
+
+function lighthouse(c: Canvas, isLit = true): string {
+  const { lamp = '#ffe9b0', accent, land } = c.light
+  const rock = (x: number) => height - 190 * Math.exp(-(((x - 610) / 210) ** 2)) - 26 * Math.sin(x / 41) + 30
+  const [x, foot, top] = [610, 660, 300]
+  const stripes = c.times(5, (i) => {
+    const half = (at: number) => 21 + at * 3.4
+    const [a, b] = [top + i * 72, top + (i + 1) * 72]
+    const color = c.tone(0.15, i % 2 ? '#efe6dc' : accent)
+    return `<path d="M${x - half(i)} ${a}H${x + half(i)}L${x + half(i + 1)} ${b}H${x - half(i + 1)}Z" fill="${color}"/>`
+  })
+  const turn = Math.cos(c.time * 0.9 + 0.4)
+  const beams = [1, -1].map((side) => {
+    const { id, svg } = c.gradient(
+      [
+        [lamp, 0.8],
+        [lamp, 0],
+      ],
+      `linearGradient gradientUnits="userSpaceOnUse" x1="${x}" x2="${x + side * 560 * turn}" y1="0" y2="0"`,
+    )
+    return `${svg}<path d="M${x} ${top - 26}L${x + side * 600 * turn} ${top - 130}V${top + 40}Z" fill="${id}"/>`
+  })
+  return [
+    c.sky(560),
+    c.clouds(9, 200, 150),
+    c.water(555, x),
+    ...(isLit ? [...beams, c.glow(x, top - 24, 150, lamp, 0.9)] : []),
+    ...stripes,
+    `<path d="M${x - 34} ${top}h68v-9h-68ZM${x - 20} ${top - 50}h40l-20-26Z" fill="${land}"/>`,
+    `<rect x="${x - 15}" y="${top - 50}" width="30" height="41" fill="${isLit ? lamp : c.tone(0.2)}"/>`,
+    `<path d="M${x - 8} ${foot}v-44a8 8 0 0 1 16 0v44Z" fill="${land}"/>`,
+    c.ground(rock, c.tone(0.1), land),
+  ].join('')
 }

@@ -13,7 +13,7 @@ export const greyPoint: Story = {
           chapter: {
             name: 'Chapter 1 · The Dark Lamp',
             opening: 'Grey Point, eleven at night. For the first time in ninety years, its light is out.',
-            background: 'grey-point.webp',
+            background: 'dark-lamp.mp4',
             music: 'sea.ogg',
           },
         },
@@ -213,7 +213,7 @@ export const greyPoint: Story = {
           chapter: {
             name: 'Chapter 3 · The Halcyon',
             opening: 'Five to one. She is so near now that you can hear her engines through the storm.',
-            background: 'the-halcyon.webp',
+            background: 'the-halcyon.mp4',
             music: 'storm.ogg',
           },
         },
