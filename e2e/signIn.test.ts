@@ -110,10 +110,12 @@ test('an ended session leads to the sign-in page, which says why, and nothing go
   await signIn(page, 'chloe@zorvi.test')
   const requests: string[] = []
   await page.route('**/api/**', (route) => {
-    requests.push(route.request().url())
+    const url = route.request().url()
+    // The phone takes its leave when it gets to it: no more notifications.
+    if (!url.endsWith('/clear_firebase_token')) requests.push(url)
     return route.fulfill({ status: 401, json: { detail: 'Who are you?' } })
   })
-  await page.reload()
+  await page.reload({ waitUntil: 'commit' })
   await expect(page.getByText('Session expired. Please log in again.')).toBeVisible()
   await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
   const until = [...requests]

@@ -5,7 +5,11 @@ import type { Plugin } from 'vite'
 const steps = {
   start: ['main.tsx'],
   // Whoever has no account yet goes on here, and needs little of what comes later.
-  account: ['account/registration/RegisterWidget.tsx', 'account/passwordReset/ForgetPage.tsx'],
+  account: [
+    'account/registration/RegisterWidget.tsx',
+    'account/passwordReset/ForgetPage.tsx',
+    'app/developer/showDebugButton.tsx',
+  ],
   home: ['app/home/MainTabPage.tsx'],
   conversation: ['chat/screen/GroupChatMessagePage.tsx'],
 }

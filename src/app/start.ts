@@ -19,6 +19,7 @@ import { pageToken } from '../ui/media/web/pageToken'
 import { mainTabPage, preloadMainTabPage } from './mainTabPage'
 import { showRoot } from './root'
 import { connectSession } from './session/connectSession'
+import { notifications } from './session/notifications'
 import { showStartFailure } from './showStartFailure'
 
 /** Up to the first page. Whatever the sign-in doesn't need comes after it, or with the page that needs it. */
@@ -44,7 +45,7 @@ export async function start(): Promise<void> {
   requestIdleCallback(() => {
     void DeviceUtil.init()
     void keepAppOffline(() => S.language)
-    void import('../notifications/FirebaseApi').then(({ FirebaseApi }) => FirebaseApi.initNotifications())
+    if (locator.find(ApiProvider).token) void notifications().then((own) => own.initToServerFCMToken())
     // Still there when the phone has stopped the app while one of the product's pages was open.
     pageToken.takeBack()
   })

@@ -11,37 +11,26 @@ import { im } from '../platform/im/im'
 import type { PushMessage } from '../platform/notifications/PushMessage'
 import { pushService } from '../platform/notifications/pushService'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
-import { BaseNotificationHandler } from './handlers/BaseNotificationHandler'
-import { GroupChatNotificationHandler } from './handlers/GroupChatNotificationHandler'
-import { GroupChatZorviNotificationHandler } from './handlers/GroupChatZorviNotificationHandler'
-import { InvitationNotificationHandler } from './handlers/InvitationNotificationHandler'
-import { ListNotificationHandler } from './handlers/ListNotificationHandler'
+
+/** They know the conversations and games, which the sign-in page can do without. */
+const loadHandlers = async () => (await import('./handlers/notificationHandlers')).notificationHandlers
 
 /** Messages that are pushed to this phone: who gets them, and where a tap on them leads. */
 class PushNotifications {
   /** What the back end reaches this phone by; undefined while the user allows no notifications. */
   pushToken: string | undefined
+  private isListening = false
 
-  private readonly groupChat = new GroupChatNotificationHandler()
-  /** By the `type` of the message; others are not for this version of the app. */
-  private readonly handlers = new Map<string | undefined, BaseNotificationHandler>([
-    ['tazuri', this.groupChat],
-    ['tazuri_zorvi', new GroupChatZorviNotificationHandler((id) => this.groupChat.open(id))],
-    ['news', new BaseNotificationHandler()],
-    ['invitation_reward', new InvitationNotificationHandler()],
-    ['new_invitation_code', new InvitationNotificationHandler()],
-    ['list', new ListNotificationHandler()],
-  ])
-
-  /** Once, when the first page stands. */
+  /** Nothing happens when it has been called before. */
   initNotifications(): void {
+    if (this.isListening) return
+    this.isListening = true
     pushService.listen({
-      pushed: (message) => this.receive(message),
-      tapped: (message) => this.handleMessage(message),
+      pushed: (message) => void this.receive(message),
+      tapped: (message) => void this.handleMessage(message),
     })
-    im.handle('push', 'notifications', { received: (message) => this.receive(message) })
+    im.handle('push', 'notifications', { received: (message) => void this.receive(message) })
     void pushService.onPermissionChange(() => void this.initToServerFCMToken())
-    void this.initToServerFCMToken()
     // Whoever has written something wants to hear of the answer.
     const stopWaiting = eventBus.on(AgoraMessageEvent, ({ message }) => {
       if (message.direction !== 'send' || !navigator.userActivation?.isActive) return
@@ -81,14 +70,15 @@ class PushNotifications {
   }
 
   /** A notification was tapped. */
-  handleMessage(message: PushMessage): void {
-    this.handlers.get(message.data?.type)?.handleNotificationClick(message)
+  async handleMessage(message: PushMessage): Promise<void> {
+    const handlers = await loadHandlers()
+    handlers.get(message.data?.type)?.handleNotificationClick(message)
   }
 
   /** The app is open, though perhaps not in sight. */
-  private receive(message: PushMessage): void {
-    const isWanted = message.notification && locator.find(ApiProvider).token
-    const handler = isWanted ? this.handlers.get(message.data?.type) : undefined
+  private async receive(message: PushMessage): Promise<void> {
+    if (!message.notification || !locator.find(ApiProvider).token) return
+    const handler = (await loadHandlers()).get(message.data?.type)
     if (handler?.handleNotificationReceived(message)) void pushService.show(message)
   }
 }

@@ -9,8 +9,7 @@ import { S } from '../../l10n/S'
 import { pushService } from '../../platform/notifications/pushService'
 import { mainTabPage } from '../mainTabPage'
 import { erasePhone } from './erasePhone'
-
-const notifications = async () => (await import('../../notifications/FirebaseApi')).FirebaseApi
+import { notifications } from './notifications'
 
 /** Gives the session what it needs of the rooms above it, and lets it follow the other tabs. */
 export function connectSession(texts: Promise<void>): void {
@@ -30,8 +29,12 @@ export function connectSession(texts: Promise<void>): void {
     mainTabPage.openAlone()
   }
   ApiProvider.getLanguageCode = () => S.language
-  locator.find(StorageService).onLoginStored = async () => (await notifications()).initToServerFCMToken()
-  session.withdrawPushToken = async (authorization) => (await notifications()).cleanFcmToken(authorization)
+  locator.find(StorageService).onLoginStored = async () => {
+    if (locator.find(ApiProvider).token) await (await notifications()).initToServerFCMToken()
+  }
+  session.withdrawPushToken = async (authorization) => {
+    if (authorization) await (await notifications()).cleanFcmToken(authorization)
+  }
   session.onRelease(() => pushService.clearNotification())
   session.erasePhone = erasePhone
 
