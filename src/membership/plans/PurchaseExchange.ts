@@ -26,6 +26,8 @@ import { orderPlan } from './orderPlan'
 import type { SubscribeMemberLogic } from './SubscribeMemberLogic'
 
 const longestCover = 15_000
+/** Longer than a page lives on once it is being left. */
+const lastMoments = 500
 
 /** Where else a plan may have been bought. It has to be changed there, or it would be paid twice. */
 const otherApps: Record<string, string> = { zorvi: 'Zorvi', dunu: 'Dunu' }
@@ -142,6 +144,8 @@ export class PurchaseExchange {
     this.onPurchaseHandled()
     loadingIndicator.show()
     const isVerified = await verify(receipt)
+    // Leaving the page cuts the question off, too. The purchase has to stay unfinished then, for the next run to find.
+    if (!isVerified) await new Promise((resolve) => setTimeout(resolve, lastMoments))
     if (isVerified) {
       this.granted.add(receipt.purchaseToken)
       if (status === 'restored') this.member.trackingPoint(AnalyticEvent.restoreSubscribe)
