@@ -108,6 +108,8 @@ test('an ended session leads to the sign-in page, which says why, and nothing go
   page,
 }) => {
   await signIn(page, 'chloe@zorvi.test')
+  // The session ends while the app is closed.
+  await page.goto('about:blank')
   const requests: string[] = []
   await page.route('**/api/**', (route) => {
     const url = route.request().url()
@@ -115,7 +117,7 @@ test('an ended session leads to the sign-in page, which says why, and nothing go
     if (!url.endsWith('/clear_firebase_token')) requests.push(url)
     return route.fulfill({ status: 401, json: { detail: 'Who are you?' } })
   })
-  await page.reload({ waitUntil: 'commit' })
+  await page.goto('/', { waitUntil: 'commit' })
   await expect(page.getByText('Session expired. Please log in again.')).toBeVisible()
   await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
   const until = [...requests]
