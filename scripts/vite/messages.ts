@@ -18,9 +18,7 @@ export function messages(settings: Record<string, string | undefined>): Plugin {
       if (/\/l10n\/messages\/\w+\.json$/.test(id)) {
         const table = JSON.parse(code) as Record<string, string>
         const texts = [...places.keys()].map((key) =>
-          (table[key] ?? '')
-            .replace('{site}', settings.VITE_SITE ?? '')
-            .replace('{sampleEmail}', settings.VITE_SAMPLE_EMAIL ?? ''),
+          (table[key] ?? '').replace('{sampleEmail}', settings.VITE_SAMPLE_EMAIL ?? ''),
         )
         return {
           code: `export default JSON.parse(${JSON.stringify(JSON.stringify(texts))})`,

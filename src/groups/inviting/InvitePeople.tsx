@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
+import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
@@ -76,7 +77,18 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
               </li>
             ))}
           </ul>
-          {contactList.length === 0 && <p className={styles.nobody}>{S.current.noResult}</p>}
+          {contactList.length === 0 &&
+            (logic.searchText ? (
+              <p className={styles.nobody}>{S.current.noResult}</p>
+            ) : (
+              <div className={styles.first}>
+                <img src={picture('invite_people')} alt="" />
+                <p>{S.current.connectWithFriendsToStartAGroupChat}</p>
+                <CustomButton type="primary" onPressed={() => void addSomebodyElse()}>
+                  {S.current.newContact}
+                </CustomButton>
+              </div>
+            ))}
           {logic.canAskForContacts && (
             <div className={styles.offer}>
               <p>

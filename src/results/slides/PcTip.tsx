@@ -8,7 +8,8 @@ import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './PcTip.module.css'
 
-const site: string = import.meta.env.VITE_SITE ?? ''
+/** Where the app is for people at a desk: a setting of the build, or else where it is now. */
+const site: string = import.meta.env.VITE_SITE || location.origin
 const shownFor = 5000
 
 /** Pushes the page down for a moment, to say that there is more to do with it on a desktop computer. */
@@ -47,7 +48,7 @@ export const PcTip = observer(function PcTip({ children }: { children: ReactNode
 /** The address, and what follows the wave, can be tapped: both copy the address. */
 const TipText = observer(function TipText() {
   const text = S.current.pleaseVisitVididuridiOnYourPcToExperienceMoreFeaturesCopyAddress
-  const [before, rest = ''] = site ? text.split(site) : [text]
+  const [before, rest = ''] = text.split('{site}')
   const label = rest.indexOf('~') + 2
   const copy = async () => {
     if (await clipboard.write(site)) showSuccessToast(S.current.linkCopied)

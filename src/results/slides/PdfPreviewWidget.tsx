@@ -1,5 +1,6 @@
 import { S } from '../../l10n/S'
 import { localFiles } from '../../platform/files/localFiles'
+import { saveToDownloads } from '../../platform/files/saveToDownloads'
 import { browserShare } from '../../platform/share/browserShare'
 import { PdfView } from '../../ui/media/pdf/PdfView'
 import { ContentPage } from '../../ui/widgets/ContentPage'
@@ -10,7 +11,10 @@ import styles from './PdfPreviewWidget.module.css'
 export function PdfPreviewWidget({ path }: { path: string }) {
   const share = async () => {
     const file = await localFiles.file(path)
-    await browserShare.withAnyApp({ files: [file], text: file.name })
+    const shared = { files: [file], text: file.name }
+    // Many a browser on a desktop has no apps to share with.
+    if (browserShare.canShare(shared)) await browserShare.withAnyApp(shared)
+    else saveToDownloads(file, file.name)
   }
   return (
     <ContentPage
