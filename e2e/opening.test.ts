@@ -13,6 +13,22 @@ test('signs in, and is still signed in after a reload', async ({ page }) => {
   expect(faults).toEqual([])
 })
 
+test('whoever opens the app without a network can call once there is one', async ({ page, context }) => {
+  await signIn(page)
+  await page.getByText('Lisbon in May').waitFor()
+  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+  await context.setOffline(true)
+  await page.reload()
+  await expect(page.getByText('Retrieving...')).toBeVisible()
+  await page.getByText('Lisbon in May').tap()
+  const call = page.locator('[data-route="/GroupChatMessagePage"]').getByLabel('Voice', { exact: true })
+  await expect(page.locator('[data-route="/GroupChatMessagePage"]')).toBeVisible()
+  await expect(call).toBeHidden()
+
+  await context.setOffline(false)
+  await expect(call).toBeVisible()
+})
+
 test.describe('without what the service worker fetches', () => {
   test.use({ serviceWorkers: 'block' })
 
