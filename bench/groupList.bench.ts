@@ -53,7 +53,7 @@ async function timeToList(phone: BrowserContext, stay = 0): Promise<number> {
   const page = await phone.newPage()
   await page.addInitScript(() => {
     const timer = setInterval(() => {
-      if (document.querySelectorAll('li').length <= 8) return
+      if (!document.querySelector('li[data-id^=copy]')) return
       clearInterval(timer)
       const scripts = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.js'))
       console.log('list', performance.now() - (scripts[0] as PerformanceResourceTiming).responseEnd)

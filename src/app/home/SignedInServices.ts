@@ -18,6 +18,7 @@ import { GlobalNetUtils } from '../../membership/GlobalNetUtils'
 import { InsufficientCreditsDialog } from '../../membership/insufficientCreditsDialog'
 import { fileCache } from '../../platform/files/FileCache'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
+import { whenAtRest } from '../../ui/widgets/whenAtRest'
 import { LocationInfoUtil } from '../session/LocationInfoUtil'
 import { openNoDatabaseDialog } from '../session/openNoDatabaseDialog'
 import { RolesLogic } from '../session/RolesLogic'
@@ -67,11 +68,15 @@ export class SignedInServices {
     locator.put(GroupTaskLogic, () => new GroupTaskLogic())
     const hasLink = GlobalAppLinkUtils.pendingLink !== undefined
     GlobalAppLinkUtils.onInitHandleAppLinks()
-    const others = setTimeout(() => this.startOthers(hasLink), 2000)
+    let stopWaiting = () => {}
+    const others = setTimeout(() => {
+      stopWaiting = whenAtRest(() => this.startOthers(hasLink))
+    }, 2000)
     this.endings = [
       () => GlobalAppLinkUtils.onSignedOut(),
       () => messaging.stop(),
       () => clearTimeout(others),
+      () => stopWaiting(),
       when(() => agora.hasStorageFailed, openNoDatabaseDialog),
       reaction(
         () => agora.loginState === '',

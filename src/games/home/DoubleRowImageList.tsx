@@ -6,6 +6,7 @@ import type { GameListModel } from '../../model/game/GameListModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { units } from '../../ui/look/units'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { painted } from '../../ui/widgets/painted'
 import { GameHomeAiItemLay, GameHomeItemLay } from '../catalogue/GameCards'
 import { groupGameLogic } from '../GroupGameLogic'
 import { gameCenter } from '../gameCenter'
@@ -24,6 +25,8 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
   const [logic] = useState(groupGameLogic)
   const pager = useRef<HTMLDivElement>(null)
   const [page, setPage] = useState(0)
+  const [isPainted, setPainted] = useState(false)
+  useEffect(() => void painted().then(() => setPainted(true)), [])
   const agora = locator.maybeFind(AgoraLogic)
   const isSmall = Math.min(screen.width, screen.height) < 360
   const isDoubleRow = !isSmall && (agora?.conversationList.length ?? 0) <= fewGroups
@@ -67,9 +70,9 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
         {pages.map((games, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the first stays the first
           <div key={index} className={styles.page}>
-            {games.map((game) => (
-              <StripCard key={game.gameId} game={game} onTap={() => open(game)} />
-            ))}
+            {/* What lies aside comes after the conversations. */}
+            {(index === 0 || isPainted) &&
+              games.map((game) => <StripCard key={game.gameId} game={game} onTap={() => open(game)} />)}
           </div>
         ))}
       </div>
