@@ -87,7 +87,7 @@ test('composed letters stay whole, and so do the mentions beside them', async ({
 
 test('"@" opens the members, and what follows it finds one', async ({ page }) => {
   const { field, mentions, screen } = await openComposer(page)
-  const picker = page.locator('[data-route="/ContactPickerModal"]')
+  const picker = page.locator('[data-route="/ContactPickerModal"]:not([data-leaving])')
   await field.tap()
   await page.keyboard.type('hey @chl')
   await expect(picker.getByText('Chloe', { exact: true })).toBeVisible()
