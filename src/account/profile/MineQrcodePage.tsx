@@ -10,7 +10,7 @@ import { S } from '../../l10n/S'
 import { ownCardLink } from '../../links/ownCardLink'
 import { qrCodeScanPage } from '../../links/qrCodeScanPage'
 import { clipboard } from '../../platform/clipboard/clipboard'
-import { browserShare } from '../../platform/share/browserShare'
+import { shareOr } from '../../platform/share/shareOr'
 import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
@@ -69,7 +69,7 @@ function scan(): void {
   else void qrCodeScanPage.open({ isFromContacts: false })
 }
 
-async function shareLink(text: string): Promise<void> {
-  if (browserShare.canShare({ text })) await browserShare.withAnyApp({ text })
-  else if (await clipboard.write(text)) showCopiedSuccessToast(S.current.linkCopied)
-}
+const shareLink = (text: string): Promise<void> =>
+  shareOr({ text }, async () => {
+    if (await clipboard.write(text)) showCopiedSuccessToast(S.current.linkCopied)
+  })

@@ -8,7 +8,7 @@ import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { clipboard } from '../../platform/clipboard/clipboard'
-import { browserShare } from '../../platform/share/browserShare'
+import { shareOr } from '../../platform/share/shareOr'
 import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
@@ -92,9 +92,9 @@ const Invitation = observer(function Invitation({ logic }: { logic: InvitationCe
     if (!link) return
     const text =
       S.current.yourFriendInvitesYouToEarnPointsTogetherJoinZorviAndExploreTheAiWorldClickToJoinLink(link)
-    if (browserShare.canShare({ text })) await browserShare.withAnyApp({ text })
-    // Many a browser on a desktop has no apps to share with.
-    else if (await clipboard.write(text)) showCopiedSuccessToast(S.current.copied)
+    await shareOr({ text }, async () => {
+      if (await clipboard.write(text)) showCopiedSuccessToast(S.current.copied)
+    })
   }
   return (
     <>

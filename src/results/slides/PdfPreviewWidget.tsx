@@ -1,7 +1,7 @@
 import { S } from '../../l10n/S'
 import { localFiles } from '../../platform/files/localFiles'
 import { saveToDownloads } from '../../platform/files/saveToDownloads'
-import { browserShare } from '../../platform/share/browserShare'
+import { shareOr } from '../../platform/share/shareOr'
 import { PdfView } from '../../ui/media/pdf/PdfView'
 import { ContentPage } from '../../ui/widgets/ContentPage'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
@@ -12,9 +12,7 @@ export function PdfPreviewWidget({ path }: { path: string }) {
   const share = async () => {
     const file = await localFiles.file(path)
     const shared = { files: [file], text: file.name }
-    // Many a browser on a desktop has no apps to share with.
-    if (browserShare.canShare(shared)) await browserShare.withAnyApp(shared)
-    else saveToDownloads(file, file.name)
+    await shareOr(shared, () => saveToDownloads(file, file.name))
   }
   return (
     <ContentPage

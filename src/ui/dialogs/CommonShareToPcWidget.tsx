@@ -5,7 +5,7 @@ import { page } from '../../core/navigator/page'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { clipboard } from '../../platform/clipboard/clipboard'
-import { browserShare } from '../../platform/share/browserShare'
+import { shareOr } from '../../platform/share/shareOr'
 import type { PictureName } from '../pictures/PictureName'
 import { PictureIcon } from '../widgets/PictureIcon'
 import { TapHigh } from '../widgets/TapHigh'
@@ -44,9 +44,7 @@ const ShareSheet = observer(function ShareSheet({ link, shareText, title, conten
   const share = () => {
     count(shareEvent[kind])
     const shared = { text: shareText, title: S.current.share }
-    // Many a browser on a desktop has no apps to share with.
-    if (browserShare.canShare(shared)) void browserShare.withAnyApp(shared)
-    else void copyLink()
+    void shareOr(shared, copyLink)
   }
   return (
     <BottomSheet className={styles.sheet}>
