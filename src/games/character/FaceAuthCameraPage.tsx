@@ -6,6 +6,7 @@ import { FaceFinder } from '../../platform/faces/FaceFinder'
 import { localFiles } from '../../platform/files/localFiles'
 import { Camera } from '../../platform/media/Camera'
 import { photos } from '../../platform/media/photos'
+import { PhotoView } from '../../ui/media/PhotoView'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
@@ -54,7 +55,7 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
   return (
     <div className={styles.page}>
       <video ref={view} className={styles.view} autoPlay playsInline muted />
-      {photo && <Still photo={photo} />}
+      {photo && <PhotoView className={styles.still} photo={photo} />}
       {camera === 'refused' ? (
         <div className={styles.refused}>
           <p>{S.current.weNeedToUseYourCameraToTakePhotos}</p>
@@ -190,14 +191,4 @@ async function isFaceFramed(finder: FaceFinder, video: HTMLVideoElement, camera:
     console.debug('Error detecting faces:', error)
     return false
   }
-}
-
-function Still({ photo }: { photo: File }) {
-  const [url, setUrl] = useState('')
-  useEffect(() => {
-    const made = URL.createObjectURL(photo)
-    setUrl(made)
-    return () => URL.revokeObjectURL(made)
-  }, [photo])
-  return url && <img className={styles.still} src={url} alt="" />
 }

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useState } from 'react'
 import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { clipboard } from '../../platform/clipboard/clipboard'
+import { PhotoView } from '../../ui/media/PhotoView'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { qrCodeScanPage } from '../qrCodeScanPage'
@@ -18,7 +18,11 @@ export const QrcodeScanResultPage = observer(function QrcodeScanResultPage(scann
   }
   return (
     <div className={styles.page}>
-      {'photo' in scanned && <Photo photo={scanned.photo} />}
+      {'photo' in scanned && (
+        <div className={styles.photo}>
+          <PhotoView photo={scanned.photo} />
+        </div>
+      )}
       <ComAppBar title={S.current.scanResults} onPop={leave} />
       {'text' in scanned ? <Text text={scanned.text} /> : <Failure />}
     </div>
@@ -51,14 +55,4 @@ function Failure() {
       </button>
     </main>
   )
-}
-
-function Photo({ photo }: { photo: File }) {
-  const [url, setUrl] = useState('')
-  useEffect(() => {
-    const url = URL.createObjectURL(photo)
-    setUrl(url)
-    return () => URL.revokeObjectURL(url)
-  }, [photo])
-  return <div className={styles.photo}>{url && <img src={url} alt="" />}</div>
 }

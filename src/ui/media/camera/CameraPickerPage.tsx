@@ -6,6 +6,7 @@ import { Camera, type Flash } from '../../../platform/media/Camera'
 import { photos } from '../../../platform/media/photos'
 import { CustomButton } from '../../widgets/CustomButton'
 import { PictureIcon } from '../../widgets/PictureIcon'
+import { PhotoView } from '../PhotoView'
 import styles from './CameraPickerPage.module.css'
 import { LomuCameraPickerTextDelegate as texts } from './LomuCameraPickerTextDelegate'
 
@@ -46,7 +47,7 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
         playsInline
         muted
       />
-      {photo && <Still photo={photo} />}
+      {photo && <PhotoView className={styles.view} photo={photo} />}
       <header className={styles.top}>
         <CloseButton />
         {camera && camera.flashes.length > 1 && !photo && (
@@ -120,16 +121,6 @@ const Refused = observer(function Refused() {
     </div>
   )
 })
-
-function Still({ photo }: { photo: File }) {
-  const [url, setUrl] = useState('')
-  useEffect(() => {
-    const url = URL.createObjectURL(photo)
-    setUrl(url)
-    return () => URL.revokeObjectURL(url)
-  }, [photo])
-  return url && <img className={styles.view} src={url} alt="" />
-}
 
 /** Undefined while it starts. */
 function useCamera(lens: 'front' | 'rear', view: { current: HTMLVideoElement | null }) {
