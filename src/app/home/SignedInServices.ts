@@ -54,15 +54,17 @@ export class SignedInServices {
     const messaging = new MessagingStart(roles)
     void messaging.initAgora()
 
+    let gamesAsked: Promise<unknown> | undefined
     const loadGames = () => {
       const games = groupGameLogic()
-      void games.getGameTopic()
-      void games.getOutsideGameList()
+      gamesAsked = Promise.all([games.getGameTopic(), games.getOutsideGameList()])
     }
     /** The app may have been opened where there was no network. */
-    const catchUp = () => {
+    const catchUp = async () => {
+      // At most starts the answers are on their way.
+      await gamesAsked
       if (!calls.audioChatEnabled) void calls.getFeatureAccess()
-      if (!groupGameLogic().gamePages.length) loadGames()
+      if (gamesAsked && !groupGameLogic().gamePages.length) loadGames()
     }
     locator.put(MainTabLogic, () => new MainTabLogic()).jumpToDefaultPage()
     locator.put(GroupTaskLogic, () => new GroupTaskLogic())
@@ -80,7 +82,7 @@ export class SignedInServices {
       when(() => agora.hasStorageFailed, openNoDatabaseDialog),
       reaction(
         () => agora.loginState === '',
-        (isConnected) => isConnected && catchUp(),
+        (isConnected) => void (isConnected && catchUp()),
       ),
       eventBus.on(
         InsufficientCreditsEvent,
