@@ -52,9 +52,8 @@ export async function setPersona(
 
 /** The assistant is itself again. A failure is told and changes nothing. */
 export async function resetPersona(group: GroupChat): Promise<void> {
-  LoadingUtil.show()
-  const group_id = await groupIdOf(group)
-  if (!(await isTaken(ask(deletePersonaGroup, { group_id })))) return
+  const asking = groupIdOf(group).then((group_id) => ask(deletePersonaGroup, { group_id }))
+  if (!(await isTaken(asking))) return
   runInAction(() => {
     group.zorviPersona = { ...group.zorviPersona, data: {}, dataKey: {} }
   })
