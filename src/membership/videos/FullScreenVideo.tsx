@@ -1,8 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useState } from 'react'
-import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { CloseButton } from './CloseButton'
 import styles from './Films.module.css'
 import { FilmView } from './FilmView'
 import type { FilmProps } from './openFeatureFilm'
@@ -58,14 +57,7 @@ function Stage({ className = '', ratio, onTap, children }: StageProps) {
       <div className={styles.box} style={{ aspectRatio: ratio, ['--ratio' as string]: ratio }}>
         {children}
       </div>
-      <button
-        type="button"
-        className={styles.close}
-        aria-label={S.current.close}
-        onClick={() => navigator.pop()}
-      >
-        <PictureIcon name="video_close" size={50} />
-      </button>
+      <CloseButton />
     </div>
   )
 }

@@ -3,14 +3,14 @@ import { useEffect, useState } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { Global } from '../../core/environment/Global'
 import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
-import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { clipboard } from '../../platform/clipboard/clipboard'
-import { browserShare } from '../../platform/share/browserShare'
+import { shareOr } from '../../platform/share/shareOr'
 import type { PictureName } from '../../ui/pictures/PictureName'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { CloseButton } from './CloseButton'
 import styles from './Films.module.css'
 import { FilmView } from './FilmView'
 import { type FilmProps, fullScreenVideo } from './openFeatureFilm'
@@ -28,14 +28,7 @@ export const VideoPlayPage = observer(function VideoPlayPage({ videoUrl, coverUr
   }
   return (
     <div className={styles.page}>
-      <button
-        type="button"
-        className={styles.close}
-        aria-label={S.current.close}
-        onClick={() => navigator.pop()}
-      >
-        <PictureIcon name="video_close" size={50} />
-      </button>
+      <CloseButton />
       <div className={styles.area}>
         <FilmView controller={controller} coverUrl={coverUrl} />
         <button
@@ -67,9 +60,7 @@ const DesktopPanel = observer(function DesktopPanel() {
   }
   const share = () => {
     count(AnalyticEvent.subscribePlayShare)
-    // Many a browser on a desktop has no apps to share with.
-    if (browserShare.canShare({ url: link })) void browserShare.withAnyApp({ url: link })
-    else void copyLink()
+    void shareOr({ url: link }, copyLink)
   }
   return (
     <section className={styles.desktop}>
