@@ -1,12 +1,13 @@
-// Imports go downwards only: a room may use the rooms below it. Features stand beside each other and meet
-// through doors: the files that lie directly in a feature's folder, and what rooms.json opens besides. And no file may
-// need itself in a circle; types, and what `import()` loads when it is wanted, are no part of one.
+// Imports go downwards only: a room may use the rooms below it. Those that stand beside each other meet through doors:
+// the files that lie directly in a room's folder. `routes` alone names what lies above it, as each of its pages loads its
+// code when it is opened. And no file may need itself in a circle; types, and what `import()` loads when it is wanted,
+// are no part of one.
 import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { dirname, join, relative, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const root = resolve(dirname(fileURLToPath(import.meta.url)), '..')
-const { floors, doors } = JSON.parse(readFileSync(new URL('rooms.json', import.meta.url), 'utf8'))
+const { floors } = JSON.parse(readFileSync(new URL('rooms.json', import.meta.url), 'utf8'))
 const floorOf = new Map(floors.flatMap((rooms, floor) => rooms.map((room) => [room, floor])))
 
 function* sources(folder) {
@@ -26,8 +27,10 @@ for (const path of [...sources(join(root, 'src')), ...sources(join(root, 'backen
     /(import type [^'"]*)?(from|import\s*\(?)\s*['"](\.[^'"]+)['"]/g,
   )) {
     const target = resolve(dirname(path), name)
-    if (!type && !kind.includes('(')) needed.push(target)
-    if (path.startsWith(join(root, 'src/'))) checkRoom(relative(join(root, 'src'), path), target)
+    const isNeeded = !type && !kind.includes('(')
+    if (isNeeded) needed.push(target)
+    const from = relative(join(root, 'src'), path)
+    if (!from.startsWith('..') && (isNeeded || !from.startsWith('routes/'))) checkRoom(from, target)
   }
   imports.set(path, needed)
 }
@@ -40,10 +43,8 @@ function checkRoom(from, path) {
   if (!floorOf.has(other)) faults.push(`${from}: no room is called ${other}`)
   else if (floorOf.get(other) < floorOf.get(room))
     faults.push(`${from}: ${room} may not look up into ${target}`)
-  else if (floorOf.get(other) === floorOf.get(room)) {
-    const isDoor = target.split('/').length === 2 || doors.some((door) => target.startsWith(door))
-    if (!isDoor) faults.push(`${from}: ${target} lies inside ${other}; use one of its doors`)
-  }
+  else if (floorOf.get(other) === floorOf.get(room) && target.split('/').length > 2)
+    faults.push(`${from}: ${target} lies inside ${other}; use one of its doors`)
 }
 
 const done = new Set()

@@ -1,6 +1,6 @@
 import '../../src/ui/look/look.css'
 import { createRoot } from 'react-dom/client'
-import { TestGroup } from '../../src/chat/controller/TestGroup'
+import { TestGroup } from '../../src/conversation/controller/TestGroup'
 import { fakeBackend } from '../../src/core/api/fakeBackend'
 import { locator } from '../../src/core/ServiceLocator'
 import { StorageService } from '../../src/core/StorageService'

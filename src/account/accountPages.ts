@@ -7,12 +7,6 @@ export const mineInfoPage = page(
   { kind: 'sheet' },
 )
 
-/** The user's own code, for others to scan. */
-export const mineQrcodePage = page(
-  '/MineQrcodePage',
-  async () => (await import('./profile/MineQrcodePage')).MineQrcodePage,
-)
-
 /** Closes with the user's new name. */
 export const mineSetName = page<{ name: string }, string>(
   '/MineSetName',

@@ -1,7 +1,7 @@
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
-import { TeenModeLogic } from './TeenModeLogic'
-import { teenModeDialog } from './teenModePages'
+import { teenModeDialog } from '../routes/teenModeDialog'
+import { TeenModeLogic } from '../user/TeenModeLogic'
 
 /** Once after a sign-in, unless the user has come by a link or looks at something else already: then at a later start. */
 export function offerTeenMode(): void {

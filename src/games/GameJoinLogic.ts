@@ -1,5 +1,4 @@
 import { action, makeObservable, observableRef } from 'mobx'
-import { teenModeDialog } from '../account/teenModePages'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ask } from '../core/api/ask'
 import { eventBus } from '../core/EventBus'
@@ -16,8 +15,9 @@ import { getGroupGameInfo } from '../model/game/gameCalls'
 import type { GroupChat } from '../model/group/GroupChat'
 import { joinGameGroup } from '../model/group/memberCalls'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
+import { groupChatGamePage } from '../routes/groupChatGamePage'
+import { teenModeDialog } from '../routes/teenModeDialog'
 import { isTeenModeOn } from './filtrateGameListForTeenMode'
-import { groupChatGamePage } from './groupChatGamePage'
 
 /** The games that run in one group, for as long as its conversation is open. */
 export class GameJoinLogic {

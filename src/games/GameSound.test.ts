@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { VoicePlayerManagerMulti } from '../chat/voices/VoicePlayerManagerMulti'
 import { locator } from '../core/ServiceLocator'
 import { signInTestUser } from '../core/signInTestUser'
 import type { AudioPlayerManager, PlayerStatus } from '../platform/media/AudioPlayerManager'
 import { videoPlayerManager } from '../platform/media/VideoPlayerManager'
+import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 import { GameSound } from './GameSound'
 
 /** Plays at once what it is given. */

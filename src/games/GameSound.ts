@@ -1,9 +1,9 @@
 import { action, makeObservable, observable, reaction } from 'mobx'
-import { VoicePlayerManagerMulti } from '../chat/voices/VoicePlayerManagerMulti'
 import { AudioPlayerManager } from '../platform/media/AudioPlayerManager'
 import type { VideoPlayerController } from '../platform/media/VideoPlayerController'
 import { videoPlayerManager } from '../platform/media/VideoPlayerManager'
-import { storedGameSettings } from './storedGameSettings'
+import { storedGameSettings } from '../user/storedGameSettings'
+import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 
 interface Hush {
   /** Something lies over the room, or the app is in the background. */

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect } from 'react'
 import { S } from '../l10n/S'
+import { gameCenter } from '../routes/gameCenter'
+import { groupChatGamePage } from '../routes/groupChatGamePage'
 import { PictureIcon } from '../ui/widgets/PictureIcon'
 import { TapHigh } from '../ui/widgets/TapHigh'
 import { whenAtRest } from '../ui/widgets/whenAtRest'
 import styles from './GamesSection.module.css'
 import { groupGameLogic } from './GroupGameLogic'
-import { gameCenter } from './gameCenter'
-import { groupChatGamePage } from './groupChatGamePage'
 import { DoubleRowImageList } from './home/DoubleRowImageList'
 
 /** Plots and characters above the conversations. */

@@ -12,7 +12,6 @@ import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { wordsIn } from '../l10n/failureText'
 import { S } from '../l10n/S'
-import { GlobalNetUtils } from '../membership/GlobalNetUtils'
 import type { GameDataModel } from '../model/game/GameInfoModel'
 import type { GameListModel } from '../model/game/GameListModel'
 import {
@@ -27,10 +26,11 @@ import {
 import type { GameCategory } from '../model/game/gameStates'
 import type { ImGroupId } from '../model/group/ids'
 import { fileCache } from '../platform/files/FileCache'
+import { GameUtil } from '../routes/GameUtil'
+import { GlobalNetUtils } from '../user/plan/GlobalNetUtils'
+import { storedGameSettings } from '../user/storedGameSettings'
 import { filtrateGameListForTeenMode } from './filtrateGameListForTeenMode'
 import { GamesGroupIdEvent } from './GamesGroupIdEvent'
-import { GameUtil } from './GameUtil'
-import { storedGameSettings } from './storedGameSettings'
 
 /** One half of the catalogue. */
 export interface ConfigItem {

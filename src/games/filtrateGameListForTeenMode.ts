@@ -1,5 +1,5 @@
-import { TeenModeLogic } from '../account/TeenModeLogic'
 import { locator } from '../core/ServiceLocator'
+import { TeenModeLogic } from '../user/TeenModeLogic'
 
 export const isTeenModeOn = (): boolean =>
   locator.isRegistered(TeenModeLogic) && locator.find(TeenModeLogic).isOpen

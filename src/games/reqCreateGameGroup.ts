@@ -5,7 +5,7 @@ import { wordsIn } from '../l10n/failureText'
 import { S } from '../l10n/S'
 import { createGameGroup, type GameModel } from '../model/game/gameCalls'
 import type { ImGroupId } from '../model/group/ids'
-import { GameUtil } from './GameUtil'
+import { GameUtil } from '../routes/GameUtil'
 
 interface Wish {
   gameId: string

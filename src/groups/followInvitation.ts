@@ -4,9 +4,9 @@ import { showFailToast } from '../core/feedback/toastUtil'
 import { page } from '../core/navigator/page'
 import { failureText } from '../l10n/failureText'
 import { type GroupInfoModel, getGroupInfoByShareCode } from '../model/group/memberCalls'
+import { openJoinedGroup } from '../routes/openJoinedGroup'
 import { GroupDisbandedDialog } from '../ui/dialogs/GroupDisbandedDialog'
 import type { Joining } from './joining/Joining'
-import { openJoinedGroup } from './openJoinedGroup'
 
 /** What a code leads to: a group, the group of somebody's fans, or a game. */
 export interface Invitation {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { ScanResultUtil } from '../model/link/ScanResultUtil'
 import { typeOf, withoutWrapping } from './GlobalAppLinkUtils'
-import { ScanResultUtil } from './ScanResultUtil'
 
 test.each([
   ['zorvi://open/chat', 'singular'],

@@ -3,11 +3,11 @@ import { useEffect, useState } from 'react'
 import { eventBus } from '../core/EventBus'
 import { BuySuccessEvent } from '../core/events/BuySuccessEvent'
 import { S } from '../l10n/S'
+import { subscribeMemberPage } from '../routes/subscribeMemberPage'
 import { PictureIcon } from '../ui/widgets/PictureIcon'
-import { GlobalNetUtils } from './GlobalNetUtils'
+import { GlobalNetUtils } from '../user/plan/GlobalNetUtils'
+import { storedPlan } from '../user/plan/storedPlan'
 import styles from './SubscribeTitleWidget.module.css'
-import { storedPlan } from './storedPlan'
-import { subscribeMemberPage } from './subscribeMemberPage'
 
 interface Badge {
   price: string

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { TestPhone } from '../TestPhone'
+import { TestPhone } from '../../user/TestPhone'
 import { ForgetLogic } from './ForgetLogic'
 
 let phone: TestPhone

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { TestPhone } from '../TestPhone'
+import { TestPhone } from '../../user/TestPhone'
 import { RegisterLogic } from './RegisterLogic'
 
 const codes = '/api/validation/code/send'

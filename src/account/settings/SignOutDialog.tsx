@@ -3,7 +3,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog'
-import { MineInfoLogic } from '../MineInfoLogic'
+import { MineInfoLogic } from '../../user/MineInfoLogic'
 
 /** Stays until the sign-in page has taken the place of everything. */
 export const SignOutDialog = observer(function SignOutDialog() {

@@ -7,7 +7,7 @@ import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
-import { TeenModeLogic } from '../TeenModeLogic'
+import { TeenModeLogic } from '../../user/TeenModeLogic'
 import { teenModePage } from '../teenModePages'
 import styles from './TeenModePage.module.css'
 

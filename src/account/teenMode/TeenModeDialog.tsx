@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
+import type { TeenModeStatus } from '../../routes/teenModeDialog'
 import { DialogPage } from '../../ui/dialogs/DialogPage'
 import { picture } from '../../ui/pictures/picture'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import type { TeenModeStatus } from '../teenModePages'
 import { teenModePage } from '../teenModePages'
 import styles from './TeenModeDialog.module.css'
 

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from 'react'
 import { showFailToast, showInfoToast } from '../../core/feedback/toastUtil'
-import { IAPStoreUtil } from '../../membership/IAPStoreUtil'
 import type { StoreProduct, StorePurchase } from '../../platform/store/AppStore'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
 import styles from './IapDemoPage.module.css'
 import { Action } from './parts'
 

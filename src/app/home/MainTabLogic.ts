@@ -5,8 +5,8 @@ import { SingularDeepLinkEvent } from '../../core/events/SingularDeepLinkEvent'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
-import { storedGameSettings } from '../../games/storedGameSettings'
 import { initializeUserGameProfile } from '../../model/person/ownCalls'
+import { storedGameSettings } from '../../user/storedGameSettings'
 
 export type GroupTaskTabType = 'filters' | 'groups' | 'tasks'
 

@@ -13,12 +13,12 @@ import { AgoraLogic } from '../../im/AgoraLogic'
 import { MessagingStart } from '../../im/MessagingStart'
 import { storedGroups } from '../../im/storedGroups'
 import { GlobalAppLinkUtils } from '../../links/GlobalAppLinkUtils'
-import { finishPurchases } from '../../membership/finishPurchases'
-import { GlobalNetUtils } from '../../membership/GlobalNetUtils'
 import { InsufficientCreditsDialog } from '../../membership/insufficientCreditsDialog'
 import { fileCache } from '../../platform/files/FileCache'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { whenAtRest } from '../../ui/widgets/whenAtRest'
+import { finishPurchases } from '../../user/plan/finishPurchases'
+import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { LocationInfoUtil } from '../session/LocationInfoUtil'
 import { openNoDatabaseDialog } from '../session/openNoDatabaseDialog'
 import { RolesLogic } from '../session/RolesLogic'
@@ -34,7 +34,7 @@ const longestWait = 400
 const speech = {
   async initializeRecognizer(region: string, subscriptionKey: string): Promise<boolean> {
     await new Promise((resolve) => requestIdleCallback(resolve))
-    const { AzureSpeechManager } = await import('../../calls/AzureSpeechManager')
+    const { AzureSpeechManager } = await import('../../voice/AzureSpeechManager')
     return AzureSpeechManager.instance.initializeRecognizer(region, subscriptionKey)
   },
 }
@@ -128,7 +128,7 @@ export class SignedInServices {
     // Whoever has come by a link wants to go where it leads.
     if (!hasLink) void import('../../account/offerTeenMode').then(({ offerTeenMode }) => offerTeenMode())
     void LocationInfoUtil.checkUpdateLocation()
-    void import('../../notifications/AppUpdateManager').then(({ AppUpdateManager }) =>
+    void import('../../ui/dialogs/update/AppUpdateManager').then(({ AppUpdateManager }) =>
       AppUpdateManager.checkForUpdate(),
     )
   }

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { GroupChatMessageItem } from '../../chat/bubbles/GroupChatMessageItem'
-import { type Conversation, ConversationContext } from '../../chat/screen/Conversation'
+import { GroupChatMessageItem } from '../../conversation/bubbles/GroupChatMessageItem'
+import { type Conversation, ConversationContext } from '../../conversation/Conversation'
 import { readMessage } from '../../model/message/readMessage'
 import { testMessage } from '../../model/message/testMessage'
 import { Piece } from './Exhibit'

@@ -1,8 +1,8 @@
-import { MineInfoLogic } from '../../account/MineInfoLogic'
-import { TeenModeLogic } from '../../account/TeenModeLogic'
 import { locator } from '../../core/ServiceLocator'
 import { DBManager } from '../../database/DBManager'
-import { ContactPersonDatabaseController } from '../../groups/ContactPersonDatabaseController'
+import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
+import { MineInfoLogic } from '../../user/MineInfoLogic'
+import { TeenModeLogic } from '../../user/TeenModeLogic'
 import { openNoDatabaseDialog } from './openNoDatabaseDialog'
 
 /** What only a signed-in person needs; it comes with the code of the main tab page, ready before that is drawn. */

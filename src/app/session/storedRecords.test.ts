@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { storedGameSettings } from '../../games/storedGameSettings'
 import { storedRoles } from '../../groups/storedRoles'
-import { storedPlan } from '../../membership/storedPlan'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
+import { storedPlan } from '../../user/plan/storedPlan'
+import { storedGameSettings } from '../../user/storedGameSettings'
 
 function empty(): StorageService {
   locator.delete(StorageService)

@@ -6,8 +6,8 @@ import type { VoiceChannel } from '../../platform/rtc/VoiceChannel'
 import { browserSpeech } from '../../platform/speech/browserSpeech'
 import { givenSpeech } from '../../platform/speech/givenSpeech'
 import type { SpeechEvent, SpeechRecognizer, SpeechSession } from '../../platform/speech/SpeechRecognizer'
-import { AzureSpeechManager } from '../AzureSpeechManager'
-import { spokenLanguage } from '../speech/spokenLanguage'
+import { AzureSpeechManager } from '../../voice/AzureSpeechManager'
+import { spokenLanguage } from '../../voice/speech/spokenLanguage'
 import { SpokenMessages } from './SpokenMessages'
 
 /** So often it is tried again before anything has been understood. */

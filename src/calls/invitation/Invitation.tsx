@@ -1,6 +1,6 @@
 import { action, makeObservable, observable } from 'mobx'
-import { JumpUtils } from '../../chat/JumpUtils'
 import { lomuFloatToast } from '../../core/feedback/lomuFloatToast'
+import { JumpUtils } from '../../routes/JumpUtils'
 import type { VoiceCall } from '../call/VoiceCall'
 import { hangUpDialog } from '../callDialogs'
 import { DeclinedCard, IncomingCallCard } from './callCards'

@@ -25,14 +25,14 @@ export interface Page<Props, Result> {
 type Arguments<Props> = object extends Props ? [props?: Props] : [props: Props]
 
 /**
- * Declares a page beside the door through which others reach it:
+ * Declares a page, apart from its code:
  *
  *     export const groupSetPage = page<{ group: GroupChat }>('/GroupSetPage', async () =>
- *       (await import('./settings/GroupSetPage')).GroupSetPage)
+ *       (await import('../groups/settings/GroupSetPage')).GroupSetPage)
  *
  *     await groupSetPage.open({ group })
  *
- * One so small that its code may come with its door's is named without `import`: `page('/Hint', () => Hint)`.
+ * One so small that its code may come at once is named without `import`: `page('/Hint', () => Hint)`.
  */
 export function page<Props extends object = object, Result = void>(
   name: string,

@@ -16,7 +16,7 @@ import { fileName, isLocalFile, localFiles } from '../../platform/files/localFil
 import { mimeType } from '../../platform/files/mimeType'
 import { CommonUploadModel } from '../../ui/media/upload/CommonUploadModel'
 import { FileUploadService } from '../../ui/media/upload/FileUploadService'
-import { setUserGameCharacter } from '../userGameCharacter'
+import { setUserGameCharacter } from '../../user/userGameCharacter'
 
 /** The picture that stands for the user in games, while it is being changed. */
 export class GameCharacterController {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
-import { GroupGameInputWidget } from '../../chat/composer/game/GroupGameInputWidget'
 import { S } from '../../l10n/S'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { GroupGameInputWidget } from '../composer/GroupGameInputWidget'
 import { groupGameLogic } from '../GroupGameLogic'
 import { AutoLineFontSizeText } from './AutoLineFontSizeText'
 import styles from './GameBottomBar.module.css'

@@ -1,11 +1,11 @@
 import { reaction, runInAction } from 'mobx'
-import { bubbleKind } from '../../chat/bubbles/bubbleKind'
-import { GroupGameInputController } from '../../chat/composer/game/GroupGameInputController'
-import { GroupChatMessageController } from '../../chat/controller/GroupChatMessageController'
-import type { GameActions } from '../../chat/screen/Conversation'
-import { OpenConversation } from '../../chat/screen/OpenConversation'
+import { bubbleKind } from '../../conversation/bubbles/bubbleKind'
+import type { GameActions } from '../../conversation/Conversation'
+import { GroupChatMessageController } from '../../conversation/controller/GroupChatMessageController'
+import { OpenConversation } from '../../conversation/OpenConversation'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { GroupGameInputController } from '../composer/GroupGameInputController'
 
 /** Somebody who has been composing for so long has given up. */
 const patience = 10_000

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
-import { MessageListView } from '../../chat/screen/list/MessageListView'
+import { MessageListView } from '../../conversation/list/MessageListView'
 import { S } from '../../l10n/S'
 import { ZorviThinkingWidget } from '../../ui/widgets/motion/ZorviThinkingWidget'
 import type { GameConversation } from './GameConversation'

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite'
-import { MineInfoLogic } from '../../account/MineInfoLogic'
 import { currentUserId } from '../../core/currentUserId'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
@@ -10,6 +9,7 @@ import { PhotoUtils } from '../../ui/media/PhotoUtils'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { MineInfoLogic } from '../../user/MineInfoLogic'
 import styles from './PlayerOnlineSheet.module.css'
 import type { PlayerOnlineSheetProps } from './playerOnlineSheet'
 

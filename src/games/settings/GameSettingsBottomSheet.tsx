@@ -5,22 +5,22 @@ import { Global } from '../../core/environment/Global'
 import { showCopiedSuccessToast, showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
-import {
-  defaultThirdShareOptions,
-  ShareActionListWidget,
-  ShareOptionData,
-} from '../../groups/ShareActionListWidget'
 import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { browserShare } from '../../platform/share/browserShare'
 import { vibration } from '../../platform/vibration/vibration'
+import { createCharacter } from '../../routes/createGameCharacterPage'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import type { PictureName } from '../../ui/pictures/PictureName'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import {
+  defaultThirdShareOptions,
+  ShareActionListWidget,
+  ShareOptionData,
+} from '../../ui/widgets/ShareActionListWidget'
 import { Switch } from '../../ui/widgets/Switch'
-import { createCharacter } from '../createGameCharacterPage'
 import { gameSound } from '../GameSound'
 import type { GameSettings } from '../gameSettingsSheet'
 import { formatGameNum } from './formatGameNum'

@@ -1,5 +1,5 @@
 import { S } from '../../l10n/S'
-import { ownCardLink } from '../../links/ownCardLink'
+import { ownCardLink } from '../../model/link/ownCardLink'
 
 /** What somebody reads who isn't here yet. */
 function invitationText(): string {

@@ -5,6 +5,7 @@ import { ask } from '../../core/api/ask'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
+import { groupIdOf } from '../../im/loadGroup'
 import { failureText } from '../../l10n/failureText'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -12,7 +13,6 @@ import { deletePersonaGroup, setPersonaToGroup } from '../../model/group/setting
 import type { PersonaOption, ZorviPersonaModel } from '../../model/group/ZorviPersonaModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { PersonaIconType } from '../../ui/widgets/PersonaIconUtils'
-import { groupIdOf } from '../loadGroup'
 
 /** One side of the assistant's character. */
 export interface PersonaSide {

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
+import { groupLink, shareGroupLink } from '../../im/shareGroupLink'
 import { S } from '../../l10n/S'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { picture } from '../../ui/pictures/picture'
@@ -7,7 +8,6 @@ import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { QrCode } from '../../ui/widgets/images/QrCode'
 import type { GroupChatSetLogic } from '../settings/GroupChatSetLogic'
-import { groupLink, shareGroupLink } from '../shareGroupLink'
 import styles from './ShareGroupPage.module.css'
 
 /** A card that invites into the group: to scan, to read out, or to send. */

@@ -2,14 +2,18 @@ import { observer } from 'mobx-react-lite'
 import { showCopiedSuccessToast, showInfoToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { UrlParameterUtil } from '../../links/UrlParameterUtil'
+import { UrlParameterUtil } from '../../model/link/UrlParameterUtil'
 import { captionOf } from '../../model/message/summary'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { browserShare } from '../../platform/share/browserShare'
 import { vibration } from '../../platform/vibration/vibration'
+import { invitePeoplePage } from '../../routes/invitePeoplePage'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
-import { invitePeoplePage } from '../invitePeoplePage'
-import { defaultThirdShareOptions, ShareActionListWidget, ShareOptionData } from '../ShareActionListWidget'
+import {
+  defaultThirdShareOptions,
+  ShareActionListWidget,
+  ShareOptionData,
+} from '../../ui/widgets/ShareActionListWidget'
 import { RecentForwards } from './RecentForwards'
 import { SendPanel } from './SendPanel'
 import type { ShareController } from './ShareController'

@@ -1,11 +1,11 @@
-import { JumpUtils } from '../../chat/JumpUtils'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
-import { ContactPersonDatabaseController } from '../../groups/ContactPersonDatabaseController'
 import { createGroupWith } from '../../groups/createGroup'
 import { S } from '../../l10n/S'
 import type { UserShipModel } from '../../model/person/UserShipModel'
+import { JumpUtils } from '../../routes/JumpUtils'
+import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 
 /**
  * Makes somebody a contact, and opens a new group with them. Who is one already is in a group with the user. False when

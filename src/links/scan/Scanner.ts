@@ -4,7 +4,7 @@ import { S } from '../../l10n/S'
 import { photos } from '../../platform/media/photos'
 import { QrReader } from '../../platform/qr/QrReader'
 import { vibration } from '../../platform/vibration/vibration'
-import { qrCodeScanPage } from '../qrCodeScanPage'
+import { qrCodeScanPage } from '../../routes/qrCodeScanPage'
 import { followScan } from './followScan'
 import { qrcodeScanResultPage } from './resultPage'
 

@@ -1,6 +1,6 @@
 import { followInvitation } from '../../groups/followInvitation'
+import { ScanResultUtil } from '../../model/link/ScanResultUtil'
 import { followUserCard } from '../groups/followUserCard'
-import { ScanResultUtil } from '../ScanResultUtil'
 
 /** Links that share a group, a fan group, a game or a person. */
 export async function followGroupsShare(link: string): Promise<void> {

@@ -6,9 +6,9 @@ import { locator } from '../../core/ServiceLocator'
 import { failureText } from '../../l10n/failureText'
 import { S } from '../../l10n/S'
 import { InvitationCenterLogic } from '../../membership/InvitationCenterLogic'
-import { invitationCenterPage } from '../../membership/invitationCenterPage'
-import { OverlayClaimCreditsManager } from '../../membership/OverlayClaimCreditsManager'
 import { redeemInvitationCode } from '../../model/referral/referralCalls'
+import { invitationCenterPage } from '../../routes/invitationCenterPage'
+import { OverlayClaimCreditsManager } from '../../user/plan/OverlayClaimCreditsManager'
 import { pathOf } from './pathOf'
 
 /** Links with which friends invite into the app: their code is redeemed, and the referral centre opens. */

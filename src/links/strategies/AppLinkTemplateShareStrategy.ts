@@ -1,8 +1,8 @@
 import { ask } from '../../core/api/ask'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
-import { openJoinedGroup } from '../../groups/openJoinedGroup'
 import { getGroupInfo } from '../../model/group/groupCalls'
 import { recordShare } from '../../model/product/productCalls'
+import { openJoinedGroup } from '../../routes/openJoinedGroup'
 import { pathOf } from './pathOf'
 
 /**

@@ -9,8 +9,8 @@ import { S } from '../../l10n/S'
 import type { PlanInfoModel } from '../../model/plan/PlanInfoModel'
 import { getDevelopedCountries } from '../../model/referral/referralCalls'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { GlobalNetCache } from '../GlobalNetCache'
-import { GlobalNetUtils } from '../GlobalNetUtils'
+import { GlobalNetCache } from '../../user/plan/GlobalNetCache'
+import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 
 let isGathering = false
 

@@ -10,7 +10,7 @@ import { S } from '../../l10n/S'
 import { getRemaining } from '../../model/plan/planCalls'
 import { getDevelopedCountries } from '../../model/referral/referralCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
-import { IAPStoreUtil } from '../IAPStoreUtil'
+import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
 import { InsufficientCreditsDialog } from '../insufficientCreditsDialog'
 import { gatherForSheet } from './gatherForSheet'
 

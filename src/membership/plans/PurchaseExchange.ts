@@ -18,11 +18,11 @@ import type {
   Replacement,
   StorePurchase,
 } from '../../platform/store/AppStore'
-import { IAPStoreUtil } from '../IAPStoreUtil'
-import { billingCycle } from '../store/priceTexts'
-import { receiptFields, verify } from '../store/verify'
-import { storedPlan } from '../storedPlan'
+import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
+import { storedPlan } from '../../user/plan/storedPlan'
+import { receiptFields, verify } from '../../user/plan/verify'
 import { orderPlan } from './orderPlan'
+import { billingCycle } from './priceTexts'
 import type { SubscribeMemberLogic } from './SubscribeMemberLogic'
 
 const longestCover = 15_000

@@ -4,7 +4,7 @@ import { fakeBackend } from '../../core/api/fakeBackend'
 import { S } from '../../l10n/S'
 import { getPlans, getSubscriptionStatus } from '../../model/plan/planCalls'
 import type { AppStore } from '../../platform/store/AppStore'
-import { IAPStoreUtil } from '../IAPStoreUtil'
+import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
 import { SubscribeMemberLogic } from './SubscribeMemberLogic'
 
 await S.load('en')

@@ -12,7 +12,7 @@ import { getSubscriptionStatus } from '../../model/plan/planCalls'
 import type { SubscriptionPlan } from '../../model/plan/SubscriptionPlan'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { AnalyticParams } from '../../platform/analytics/IAnalyticsService'
-import { type Catalogue, fetchCatalogue, latestCatalogue, type Offer } from '../store/Catalogue'
+import { type Catalogue, fetchCatalogue, latestCatalogue, type Offer } from '../../user/plan/Catalogue'
 
 const preferredTab = 'Plus'
 

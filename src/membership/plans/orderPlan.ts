@@ -2,8 +2,8 @@ import { ask } from '../../core/api/ask'
 import { wordsIn } from '../../l10n/failureText'
 import { S } from '../../l10n/S'
 import { createOrder } from '../../model/plan/planCalls'
-import { GlobalNetCache } from '../GlobalNetCache'
-import { IAPStoreUtil } from '../IAPStoreUtil'
+import { GlobalNetCache } from '../../user/plan/GlobalNetCache'
+import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
 
 /** Announces a purchase to the back end, and gives the order's id. Rejects with words for the person. */
 export async function orderPlan(planId: string, price: string): Promise<string> {

@@ -3,8 +3,8 @@ import { ask } from '../../core/api/ask'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { redeemInvitationCode } from '../../model/referral/referralCalls'
+import { OverlayClaimCreditsManager } from '../../user/plan/OverlayClaimCreditsManager'
 import { InvitationCenterLogic } from '../InvitationCenterLogic'
-import { OverlayClaimCreditsManager } from '../OverlayClaimCreditsManager'
 
 /** One attempt after the other to redeem a friend's code. */
 export class InvitationCodeLogic {

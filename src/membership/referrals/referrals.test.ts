@@ -13,8 +13,8 @@ import {
   redeemInvitationCode,
 } from '../../model/referral/referralCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
+import { OverlayClaimCreditsManager } from '../../user/plan/OverlayClaimCreditsManager'
 import { InvitationCenterLogic } from '../InvitationCenterLogic'
-import { OverlayClaimCreditsManager } from '../OverlayClaimCreditsManager'
 import { invitationCodeBottomSheet } from './InvitationCodeBottomSheet'
 import { InvitationCodeLogic } from './InvitationCodeLogic'
 import { formattedDate } from './InvitationHistoryDialog'

@@ -1,8 +1,8 @@
 import { eventBus } from '../../core/EventBus'
 import { locator } from '../../core/ServiceLocator'
 import { InvitationCenterLogic } from '../../membership/InvitationCenterLogic'
-import { InvitationCenterPageAction, invitationCenterPage } from '../../membership/invitationCenterPage'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
+import { InvitationCenterPageAction, invitationCenterPage } from '../../routes/invitationCenterPage'
 import { BaseNotificationHandler, isInSight } from './BaseNotificationHandler'
 
 /** A friend has come by the user's invitation, or there is a new code to invite with. */

@@ -1,5 +1,5 @@
-import { gameCenter } from '../../games/gameCenter'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
+import { gameCenter } from '../../routes/gameCenter'
 import { BaseNotificationHandler, isInSight } from './BaseNotificationHandler'
 
 const categories = new Map([

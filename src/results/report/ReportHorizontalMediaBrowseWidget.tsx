@@ -1,12 +1,12 @@
 import { useRef } from 'react'
 import type { ReportImageUrl } from '../../model/product/ReportDetailModel'
+import { chatMixedMediaViewerDialog } from '../../ui/media/preview/chatMixedMediaViewerDialog'
 import { picture } from '../../ui/pictures/picture'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { useGone } from '../answer/useGone'
-import { chatMixedMediaViewerDialog } from '../chatMixedMediaViewerDialog'
 import styles from './ReportHorizontalMediaBrowseWidget.module.css'
 import { ReportHorizontalScrollerChangeWidget } from './ReportHorizontalScrollerChangeWidget'
 

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { ConversationScreen } from '../../../chat/screen/ConversationScreen'
+import { ConversationScreen } from '../../../chat/ConversationScreen'
 import { GroupChat } from '../../../model/group/GroupChat'
 import { MessageSamples } from '../MessageSamples'
 import { gameCards } from './gameMessages'

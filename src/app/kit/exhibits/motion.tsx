@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { AudioWaveWidget } from '../../../chat/composer/voice/AudioWaveWidget'
+import { AudioWaveWidget } from '../../../conversation/composer/voice/AudioWaveWidget'
 import { AnimatedWaveText } from '../../../ui/widgets/motion/AnimatedWaveText'
 import { VoicePlayButtonWithRealtimeWave } from '../../../ui/widgets/motion/VoicePlayButtonWithRealtimeWave'
 import { ZorviThinkingWidget } from '../../../ui/widgets/motion/ZorviThinkingWidget'

@@ -3,11 +3,11 @@ import { useState } from 'react'
 import { locator } from '../../../core/ServiceLocator'
 import { DBManager } from '../../../database/DBManager'
 import { localFiles } from '../../../platform/files/localFiles'
-import { chatMixedMediaViewerDialog } from '../../../results/chatMixedMediaViewerDialog'
-import type { MixedMediaItem } from '../../../results/MixedMediaItem'
 import { FileUtils } from '../../../ui/media/download/FileUtils'
 import { PhotoUtils } from '../../../ui/media/PhotoUtils'
 import { imageEditPage, imagePickerPage } from '../../../ui/media/photoPages'
+import { chatMixedMediaViewerDialog } from '../../../ui/media/preview/chatMixedMediaViewerDialog'
+import type { MixedMediaItem } from '../../../ui/media/preview/MixedMediaItem'
 import {
   ImageUploadUtilGroupChat,
   type UploadedFile,

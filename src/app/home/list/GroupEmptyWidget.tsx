@@ -1,0 +1,28 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../../l10n/S'
+import { startGroup } from '../../../routes/startGroup'
+import { picture } from '../../../ui/pictures/picture'
+import { CustomButton } from '../../../ui/widgets/CustomButton'
+import styles from './GroupEmptyWidget.module.css'
+
+interface Props {
+  isNarrowed: boolean
+  /** There may be conversations, but they can't be had. */
+  hasFailed?: boolean
+}
+
+/** In place of a list without conversations. */
+export const GroupEmptyWidget = observer(function GroupEmptyWidget({ isNarrowed, hasFailed }: Props) {
+  const reason = hasFailed ? S.current.loadFailed : S.current.connectWithFriendsToStartAGroupChat
+  return (
+    <div className={styles.empty}>
+      <img src={picture('group_chat_empty')} alt="" />
+      <p>{isNarrowed ? S.current.noResult : reason}</p>
+      {!isNarrowed && !hasFailed && (
+        <CustomButton type="primary" className={styles.start} onPressed={() => void startGroup()}>
+          {S.current.createGroupChat}
+        </CustomButton>
+      )}
+    </div>
+  )
+})

@@ -1,0 +1,72 @@
+import { memo, type RefObject, useLayoutEffect, useRef } from 'react'
+import type { AgoraLogic } from '../../../im/AgoraLogic'
+import type { GroupChat } from '../../../model/group/GroupChat'
+import { units } from '../../../ui/look/units'
+import { useRowWindow } from '../../../ui/widgets/lists/useRowWindow'
+import styles from './GroupList.module.css'
+import { GroupRow } from './GroupRow'
+
+export const rowHeight = 72
+
+interface Props {
+  agora: AgoraLogic
+  /** From top to bottom. */
+  groups: readonly GroupChat[]
+}
+
+/** The rows of the list, as many as are seen. A group that gets another place moves there. */
+export function GroupList({ agora, groups }: Props) {
+  const list = useRef<HTMLUListElement>(null)
+  const ids = groups.map(({ imGroupId }) => imGroupId)
+  const { first, end } = useRowWindow({ list, rowHeight, count: ids.length })
+  useMoves(list, ids)
+  return (
+    <ul ref={list} className={styles.list} style={{ height: units(rowHeight * ids.length) }}>
+      {groups.slice(first, end).map((group, offset) => (
+        <Place key={group.imGroupId} agora={agora} group={group} index={first + offset} />
+      ))}
+    </ul>
+  )
+}
+
+interface PlaceProps {
+  agora: AgoraLogic
+  group: GroupChat
+  index: number
+}
+
+/** A row is drawn anew when it moves or its own group changes, whatever happens to the others. */
+const Place = memo(function Place({ agora, group, index }: PlaceProps) {
+  return (
+    <li
+      data-id={group.imGroupId}
+      className={styles.row}
+      style={{ top: units(rowHeight * index), height: units(rowHeight) }}
+    >
+      <GroupRow agora={agora} group={group} />
+    </li>
+  )
+})
+
+/** Lets each row start from where it was. */
+function useMoves(list: RefObject<HTMLUListElement | null>, ids: readonly string[]): void {
+  const before = useRef(ids)
+  useLayoutEffect(() => {
+    const places = new Map(before.current.map((id, place) => [id, place]))
+    before.current = ids
+    const rows = [...list.current!.children] as HTMLElement[]
+    const moves = rows.map((row) => {
+      const place = places.get(row.dataset.id!)
+      return place === undefined ? 0 : place - ids.indexOf(row.dataset.id!)
+    })
+    const farthest = Math.max(...moves.map(Math.abs))
+    for (const [index, move] of moves.entries()) {
+      if (move === 0) continue
+      // The one that jumps over the others lies on top of them.
+      const over =
+        Math.abs(move) === farthest && farthest > 1 ? { zIndex: 1, background: 'var(--ground)' } : {}
+      const from = { ...over, transform: `translateY(${units(rowHeight * move)})` }
+      rows[index]!.animate([from, { ...over, transform: 'none' }], { duration: 240, easing: 'ease-out' })
+    }
+  }, [list, ids])
+}

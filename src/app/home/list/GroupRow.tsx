@@ -1,0 +1,35 @@
+import { observer } from 'mobx-react-lite'
+import { showFailToast } from '../../../core/feedback/toastUtil'
+import type { AgoraLogic } from '../../../im/AgoraLogic'
+import type { GroupChat } from '../../../model/group/GroupChat'
+import { GroupType } from '../../../model/group/GroupExtension'
+import { JumpUtils } from '../../../routes/JumpUtils'
+import { TapHigh } from '../../../ui/widgets/TapHigh'
+import { useLongPress } from '../../../ui/widgets/useLongPress'
+import { ChatItem } from './ChatItem'
+import styles from './GroupRow.module.css'
+import { openGroupMenu } from './menu/openGroupMenu'
+
+interface Props {
+  agora: AgoraLogic
+  group: GroupChat
+}
+
+export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
+  const open = () => {
+    // The list shows before the messaging client has answered.
+    if (agora.appKey === '') showFailToast('Chat Server not init')
+    else void JumpUtils.jumpToGroupChat(group)
+  }
+  const hasMenu = agora.listLoaded && !group.isZorvi && group.type !== GroupType.persona
+  return (
+    <TapHigh
+      className={`${styles.row} ${group.isPinned ? styles.pinned : ''}`}
+      onTap={group.imGroupId ? open : undefined}
+      onPointerDownCapture={group.imGroupId ? () => agora.readAhead(group.imGroupId) : undefined}
+      {...useLongPress(hasMenu ? (row) => openGroupMenu(agora, group, row) : undefined)}
+    >
+      <ChatItem group={group} />
+    </TapHigh>
+  )
+})

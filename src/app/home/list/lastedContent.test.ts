@@ -1,0 +1,80 @@
+import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { signInTestUser } from '../../../core/signInTestUser'
+import { S } from '../../../l10n/S'
+import { testMessage } from '../../../model/message/testMessage'
+import { lastedContent } from './lastedContent'
+import { shortDate } from './shortDate'
+
+beforeAll(async () => {
+  signInTestUser('1001')
+  await S.load('en')
+})
+afterEach(() => void vi.useRealTimers())
+
+const ann = { id: '7', username: 'ann', usernick: 'Ann' }
+const line = (message: Parameters<typeof lastedContent>[0]) =>
+  Object.values(lastedContent(message)).filter(Boolean).join(' ')
+const status = (items: object) => JSON.stringify(items)
+
+test.each([
+  ['a text', { content: 'Hi' }, 'Ann: Hi'],
+  ['nobody wrote it', { content: 'Hi', sender_user: undefined }, 'Hi'],
+  ['a name that is none', { content: 'Hi', sender_user: { id: '7', username: 'null' } }, 'Hi'],
+  ['an answer', { content: '**Hi**', sender_user: { id: '0', username: 'Zorvi' } }, 'Zorvi: Hi'],
+  ['a figure of a game', { content: 'Hi', sender_npc: { name: 'Nemo' } }, 'Nemo: Hi'],
+  [
+    'changed tasks',
+    { message_type: 4, content: status({ update_task_items: [{ title: 'Book' }, { title: 'Pack' }] }) },
+    'Ann: Book',
+  ],
+  [
+    'an object of another kind',
+    { message_type: 4, content: '{"add_task_items":1}' },
+    'Ann: {"add_task_items":1}',
+  ],
+  [
+    'tasks that were forwarded',
+    { message_type: 8, assistant_action_type: 3, content: status({ add_task_items: [{ title: 'Book' }] }) },
+    'Ann: Book',
+  ],
+  ['no tasks', { message_type: 4, content: '{}', payload: { title: 'Trip' } }, 'Ann: Trip'],
+  ['a template', { content: 'x', assistant_action_type: 18 }, 'Ann: Filters'],
+  ['a forwarded template', { content: 'x', message_type: 8, assistant_action_type: 19 }, 'Ann: Forward'],
+  ['a game card', { content: 'x', game_info: { game: { game_name: 'Heist' } } }, 'Ann: Heist'],
+  ['a product', { content_type: 2, content: '{"vtype":"video"}' }, 'Ann: Video'],
+  ['a report without a text', { content_type: 6 }, 'Ann: Share'],
+  ['a photo', { content_type: 2, attachments: [{ attachment_type: 1 }] }, 'Ann: Image'],
+  ['a sound', { content_type: 2, attachments: [{ attachment_type: 2 }] }, 'Ann: Video'],
+  ['a file', { content_type: 2, attachments: [{ attachment_type: 3, file_name: 'a.pdf' }] }, 'Ann: a.pdf'],
+  ['a file without a name', { content_type: 2, attachments: [{ attachment_type: 3 }] }, 'Ann: File'],
+  ['a task that was confirmed', { content: 'Yes', assistant_action_type: 41 }, ''],
+  ['the end of a game', { notification_type: 'game_finished', assistant_action_type: 41 }, 'Game Ended'],
+  ['what has happened', { message_type: 3, translation: { key: 'voice_call_ended' } }, 'Voice call ended'],
+  [
+    'a finished report',
+    { assistant_action_type: 8, content_type: 2, content: '{"mode":6,"vtype":"file","title":"Trains"}' },
+    'Ann: Trains',
+  ],
+  ['from a newer version', { content_type: 77, content: 'x' }, 'This message requires the latest version.'],
+])('the line in the list: %s', (_, fields, expected) => {
+  const message = testMessage({ message_type: 1, content_type: 1, sender_user: ann, ...fields })
+  expect(line(message)).toBe(expected)
+})
+
+test('what is no message has no line', () => {
+  expect(line(undefined)).toBe('')
+  expect(line({ ...testMessage({}), body: { event: 'group_chat', params: {} } })).toBe('')
+})
+
+test.each([
+  [new Date(2030, 5, 10, 9, 5).getTime(), '09:05'],
+  [new Date(2030, 5, 9, 23, 59).getTime(), 'yesterday'],
+  [new Date(2030, 2, 3).getTime(), '03/03'],
+  [new Date(2029, 11, 31).getTime(), '2029/12/31'],
+  ['2030-06-10T08:00:00', '08:00'],
+  ['soon', ''],
+  [undefined, ''],
+])('when it was said: %s', (time, expected) => {
+  vi.useFakeTimers({ now: new Date(2030, 5, 10, 12) })
+  expect(shortDate(time)).toBe(expected)
+})

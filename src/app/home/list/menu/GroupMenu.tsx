@@ -1,0 +1,88 @@
+import { observer } from 'mobx-react-lite'
+import { useLayoutEffect, useRef } from 'react'
+import { navigator } from '../../../../core/navigator/Navigator'
+import { page } from '../../../../core/navigator/page'
+import type { AgoraLogic } from '../../../../im/AgoraLogic'
+import { S } from '../../../../l10n/S'
+import type { GroupChat } from '../../../../model/group/GroupChat'
+import { DialogPage } from '../../../../ui/dialogs/DialogPage'
+import { TapHigh } from '../../../../ui/widgets/TapHigh'
+import { ChatItem } from '../ChatItem'
+import styles from './GroupMenu.module.css'
+import { leaveGame } from './leaveGame'
+
+const deleteGroupDialog = page(
+  '/DeleteGroupDialog',
+  async () => (await import('./DeleteGroupDialog')).DeleteGroupDialog,
+  { kind: 'dialog' },
+)
+
+interface Props {
+  agora: AgoraLogic
+  group: GroupChat
+  /** Where the group's row is on the screen. */
+  place: DOMRect
+}
+
+/** The row, lifted out of the list, and below or above it what can be done. */
+export const GroupMenu = observer(function GroupMenu({ agora, group, place }: Props) {
+  const card = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    const { style, offsetHeight, offsetParent } = card.current!
+    style.top = `${menuTop(place, offsetHeight, offsetParent!.clientHeight)}px`
+  }, [place])
+
+  // It may go while the menu is open.
+  if (!agora.conversationList.includes(group)) return null
+  const { imGroupId, isPinned, isMuted, unreadCount } = group
+  const entry = (text: string, act: () => unknown, isOn?: boolean) => (
+    <TapHigh
+      className={styles.entry}
+      role={isOn === undefined ? 'menuitem' : 'menuitemcheckbox'}
+      aria-checked={isOn}
+      onTap={() => {
+        navigator.pop()
+        act()
+      }}
+    >
+      {text}
+      {isOn && <Tick />}
+    </TapHigh>
+  )
+  return (
+    <DialogPage>
+      <div className={styles.row} style={{ top: place.top, height: place.height }}>
+        <ChatItem group={group} />
+      </div>
+      <div ref={card} className={styles.card} role="menu">
+        {unreadCount > 0
+          ? entry(S.current.markAsRead, () => agora.setRead(imGroupId))
+          : entry(S.current.markAsUnread, () => agora.setUnRead(imGroupId))}
+        {entry(S.current.pinChat, () => agora.setPinConversation(imGroupId), isPinned)}
+        {entry(
+          S.current.muteNotifications,
+          () => agora.setGroupMessageNotification(imGroupId, isMuted ? '0' : '1'),
+          isMuted,
+        )}
+        {group.isGame && entry(S.current.leaveGame, () => void leaveGame(agora, group))}
+        <div className={styles.danger}>
+          {entry(S.current.delete, () => void deleteGroupDialog.open({ agora, group }))}
+        </div>
+      </div>
+    </DialogPage>
+  )
+})
+
+const gap = 8
+
+/** Below the row, above it where there is no room, and never beyond the edges. */
+function menuTop({ top, bottom }: DOMRect, height: number, screen: number): number {
+  const wanted = bottom + gap + height + gap <= screen ? bottom + gap : top - gap - height
+  return Math.max(gap, Math.min(wanted, screen - gap - height))
+}
+
+const Tick = () => (
+  <svg viewBox="0 0 16 16" aria-hidden>
+    <path d="m3 8.5 3.3 3.300L13 5" />
+  </svg>
+)

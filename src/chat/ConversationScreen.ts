@@ -1,0 +1,93 @@
+import { runInAction } from 'mobx'
+import { GroupVoice } from '../calls/GroupVoice'
+import { RtcLogic } from '../calls/RtcLogic'
+import { MessageInputController } from '../conversation/composer/MessageInputController'
+import { GroupChatMessageController } from '../conversation/controller/GroupChatMessageController'
+import { OpenConversation } from '../conversation/OpenConversation'
+import { ask } from '../core/api/ask'
+import { whileInSight } from '../core/navigator/whileInSight'
+import { reportPageUsage } from '../core/reportPageUsage'
+import { locator } from '../core/ServiceLocator'
+import { GameJoinLogic } from '../games/GameJoinLogic'
+import { AgoraAboutUtils } from '../im/AgoraAboutUtils'
+import type { GroupChat } from '../model/group/GroupChat'
+import { getGroupId } from '../model/group/groupCalls'
+import { groupRtcSelectPeoplePage } from '../routes/groupRtcSelectPeoplePage'
+import { painted } from '../ui/widgets/painted'
+import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
+
+/** One open conversation, from the moment its page is built until it is closed. */
+export class ConversationScreen extends OpenConversation<MessageInputController> {
+  readonly isGameRoom = false
+  readonly calls = locator.put(RtcLogic, () => new RtcLogic())
+  readonly voice: GroupVoice
+  readonly games: GameJoinLogic
+
+  constructor(group: GroupChat) {
+    const controller = new GroupChatMessageController(group)
+    super(group, controller, new MessageInputController(controller))
+    this.voice = new GroupVoice(group.imGroupId, this.calls)
+    this.games = new GameJoinLogic(group)
+  }
+
+  open(): void {
+    this.atTheEnd(
+      whileInSight('/GroupChatMessagePage', reportPageUsage('group_message')),
+      () => this.voice.close(),
+      () => void VoicePlayerManagerMulti.instance.stop(),
+    )
+    this.follow()
+    void this.load()
+  }
+
+  async countMembers(): Promise<void> {
+    if (!this.agora) return
+    const count = await AgoraAboutUtils.getGroupCount(this.group.imGroupId)
+    runInAction(() => {
+      this.group.memberCount = count || this.group.memberCount
+    })
+  }
+
+  /** Lets the user pick whom to call; one call is enough. */
+  callMembers(): void {
+    if (!this.calls.call) void groupRtcSelectPeoplePage.open({ group: this.group })
+  }
+
+  protected override reconnected(): void {
+    super.reconnected()
+    this.loadGroup()
+  }
+
+  protected override loadMembers(): void {
+    super.loadMembers()
+    void this.countMembers()
+  }
+
+  /** The messages first: the rest would keep the phone from drawing them. */
+  private async load(): Promise<void> {
+    const messages = this.controller.history.getHistoryMessage()
+    await painted()
+    if (this.isClosed) return
+    this.atTheEnd(this.games.open())
+    this.loadGroup()
+    await messages
+    if (!this.isClosed) await this.agora?.setRead(this.group.imGroupId)
+  }
+
+  private loadGroup(): void {
+    this.loadMembers()
+    void this.loadTasks()
+  }
+
+  private async loadTasks(): Promise<void> {
+    const { group } = this
+    const question = { third_chat_group_id: group.imGroupId, third_audio_group_id: '' }
+    const groupId = (await ask(getGroupId, question)).answer?.group_id
+    if (groupId === undefined) return
+    runInAction(() => {
+      group.groupId = groupId
+    })
+    this.voice.open(groupId)
+    await this.controller.tasks.getProcessList(groupId)
+  }
+}

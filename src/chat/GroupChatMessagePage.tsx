@@ -1,0 +1,39 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { SubtitleStrip } from '../calls/SubtitleStrip'
+import { VoiceCallBanner } from '../calls/VoiceCallBanner'
+import { ConversationContext } from '../conversation/Conversation'
+import { MessageComposer } from '../conversation/composer/MessageComposer'
+import { MessageListView } from '../conversation/list/MessageListView'
+import { RunningGamesPill } from '../games/RunningGamesPill'
+import type { GroupChat } from '../model/group/GroupChat'
+import { ConversationBar } from './ConversationBar'
+import { ConversationScreen } from './ConversationScreen'
+import styles from './GroupChatMessagePage.module.css'
+import { TaskBar } from './TaskBar'
+
+/** People and the assistant talk. */
+export const GroupChatMessagePage = observer(function GroupChatMessagePage({ group }: { group: GroupChat }) {
+  const [screen] = useState(() => new ConversationScreen(group))
+  useEffect(() => {
+    screen.open()
+    return () => screen.close()
+  }, [screen])
+
+  return (
+    <ConversationContext value={screen}>
+      <div className={styles.page}>
+        {/* biome-ignore lint/a11y: only puts away what the composer has opened */}
+        <div className={styles.talk} onClick={() => screen.composer.dismiss()}>
+          <ConversationBar screen={screen} />
+          <RunningGamesPill games={screen.games} />
+          <VoiceCallBanner voice={screen.voice} onJoin={() => void screen.calls.enter(group)} />
+          <MessageListView sections={screen.sections} scroll={screen.scroll} />
+          <SubtitleStrip voice={screen.voice} />
+          <TaskBar />
+        </div>
+        <MessageComposer />
+      </div>
+    </ConversationContext>
+  )
+})

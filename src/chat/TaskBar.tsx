@@ -1,0 +1,18 @@
+import { observer } from 'mobx-react-lite'
+import { useConversation } from '../conversation/Conversation'
+import { taskSourcePage } from '../routes/taskSourcePage'
+import { TaskSourceWidget } from '../tasks/TaskSourceWidget'
+
+/** Above the composer, while the assistant is at work for the group. */
+export const TaskBar = observer(function TaskBar() {
+  const { controller, group } = useConversation()
+  const { processLength, processList } = controller.tasks
+  if (processLength === 0) return null
+  return (
+    <TaskSourceWidget
+      taskList={processList}
+      taskCount={processLength}
+      onTap={() => void taskSourcePage.open({ groupId: group.groupId ?? '', taskList: processList })}
+    />
+  )
+})

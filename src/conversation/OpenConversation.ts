@@ -1,0 +1,111 @@
+import { eventBus } from '../core/EventBus'
+import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
+import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
+import { locator } from '../core/ServiceLocator'
+import { StorageService } from '../core/StorageService'
+import { AgoraLogic } from '../im/AgoraLogic'
+import type { GroupChat } from '../model/group/GroupChat'
+import type { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
+import { appLifecycle } from '../platform/lifecycle/appLifecycle'
+import { whenKeyboardMoves } from '../ui/widgets/whenKeyboardMoves'
+import type { Conversation } from './Conversation'
+import type { MessageInputController } from './composer/MessageInputController'
+import type { GroupChatMessageController } from './controller/GroupChatMessageController'
+import { MessageScroll } from './list/MessageScroll'
+import { MessageSections } from './list/MessageSections'
+
+/** What is the same in the conversation of a group and in that of a game, from its first message to its end. */
+export abstract class OpenConversation<Composer extends MessageInputController> implements Conversation {
+  abstract readonly isGameRoom: boolean
+  readonly ownAvatarUrl = locator.find(StorageService).getUserInfoData().avatarUrl ?? ''
+  readonly sections: MessageSections
+  readonly scroll: MessageScroll
+  protected isClosed = true
+  private endings: (() => void)[] = []
+
+  constructor(
+    readonly group: GroupChat,
+    readonly controller: GroupChatMessageController,
+    readonly composer: Composer,
+  ) {
+    this.sections = new MessageSections(() => this.shownMessages)
+    this.scroll = new MessageScroll(controller, this.sections)
+    controller.scrollTo = (message) => this.scrollToMessage(message)
+  }
+
+  get userId(): string {
+    return this.controller.currentUserId
+  }
+
+  scrollToMessage(message: GroupChatMessageModel): Promise<void> {
+    return this.scroll.toMessage(message)
+  }
+
+  scrollToNewest(): void {
+    this.scroll.toNewest()
+  }
+
+  close(): void {
+    this.isClosed = true
+    for (const end of this.endings.splice(0)) end()
+  }
+
+  protected get shownMessages(): readonly GroupChatMessageModel[] {
+    return this.controller.messageList
+  }
+
+  /** The user may have come here before there is a connection to the messaging service. */
+  protected get agora(): AgoraLogic | undefined {
+    return locator.maybeFind(AgoraLogic)
+  }
+
+  protected loadMembers(): void {
+    void this.controller.members.getGroupMembers()
+  }
+
+  /** There is a connection again. */
+  protected reconnected(): void {
+    void this.controller.history.goOn()
+  }
+
+  /** Closing does this too, in the order in which it was asked for. */
+  protected atTheEnd(...endings: (() => void)[]): void {
+    this.endings.push(...endings)
+  }
+
+  /** Takes in what is said from now on. */
+  protected follow(): void {
+    const { composer, controller } = this
+    const { imGroupId } = this.group
+    this.isClosed = false
+    this.group.isOnScreen = true
+    controller.onInit()
+    composer.onInit()
+    const key = crypto.randomUUID()
+    this.agora?.addAgoraConnectedListener(key, () => this.reconnected())
+    // Nobody has read what arrives while the app is in the background.
+    const readWhatIsSeen = () => {
+      if (appLifecycle.state === 'resumed') this.agora?.markArrivedRead(imGroupId)
+    }
+    this.atTheEnd(
+      () => {
+        this.group.isOnScreen = false
+      },
+      () => this.agora?.removeAgoraConnectedListener(key),
+      eventBus.on(GroupInfoEvent, ({ refreshMembers, memberLeft }) => {
+        if (refreshMembers || memberLeft) this.loadMembers()
+      }),
+      eventBus.on(AgoraMessageEvent, ({ message }) => {
+        if (message.conversationId === imGroupId) readWhatIsSeen()
+      }),
+      appLifecycle.observe(readWhatIsSeen),
+      whenKeyboardMoves((isShown) => {
+        if (isShown) this.scroll.toNewest({ isAnimated: false })
+        else composer.keyboardHidden()
+      }),
+      () => composer.onClose(),
+      () => controller.onClose(),
+      () => void this.agora?.refreshUnread(imGroupId),
+    )
+  }
+}

@@ -1,0 +1,28 @@
+import { observer } from 'mobx-react-lite'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { invitePeoplePage } from '../../routes/invitePeoplePage'
+import { JumpUtils } from '../../routes/JumpUtils'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import styles from './ClickableCreateGroupText.module.css'
+
+/** The assistant's first words, which end in a way to a group of the user's own. */
+export const ClickableCreateGroupText = observer(function ClickableCreateGroupText() {
+  return (
+    <>
+      <p className={styles.text}>
+        {S.current.welcomeToZorviGroupChatICanJoinAnytimeToChatCreateMediaOrHelpMakeResearchAndSlidesLetsStartNow.trim()}
+      </p>
+      <TapHigh className={styles.link} onTap={() => void createGroup()}>
+        {S.current.createGroup}
+      </TapHigh>
+    </>
+  )
+})
+
+async function createGroup(): Promise<void> {
+  const group = await invitePeoplePage.open({})
+  if (!group) return
+  navigator.pop()
+  void JumpUtils.jumpToGroupChat(group)
+}

@@ -1,0 +1,38 @@
+import { useEffect } from 'react'
+import type { PictureName } from '../../ui/pictures/PictureName'
+import { picture } from '../../ui/pictures/picture'
+import { FailCheckCacheNetworkImage } from '../../ui/widgets/images/FailCheckCacheNetworkImage'
+import { useConversation } from '../Conversation'
+import styles from './Cover.module.css'
+import type { BodyProps } from './frame/BodyProps'
+
+interface Props extends BodyProps {
+  /** Addresses of which the first three may do, the best first. */
+  urls: readonly (string | undefined)[]
+  /** The drawing for want of a picture. */
+  standIn: PictureName
+}
+
+/** The picture on a card. Once it is found, or found missing, it stays for as long as the conversation is open. */
+export function Cover({ message, urls, standIn }: Props) {
+  const { coverUrlCache } = useConversation().controller
+  const { id } = message
+  const found = id && coverUrlCache.get(id)
+  const settle = (source: string) => {
+    if (id) coverUrlCache.set(id, source)
+  }
+  return (
+    <div className={styles.cover}>
+      <FailCheckCacheNetworkImage
+        urls={found ? [found] : urls.flatMap((url) => url || []).slice(0, 3)}
+        onShown={settle}
+        errorBuilder={() => <StandIn source={picture(standIn)} onShown={settle} />}
+      />
+    </div>
+  )
+}
+
+function StandIn({ source, onShown }: { source: string; onShown: (source: string) => void }) {
+  useEffect(() => onShown(source))
+  return <img src={source} alt="" draggable={false} />
+}

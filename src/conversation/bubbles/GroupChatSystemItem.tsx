@@ -1,0 +1,35 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import { AppUpdateManager } from '../../ui/dialogs/update/AppUpdateManager'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import type { BodyProps } from './frame/BodyProps'
+import { TimeHeader } from './frame/TimeHeader'
+import styles from './GroupChatSystemItem.module.css'
+
+/** A notice in the middle of the conversation. */
+export const GroupChatSystemItem = observer(function GroupChatSystemItem({
+  message,
+  isUpdateNotice,
+}: BodyProps & {
+  /** In place of what only a newer version of the app can show. */
+  isUpdateNotice?: boolean
+}) {
+  if (!isUpdateNotice && !message.content) return null
+  return (
+    <>
+      <TimeHeader message={message} />
+      <div className={styles.notice}>{isUpdateNotice ? <UpdateNotice /> : message.content}</div>
+    </>
+  )
+})
+
+const UpdateNotice = observer(function UpdateNotice() {
+  return (
+    <>
+      {S.current.thisMessageRequiresTheLatestVersion}{' '}
+      <TapHigh className={styles.link} onTap={() => void AppUpdateManager.checkForUpdate()}>
+        {S.current.tapToUpdateTheApp}
+      </TapHigh>
+    </>
+  )
+})

@@ -1,0 +1,41 @@
+import { S } from '../../../l10n/S'
+import type { GroupChatAttachmentsModel } from '../../../model/message/GroupChatAttachmentsModel'
+import { openFile } from '../../../ui/media/openFile'
+import type { PictureName } from '../../../ui/pictures/PictureName'
+import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../../ui/widgets/TapHigh'
+import styles from './FileCard.module.css'
+
+const icons: Record<string, PictureName | undefined> = {
+  ...{ pdf: 'icon_pdf', doc: 'icon_docx', docx: 'icon_docx', txt: 'icon_txt', md: 'icon_txt' },
+  ...{ xls: 'icon_xlsx', xlsx: 'icon_xlsx', csv: 'icon_xlsx', ppt: 'icon_slides', pptx: 'icon_slides' },
+  ...{ zip: 'icon_zip', rar: 'icon_zip', '7z': 'icon_zip' },
+}
+
+/** A file with the sign of its kind; a tap opens or saves it. */
+export function FileCard({ file }: { file: GroupChatAttachmentsModel }) {
+  const { attachment_url: url = '', file_name: givenName } = file
+  const name = (typeof givenName === 'string' && givenName) || fileName(url)
+  const ending = /\.(\w{1,5})$/.exec(name)?.[1] ?? ''
+  return (
+    <TapHigh className={styles.card} onTap={url ? () => void openFile(url, name) : undefined}>
+      <PictureIcon name={icons[ending.toLowerCase()] ?? 'icon_unknown'} size={28} />
+      <p>
+        <b>{name}</b>
+        {ending.toUpperCase()}
+      </p>
+      {url && <PictureIcon name="ic_file_down" size={20} color="#cb53ba" />}
+    </TapHigh>
+  )
+}
+
+/** The last part of its address. */
+export function fileName(address: string): string {
+  const name = URL.canParse(address) && new URL(address).pathname.split('/').at(-1)
+  if (!name) return S.current.file
+  try {
+    return decodeURIComponent(name)
+  } catch {
+    return name
+  }
+}

@@ -1,0 +1,57 @@
+import { observer } from 'mobx-react-lite'
+import type { ReactNode } from 'react'
+import { ZorviLoadingStatus } from '../../../model/message/GroupChatMessageModel'
+import { ZorviThinkingWidget } from '../../../ui/widgets/motion/ZorviThinkingWidget'
+import { Spinner } from '../../../ui/widgets/Spinner'
+import { useConversation } from '../../Conversation'
+import { GameReplyForMe } from '../game/GameReplyForMe'
+import type { BodyProps } from './BodyProps'
+import { openBubbleActions } from './bubbleActions'
+import styles from './GroupChatBaseUserInfoItem.module.css'
+import { QuoteCard } from './QuoteCard'
+import { SenderAvatar } from './SenderAvatar'
+import { SenderName } from './SenderName'
+import { TimeHeader } from './TimeHeader'
+import { useHeldBubble } from './useHeldBubble'
+
+/**
+ * Who says it, around what is said. The body fills the column beside the avatar: it may be several elements, one below
+ * the other, which stand at the sender's side. For the coloured bubble it has `var(--bubble)` and `var(--bubble-radius)`,
+ * and `var(--column)` for the widest it may be.
+ */
+export const GroupChatBaseUserInfoItem = observer(function GroupChatBaseUserInfoItem({
+  message,
+  children,
+}: BodyProps & { children: ReactNode }) {
+  const conversation = useConversation()
+  const { controller, isGameRoom, userId } = conversation
+  const role = message.getRoleEnum(userId)
+  const hold = useHeldBubble((bubble) => void openBubbleActions(bubble, message, conversation))
+  const isAnswerAwaited =
+    message.loading_status === ZorviLoadingStatus.start && !message.zorviLoadingStatusIsTimeout
+
+  return (
+    <article className={styles.row} data-role={role} data-game={isGameRoom || undefined}>
+      <TimeHeader message={message} />
+      <div className={styles.line} data-highlighted={message.isHighlighted} {...hold}>
+        {!isGameRoom && <SenderAvatar message={message} />}
+        <div className={styles.column}>
+          {role !== 'me' && <SenderName message={message} />}
+          {children}
+        </div>
+        {role === 'me' && message.sendStatus !== 'success' && (
+          <span className={styles.sending}>
+            <Spinner size={12} color="var(--pink)" />
+          </span>
+        )}
+      </div>
+      {isGameRoom && <GameReplyForMe message={message} />}
+      {message.parent && !isGameRoom && <QuoteCard message={message} />}
+      {isAnswerAwaited && !isGameRoom && (
+        <div className={styles.thinking}>
+          <ZorviThinkingWidget text={controller.members.zorviNickName} />
+        </div>
+      )}
+    </article>
+  )
+})

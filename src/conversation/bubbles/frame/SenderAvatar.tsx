@@ -1,0 +1,43 @@
+import { observer } from 'mobx-react-lite'
+import { assistantId } from '../../../model/message/GroupChatMentionUserModel'
+import { personInfoPage } from '../../../routes/personInfoPage'
+import { picture } from '../../../ui/pictures/picture'
+import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
+import { TapHigh } from '../../../ui/widgets/TapHigh'
+import { useLongPress } from '../../../ui/widgets/useLongPress'
+import { useConversation } from '../../Conversation'
+import type { BodyProps } from './BodyProps'
+import styles from './SenderAvatar.module.css'
+import { senderName } from './SenderName'
+
+/** Beside a bubble. A tap tells more about the person; held, it mentions them. */
+export const SenderAvatar = observer(function SenderAvatar({ message }: BodyProps) {
+  const { composer, group, ownAvatarUrl, userId } = useConversation()
+  const { sender_user: sender } = message
+  const isOwn = message.getRoleEnum(userId) === 'me'
+  const name = senderName(message)
+  const mention = () => composer.insertMentionExternal(sender!.id!, name)
+  const { onPointerDown, ...press } = useLongPress(!isOwn && sender?.id && name ? mention : undefined)
+  return (
+    <TapHigh
+      className={styles.avatar}
+      aria-label={name || undefined}
+      onTap={sender && (() => void personInfoPage.open({ person: sender, group }))}
+      // The bubble beside it has a menu of its own.
+      onPointerDown={(event) => {
+        event.stopPropagation()
+        onPointerDown?.(event)
+      }}
+      {...press}
+    >
+      <GroupMemberAvatar
+        avatarUrl={(isOwn && ownAvatarUrl) || (sender?.avatar_url ?? '')}
+        width={40}
+        height={40}
+        radius={4}
+        isAssistant={sender?.id === assistantId}
+      />
+      {sender?.authentication && <img className={styles.badge} src={picture('ic_big_v')} alt="" />}
+    </TapHigh>
+  )
+})

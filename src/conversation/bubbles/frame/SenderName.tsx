@@ -1,0 +1,51 @@
+import { observer } from 'mobx-react-lite'
+import { assistantId } from '../../../model/message/GroupChatMentionUserModel'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
+import { downloadMedia } from '../../../ui/media/download/downloadMedia'
+import { ImageViewerDialog } from '../../../ui/media/viewer/ImageViewerDialog'
+import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
+import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../../ui/widgets/TapHigh'
+import { useConversation } from '../../Conversation'
+import type { BodyProps } from './BodyProps'
+import styles from './SenderName.module.css'
+
+/** Above a bubble, who speaks; a character of a game goes by its own name. */
+export const SenderName = observer(function SenderName({ message }: BodyProps) {
+  const { isGameRoom } = useConversation()
+  const { sender_user: sender, sender_npc: character } = message
+  const isAssistant = sender?.id === assistantId
+  const avatarUrl = (character ? character.avatar : sender?.avatar_url) ?? ''
+  return (
+    <TapHigh
+      className={`${styles.name} ${isGameRoom ? styles.inGame : ''}`}
+      onTap={
+        avatarUrl
+          ? () =>
+              ImageViewerDialog.showToEdit(
+                [{ url: avatarUrl }],
+                0,
+                () => void downloadMedia('image', { url: avatarUrl }),
+              )
+          : undefined
+      }
+    >
+      {isGameRoom && (
+        <GroupMemberAvatar
+          avatarUrl={avatarUrl}
+          width={24}
+          height={24}
+          radius={24}
+          isAssistant={isAssistant}
+        />
+      )}
+      <span>{character ? character.name : senderName(message)}</span>
+      {isAssistant && !isGameRoom && <PictureIcon name="zorvi_tag" size={19} className={styles.tag} />}
+    </TapHigh>
+  )
+})
+
+/** As the signed-in user calls them, or else the group. */
+export function senderName({ sender_user: sender }: GroupChatMessageModel): string {
+  return sender?.user_remark || sender?.usernick || sender?.username || ''
+}

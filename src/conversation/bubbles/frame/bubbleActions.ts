@@ -1,0 +1,99 @@
+import { eventBus } from '../../../core/EventBus'
+import { showCopiedSuccessToast } from '../../../core/feedback/toastUtil'
+import { locator } from '../../../core/ServiceLocator'
+import { S } from '../../../l10n/S'
+import { copiedText } from '../../../model/message/copiedText'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
+import { clipboard } from '../../../platform/clipboard/clipboard'
+import { ShareChatBottomSheet } from '../../../routes/ShareChatBottomSheet'
+import { DialogUtils } from '../../../ui/dialogs/DialogUtils'
+import { FeedbackLogic } from '../../../ui/dialogs/FeedbackLogic'
+import type { Conversation } from '../../Conversation'
+import { EmojiHelper } from '../../reactions/EmojiHelper'
+import { MessageLikeController } from '../../reactions/MessageLikeController'
+import {
+  type MessageItemVerticalType,
+  MessageLongTapVerticalTools,
+} from '../longPress/MessageLongTapVerticalTools'
+
+/** A message may be taken back for ten minutes, the eleventh not included; and for as long as it waits to go out. */
+export function canRecall({ sendStatus, writtenAt }: GroupChatMessageModel, now = Date.now()): boolean {
+  const isWaiting = sendStatus !== undefined && sendStatus !== 'success'
+  return isWaiting || (writtenAt !== undefined && now - writtenAt < 11 * 60_000)
+}
+
+/** The names of things are no text, but that of a template is what people ask the assistant for. */
+function hasText({ body, content, isGenerateTemp }: GroupChatMessageModel): boolean {
+  if (body.kind === 'files') return content !== ''
+  if (body.kind === 'template') return !isGenerateTemp
+  return ['text', 'voice', 'search', 'tasks'].includes(body.kind)
+}
+
+/** What can be done with a message, in the order in which it is offered. */
+export function actionsFor(
+  message: GroupChatMessageModel,
+  { isGameRoom, userId }: Pick<Conversation, 'isGameRoom' | 'userId'>,
+): MessageItemVerticalType[] {
+  if (isGameRoom) return ['copy']
+  const isRecallable = message.getRoleEnum(userId) === 'me' && canRecall(message)
+  return [
+    ...(hasText(message) ? (['copy'] as const) : []),
+    'quote',
+    'forward',
+    ...(isRecallable ? (['recall'] as const) : []),
+    'report',
+  ]
+}
+
+/** Lifts the bubble, with all that can be done with its message. Nothing moves beneath until it is let go. */
+export async function openBubbleActions(
+  bubble: HTMLElement,
+  message: GroupChatMessageModel,
+  conversation: Conversation,
+): Promise<void> {
+  const { group, isGameRoom, userId } = conversation
+  const { imGroupId } = group
+  eventBus.fire('showCustomOverlay')
+  const currentSelectEmoIndex = await EmojiHelper.getSelectedIndexFromIsar(
+    message.imMessageId ?? '',
+    imGroupId,
+  )
+  if (!bubble.isConnected) return eventBus.fire('hideCustomOverlay')
+  MessageLongTapVerticalTools.showCustomOverlay(bubble, {
+    isMe: message.getRoleEnum(userId) === 'me',
+    items: actionsFor(message, conversation),
+    currentSelectEmoIndex,
+    onDismiss: () => eventBus.fire('hideCustomOverlay'),
+    onItemTap: (action) => void actions[action](message, conversation),
+    onEmoSelect: isGameRoom
+      ? undefined
+      : (face) => void MessageLikeController.instance.messageVote(message, imGroupId, face),
+  })
+}
+
+type Action = (message: GroupChatMessageModel, conversation: Conversation) => void | Promise<void>
+
+/** Only answers have marks, and only who copies one needs the way to read them. */
+async function copied(message: GroupChatMessageModel): Promise<string> {
+  const text = copiedText(message)
+  if (!message.isByAssistant || message.body.kind === 'tasks') return text
+  return (await import('../../../ui/markdown/plainText')).plainText(text)
+}
+
+const actions: Record<MessageItemVerticalType, Action> = {
+  quote(message, { controller }) {
+    controller.quotedMessage = message
+  },
+  async copy(message) {
+    const text = await copied(message)
+    if (text && (await clipboard.write(text))) showCopiedSuccessToast(S.current.copied)
+  },
+  recall: (message, { controller }) => controller.sending.recallMessageFromServer(message),
+  forward: (message) => ShareChatBottomSheet.show(message, { showShare: false }),
+  report() {
+    // Nobody could say which message an answer to it is about: the person is thanked, and nothing is sent.
+    locator.put(FeedbackLogic, () => new FeedbackLogic()).isSending = false
+    return DialogUtils.showFanKuiDialog()
+  },
+  translation() {},
+}

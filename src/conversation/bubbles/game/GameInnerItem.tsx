@@ -1,0 +1,48 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../../l10n/S'
+import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
+import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
+import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { TapHigh } from '../../../ui/widgets/TapHigh'
+import { useConversation } from '../../Conversation'
+import type { BodyProps } from '../frame/BodyProps'
+import { formatCount } from './formatCount'
+import styles from './GameInnerItem.module.css'
+import { isWithheld, joinGame } from './joinGame'
+
+/** Somebody plays, and the others may join. */
+export const GameInnerItem = observer(function GameInnerItem({ message }: BodyProps) {
+  const { group } = useConversation()
+  const card = message.game_info
+  if (!card) return null
+  const { game, game_members_info: players = [], game_member_count: count = 1, game_status: status } = card
+  const isOver = status === 2
+  return (
+    <div className={styles.card}>
+      <h3>{game?.game_name ?? S.current.game}</h3>
+      <p>{game?.game_intro ?? S.current.game}</p>
+      <TapHigh
+        className={styles.cover}
+        data-withheld={isWithheld(card) || undefined}
+        aria-label={isOver ? S.current.ended : S.current.joinNow}
+        onTap={() => void (message.imMessageId && joinGame(card, group.imGroupId))}
+      >
+        <ShimmerCacheNetworkImage url={game?.game_share_image ?? ''} width={249} height={129} />
+        <span className={styles.players}>
+          {players.slice(0, 3).map(({ user_id, avatar_url = '' }) => (
+            <GroupMemberAvatar key={user_id} avatarUrl={avatar_url} width={18} height={18} radius={18} />
+          ))}
+          <i />
+          {count} {S.current.players}
+        </span>
+        <span className={styles.active}>
+          <PictureIcon name="ic_game_fire" size={14} />
+          {formatCount(game?.game_active_value ?? 0)}
+        </span>
+        <span className={styles.join} data-over={isOver || undefined}>
+          {isOver ? S.current.ended : S.current.joinNow}
+        </span>
+      </TapHigh>
+    </div>
+  )
+})

@@ -1,0 +1,22 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../../l10n/S'
+import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { useConversation } from '../../Conversation'
+import type { BodyProps } from '../frame/BodyProps'
+import styles from './GameReplyForMe.module.css'
+
+/** Under what the story has told last: offers answers to it. */
+export const GameReplyForMe = observer(function GameReplyForMe({ message }: BodyProps) {
+  const { game } = useConversation()
+  if (!game || game.isOver || !message.isLatestGameMessage) return null
+  const ask = (event: { stopPropagation(): void }) => {
+    event.stopPropagation()
+    game.replyForMe(message)
+  }
+  return (
+    <button type="button" className={styles.chip} onClick={ask}>
+      <PictureIcon name="reply_for_me_icon" size={16} />
+      {S.current.replyForMe}
+    </button>
+  )
+})

@@ -1,0 +1,38 @@
+import { observer } from 'mobx-react-lite'
+import type { ReactNode } from 'react'
+import { page } from '../../../core/navigator/page'
+import { useConversation } from '../../Conversation'
+import type { BodyProps } from '../frame/BodyProps'
+import { MessageLikeDisplayWidget } from './MessageLikeDisplayWidget'
+import { shownVotes } from './shownVotes'
+import styles from './WithReactions.module.css'
+
+/** Tells who has reacted to a message. */
+const likeList = page(
+  '/MessageLikeBottomDisplayWidget',
+  async () => (await import('./MessageLikeBottomDisplayWidget')).MessageLikeBottomDisplayWidget,
+  { kind: 'sheet' },
+)
+
+/** A bubble, and at its lower edge the faces with which people have reacted to it. */
+export const WithReactions = observer(function WithReactions({
+  message,
+  className = '',
+  children,
+}: BodyProps & { className?: string | undefined; children: ReactNode }) {
+  const { group, isGameRoom, userId } = useConversation()
+  const votes = isGameRoom ? [] : shownVotes(message.votes)
+  return (
+    <div className={`${styles.place} ${className}`} data-role={message.getRoleEnum(userId)}>
+      {children}
+      {votes.length > 0 && (
+        <div className={styles.strip}>
+          <MessageLikeDisplayWidget
+            votes={votes}
+            onTap={() => likeList.open({ message, imGroupId: group.imGroupId })}
+          />
+        </div>
+      )}
+    </div>
+  )
+})

@@ -1,0 +1,50 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { S } from '../../../l10n/S'
+import { chatHorizontalScrollMediaViewer } from '../../../ui/media/preview/chatHorizontalScrollMediaViewer'
+import { picture } from '../../../ui/pictures/picture'
+import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
+import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'
+import { TapHigh } from '../../../ui/widgets/TapHigh'
+import { useConversation } from '../../Conversation'
+import type { BodyProps } from '../frame/BodyProps'
+import styles from './FoundImages.module.css'
+import { findValidImage } from './findValidImage'
+
+const drawing = picture('template_list_image_placeholder')
+
+/** One of the pictures that the assistant has found, above its answer; a tap shows them all. */
+export const FoundImages = observer(function FoundImages({ message }: BodyProps) {
+  const links = message.payload?.image_links ?? []
+  if (links.length === 0) return null
+  const items = links.map(({ url = '' }) => ({ url }))
+  return (
+    <TapHigh className={styles.banner} onTap={() => void chatHorizontalScrollMediaViewer.open({ items })}>
+      <FirstThatLoads message={message} urls={items.map(({ url }) => url)} />
+      {links.length > 1 && <span className={styles.more}>{S.current.more}</span>}
+    </TapHigh>
+  )
+})
+
+/** Looked for once, as long as the conversation is open. */
+function FirstThatLoads({ message, urls }: BodyProps & { urls: readonly string[] }) {
+  const { coverUrlCache } = useConversation().controller
+  const id = message.id ?? ''
+  const [url, setUrl] = useState(coverUrlCache.get(id))
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an answer that grows has the same pictures
+  useEffect(() => {
+    if (url) return
+    const search = new AbortController()
+    void findValidImage(urls, search.signal).then((found = drawing) => {
+      if (search.signal.aborted) return
+      coverUrlCache.set(id, found)
+      setUrl(found)
+    })
+    return () => search.abort()
+  }, [id])
+
+  const shimmer = <BuildShimmerContainer />
+  if (!url) return shimmer
+  return <NetworkImage url={url} placeholder={shimmer} errorView={<img src={drawing} alt="" />} />
+}

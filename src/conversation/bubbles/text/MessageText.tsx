@@ -1,0 +1,67 @@
+import { observer } from 'mobx-react-lite'
+import { useRef } from 'react'
+import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
+import { Markdown } from '../../../ui/markdown/Markdown'
+import { CommonRichText } from '../../../ui/widgets/text/CommonRichText'
+import { TextWithLinks } from '../../../ui/widgets/text/TextWithLinks'
+import { useConversation } from '../../Conversation'
+import type { BodyProps } from '../frame/BodyProps'
+import { buildMentionTextSpan } from './buildMentionTextSpan'
+import { RangeStyledText } from './RangeStyledText'
+import styles from './TextBody.module.css'
+import { useTightLines } from './useTightLines'
+
+/** More than any ten lines hold: what lies beyond is not even laid out. */
+const longestInBubble = 4000
+
+/** What a message says, cut after ten lines. What lies behind "View all" goes on growing with the answer. */
+export const MessageText = observer(function MessageText({ message }: BodyProps) {
+  const { isGameRoom } = useConversation()
+  const { isByAssistant: isAnswer } = message
+  if (isAnswer && isGameRoom && message.style) {
+    return <RangeStyledText text={message.content} styles={message.style} />
+  }
+  const Text = isAnswer ? Answer : Words
+  return (
+    <CommonRichText
+      className={isGameRoom ? styles.small : styles.text}
+      maxLines={isGameRoom ? 100 : 10}
+      isShortened={message.content.length > longestInBubble}
+      whole={
+        <div className={isAnswer ? styles.page : undefined}>
+          <Text message={message} />
+        </div>
+      }
+    >
+      <Text message={message} length={longestInBubble} />
+    </CommonRichText>
+  )
+})
+
+interface TextProps extends BodyProps {
+  length?: number
+}
+
+/** By the assistant. */
+const Answer = observer(function Answer({ message, length }: TextProps) {
+  return <Markdown text={message.content.slice(0, length)} whole={message.content} />
+})
+
+/** By a member. */
+const Words = observer(function Words({ message, length }: TextProps) {
+  const mentioned = mentionsIn(message)
+  const lines = useRef<HTMLDivElement>(null)
+  useTightLines(lines, length === undefined ? '' : message.content)
+  return (
+    <div ref={length === undefined ? undefined : lines} className={styles.words}>
+      <TextWithLinks text={message.content.slice(0, length)}>
+        {(text) => buildMentionTextSpan(text, mentioned, 16)}
+      </TextWithLinks>
+    </div>
+  )
+})
+
+/** Older messages name one person in a field of its own. */
+function mentionsIn({ mention_user: user, mention_users: users = [] }: GroupChatMessageModel) {
+  return user && !users.some(({ id }) => id === user.id) ? [...users, user] : users
+}

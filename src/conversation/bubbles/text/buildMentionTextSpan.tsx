@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react'
+import type { GroupChatMentionUserModel } from '../../../model/message/GroupChatMentionUserModel'
+import { units } from '../../../ui/look/units'
+
+/** The text of a message, in which the names of those whom it mentions stand out. */
+export function buildMentionTextSpan(
+  text: string,
+  users: readonly GroupChatMentionUserModel[],
+  fontSize: number,
+): ReactNode {
+  const names = users.flatMap(({ username = '--', usernick = '--', user_remark = '--' }) => [
+    username,
+    usernick,
+    user_remark,
+  ])
+  // Every second piece is a word after an "@".
+  const pieces = text.split(/(@[^\s@]+)/).map((piece, index) => {
+    if (index % 2 === 0 || !names.some((name) => piece.includes(name))) return piece
+    return (
+      // biome-ignore lint/suspicious/noArrayIndexKey: the pieces have no identity but their place
+      <span key={index} style={{ color: 'var(--accent)' }}>
+        {piece}
+      </span>
+    )
+  })
+  return <span style={{ fontSize: units(fontSize), lineHeight: 1.5 }}>{pieces}</span>
+}

@@ -1,0 +1,217 @@
+import { action, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx'
+import { showFailToast, showInfoToast } from '../../core/feedback/toastUtil'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import type { GameCategory } from '../../model/game/gameStates'
+import { assistantId } from '../../model/message/GroupChatMentionUserModel'
+import { gameCenter } from '../../routes/gameCenter'
+import type { MessageInputChooseType } from '../../ui/media/MessageInputChooseType'
+import { PhotoUtils } from '../../ui/media/PhotoUtils'
+import { photoLibrary } from '../../ui/media/picker/photoLibrary'
+import { BlueToothManager } from '../../voice/BlueToothManager'
+import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
+import { ComposerDraft } from './ComposerDraft'
+import type { MentionField } from './field/MentionField'
+import { GroupInvitation } from './GroupInvitation'
+import { ModalBottomSheetUtils } from './picker/ModalBottomSheetUtils'
+import type { AudioWaveLogic } from './voice/AudioWaveLogic'
+
+const mostMentions = 20
+const mostFiles = 9
+
+/** What the user is writing in one conversation. */
+export class MessageInputController {
+  /** The chooser under the field is hidden. */
+  hasChooserValue = true
+  /** The user dictates, or is about to. */
+  dictation: AudioWaveLogic | undefined
+  private readonly draft: ComposerDraft
+  private readonly invitation: GroupInvitation
+  private endings: (() => void)[] = []
+
+  constructor(readonly chat: GroupChatMessageController) {
+    const { imGroupId } = chat.group
+    this.draft = ComposerDraft.of(imGroupId)
+    this.invitation = new GroupInvitation(imGroupId)
+    makeObservable(this, {
+      hasChooserValue: observable,
+      dictation: observableRef,
+      hasText: computed,
+      hasFiles: computed,
+      hasUnfinishedUpload: computed,
+      toggleChooser: action,
+      dismiss: action,
+      closeChooser: action,
+    })
+  }
+
+  onInit(): void {
+    const { chat, draft, field } = this
+    chat.quotedMessage ??= draft.quoted
+    field.onInserted = (inserted) => {
+      if (inserted === '@' && !this.chat.group.isZorvi) void this.pickMention()
+    }
+    this.endings = [
+      reaction(
+        () => chat.quotedMessage,
+        (quoted) => {
+          draft.quoted = quoted
+          if (quoted) field.focus()
+        },
+      ),
+      locator
+        .put(BlueToothManager, () => new BlueToothManager())
+        .onDoubleClick(() => void this.startRecognition()),
+    ]
+  }
+
+  onClose(): void {
+    for (const end of this.endings) end()
+    this.dictation?.finish()
+    this.draft.save()
+  }
+
+  get field(): MentionField {
+    return this.draft.field
+  }
+
+  get hasText(): boolean {
+    return /\S/.test(this.field.text)
+  }
+
+  get hasFiles(): boolean {
+    return this.chat.uploads.files.length > 0
+  }
+
+  /** Some attachment has just been picked, is still on its way, or has failed. */
+  get hasUnfinishedUpload(): boolean {
+    return photoLibrary.isReading || this.chat.uploads.files.some(({ status }) => status !== 'success')
+  }
+
+  async send(): Promise<void> {
+    const { chat, draft, field } = this
+    if (this.hasUnfinishedUpload || !(this.hasText || this.hasFiles)) return
+    const { text, mentions } = field
+    for (const { id, name } of mentions) inAppLogUtil.logInfo(`${id}:${name}`)
+    const files = chat.uploads.onUploadFile()
+    field.replace('', [])
+    const sending = chat.sending.sendMessage({ text, mentions, files })
+    draft.save()
+    if (!(await sending)) draft.takeBack({ text, mentions, files })
+  }
+
+  /** Photos, as local paths. Those beyond the ninth are left out, and the user hears of it. */
+  attach(paths: readonly string[]): void {
+    const { uploads } = this.chat
+    const room = mostFiles - uploads.files.length
+    if (paths.length > room) showInfoToast(S.current.supportsUploadingUpToZdImages(mostFiles))
+    uploads.onAddImage(paths.slice(0, room))
+  }
+
+  /** Writes it at the caret. */
+  insertText(text: string): void {
+    this.field.insert(text)
+  }
+
+  /** Writes "@", the name and a blank at the caret. */
+  insertMentionExternal(id: string, name: string): void {
+    if (!id || !name || !this.hasRoomForMention()) return
+    this.field.insert(`@${name} `, { id, name })
+    this.field.focus()
+  }
+
+  mentionAssistant(): void {
+    const assistant = this.chat.members.groupUsers.find(({ id }) => id === assistantId)
+    this.insertMentionExternal(assistantId, assistant?.usernick || assistant?.username || 'Zorvi')
+  }
+
+  toggleChooser(): void {
+    this.field.blur()
+    this.hasChooserValue = !this.hasChooserValue
+    if (!this.hasChooserValue && !this.chat.group.isZorvi) void this.invitation.load()
+  }
+
+  async choose(type: MessageInputChooseType): Promise<void> {
+    await PhotoUtils.goToTemplatePhotoDialog(type, (result) => {
+      if (Array.isArray(result)) {
+        if (result.length > 0) this.closeChooser()
+        this.attach(result)
+      } else if (result === 'share') void this.invitation.shareWithAnotherApp()
+      else if (result === 'game') this.openGames('script', S.current.plots)
+      else if (result === 'character') this.openGames('persona', S.current.characters)
+      else showInfoToast(S.current.comingSoon)
+    })
+  }
+
+  /** A game that is started there is announced here. */
+  private openGames(category: GameCategory, title: string): void {
+    const { imGroupId } = this.chat.group
+    this.closeChooser()
+    void gameCenter.open({ parentGroupId: imGroupId, title, category })
+  }
+
+  async startRecognition(): Promise<void> {
+    const page = navigator.top
+    const { AudioWaveLogic } = await import('./voice/AudioWaveLogic')
+    // Nobody dictates what they can't see.
+    if (this.dictation || page?.name !== '/GroupChatMessagePage' || navigator.top !== page) return
+    runInAction(() => {
+      this.dismiss()
+      this.dictation = new AudioWaveLogic(
+        this.field,
+        action(() => {
+          this.dictation = undefined
+          // The app may have gone to the back, and be stopped at any moment.
+          this.draft.save()
+        }),
+      )
+    })
+    await this.dictation!.start()
+  }
+
+  closeChooser(): void {
+    this.hasChooserValue = true
+  }
+
+  /** The user has turned to something else: hides the chooser and the keyboard. */
+  dismiss(): void {
+    this.closeChooser()
+    this.field.blur()
+  }
+
+  /** The user has put the keyboard away, perhaps to see the chooser. */
+  keyboardHidden(): void {
+    this.field.blur()
+  }
+
+  /** The user has typed "@". What they type while the picker comes up is what they look for in it. */
+  private async pickMention(): Promise<void> {
+    const { chat, field } = this
+    const { members } = chat
+    const start = field.caret
+    if (!this.hasRoomForMention()) return
+    if (members.groupUsers.length === 0 && !(await members.getGroupMembers())) return
+    if (field.text[start - 1] !== '@') return
+
+    const { groupUsers } = members
+    const { selected, query } = await ModalBottomSheetUtils.showContactPickerModal(
+      groupUsers.find(({ id }) => id === assistantId),
+      groupUsers.filter(({ id }) => id !== assistantId && id !== chat.currentUserId),
+      () => field.takeFrom(start),
+    )
+    for (const { id = '', usernick, username = '' } of selected) {
+      const name = usernick || username
+      field.insert(`${name} `, { id, name })
+    }
+    if (selected.length === 0) field.insert(query)
+    field.focus()
+  }
+
+  private hasRoomForMention(): boolean {
+    const hasRoom = this.field.mentions.length < mostMentions
+    if (!hasRoom) showFailToast(S.current.supportsMentioningUpToPeopleAtTheSameTime)
+    return hasRoom
+  }
+}

@@ -1,0 +1,28 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { useConversation } from '../Conversation'
+import styles from './MessageInputQuoteWidget.module.css'
+import { QuotePreview } from './QuotePreview'
+
+/** The message that the next one answers; takes no room when there is none. */
+export const MessageInputQuoteWidget = observer(function MessageInputQuoteWidget() {
+  const { controller } = useConversation()
+  const { quotedMessage } = controller
+  if (!quotedMessage) return null
+
+  const close = () => {
+    controller.quotedMessage = undefined
+  }
+  return (
+    <div className={styles.bar}>
+      <PictureIcon name="quote" size={24} />
+      <div className={styles.preview}>
+        <QuotePreview key={quotedMessage.key} message={quotedMessage} />
+      </div>
+      <button type="button" aria-label={S.current.close} onClick={close}>
+        <PictureIcon name="quote_close" size={24} />
+      </button>
+    </div>
+  )
+})

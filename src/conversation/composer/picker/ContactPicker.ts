@@ -1,0 +1,102 @@
+import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { locator } from '../../../core/ServiceLocator'
+import type { GroupUserBean } from '../../../model/person/GroupUserBean'
+import { hasChinese, loadPinyin, type Pinyin } from '../../../platform/pinyin/Pinyin'
+import { ContactPersonDatabaseController } from '../../../user/ContactPersonDatabaseController'
+import { type GroupedContactInfo, groupContacts } from './groupContacts'
+
+/** Whom the user may mention, and what they type to find somebody. */
+export class ContactPicker {
+  query = ''
+  selected: readonly GroupUserBean[] = []
+  /** Undefined for a moment when somebody has a Chinese name, and forever when nobody has. */
+  private pinyin: Pinyin | undefined
+  private isReady: boolean
+
+  constructor(
+    /** The assistant's record; it is listed first. */
+    readonly administrator: GroupUserBean | undefined,
+    readonly contacts: readonly GroupUserBean[],
+  ) {
+    this.isReady = !contacts.some(({ username }) => hasChinese(username ?? ''))
+    makeObservable<this, 'pinyin' | 'isReady' | 'searched'>(this, {
+      query: observable,
+      selected: observableRef,
+      pinyin: observableRef,
+      isReady: observable,
+      groupedContacts: computed,
+      filteredGroupedContacts: computed,
+      isAdministratorShown: computed,
+      searched: computed,
+      search: action,
+      select: action,
+    })
+    if (!this.isReady) void this.learnPinyin()
+  }
+
+  get isSearching(): boolean {
+    return this.needle !== ''
+  }
+
+  get groupedContacts(): readonly GroupedContactInfo[] {
+    return this.isReady ? groupContacts(this.contacts, this.pinyin) : []
+  }
+
+  get filteredGroupedContacts(): readonly GroupedContactInfo[] {
+    if (!this.isSearching) return this.groupedContacts
+    return this.groupedContacts
+      .map(({ letter, contacts }) => ({ letter, contacts: contacts.filter((user) => this.isFound(user)) }))
+      .filter(({ contacts }) => contacts.length > 0)
+  }
+
+  get isAdministratorShown(): boolean {
+    return this.administrator !== undefined && this.isFound(this.administrator)
+  }
+
+  get isEmpty(): boolean {
+    return this.isSearching && !this.isAdministratorShown && this.filteredGroupedContacts.length === 0
+  }
+
+  search(text: string): void {
+    this.query = text
+  }
+
+  select(user: GroupUserBean): void {
+    this.selected = [...this.selected, user]
+  }
+
+  /** What the user calls them, else what the group does. */
+  nameOf({ id, usernick, username = '' }: GroupUserBean): string {
+    return locator.maybeFind(ContactPersonDatabaseController)?.remarkNameOf(id) || usernick || username
+  }
+
+  private get needle(): string {
+    return this.query.trim().toLowerCase()
+  }
+
+  private isFound(user: GroupUserBean): boolean {
+    return !this.isSearching || this.searched.get(user)!.includes(this.needle)
+  }
+
+  /** All that somebody can be found by, a line each. */
+  private get searched(): ReadonlyMap<GroupUserBean, string> {
+    const { administrator, contacts, pinyin } = this
+    const all = administrator ? [administrator, ...contacts] : contacts
+    return new Map(
+      all.map((user) => {
+        const { username = '', email = '' } = user
+        const texts = [username, email, this.nameOf(user)]
+        if (pinyin) texts.push(pinyin.full(username), pinyin.initials(username))
+        return [user, texts.join('\n').toLowerCase()]
+      }),
+    )
+  }
+
+  private async learnPinyin(): Promise<void> {
+    const pinyin = await loadPinyin().catch(() => undefined)
+    runInAction(() => {
+      this.pinyin = pinyin
+      this.isReady = true
+    })
+  }
+}

@@ -1,0 +1,85 @@
+import { reaction, runInAction } from 'mobx'
+import type { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
+import { locator } from '../../core/ServiceLocator'
+import { loadMembers } from '../../im/loadGroup'
+import type { GroupChat } from '../../model/group/GroupChat'
+import { assistantId } from '../../model/message/GroupChatMentionUserModel'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import type { GroupUserBean } from '../../model/person/GroupUserBean'
+import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
+import type { MessageList } from './MessageList'
+
+/** Who is in the conversation, and what they are called here. */
+export class GroupMembers {
+  constructor(
+    private readonly group: GroupChat,
+    private readonly list: MessageList,
+  ) {}
+
+  get groupUsers(): readonly GroupUserBean[] {
+    return this.group.members
+  }
+
+  /** The signed-in user as a member. */
+  get currentMember(): GroupUserBean | undefined {
+    return this.group.currentMember
+  }
+
+  /** What the assistant is called in this group. */
+  get zorviNickName(): string {
+    return this.group.assistantName || 'Zorvi'
+  }
+
+  /** Names people anew when the user gives them other names. To be called back at the end. */
+  follow(): () => void {
+    const contacts = locator.maybeFind(ContactPersonDatabaseController)
+    return reaction(
+      () => contacts?.remarkNames,
+      () => runInAction(() => this.nameAll()),
+    )
+  }
+
+  /** False when the back end can't say. */
+  async getGroupMembers(): Promise<boolean> {
+    const isKnown = await loadMembers(this.group)
+    runInAction(() => this.nameAll())
+    return isKnown
+  }
+
+  /** The assistant goes by the name and picture it has here, people by the name that the user gives them. */
+  name(message: GroupChatMessageModel): void {
+    const { id, username, usernick, avatar_url } = message.sender_user ?? {}
+    if (!id) return
+    if (id === assistantId) {
+      message.nameSender({
+        usernick: this.group.assistantName || usernick,
+        avatar_url: this.group.assistantAvatar || avatar_url,
+      })
+      return
+    }
+    const member = username ? undefined : this.groupUsers.find((user) => user.id === id)
+    message.nameSender({
+      ...(member && {
+        username: member.username,
+        usernick: member.usernick,
+        avatar_url: member.avatar_url,
+      }),
+      user_remark: locator.maybeFind(ContactPersonDatabaseController)?.remarkNameOf(id),
+    })
+  }
+
+  /** Somebody has given the assistant another name or picture in some group. */
+  renameAssistant({ conversationId, isNicknameChanged, nickname, avatarUrl }: ZorviInfoEvent): void {
+    const { group } = this
+    if (conversationId !== group.imGroupId) return
+    runInAction(() => {
+      group.nameAssistant(nickname || group.assistantName, avatarUrl || group.assistantAvatar)
+      this.nameAll()
+    })
+    if (isNicknameChanged) void this.getGroupMembers()
+  }
+
+  private nameAll(): void {
+    for (const message of this.list.messages) this.name(message)
+  }
+}

@@ -1,0 +1,126 @@
+import { observer } from 'mobx-react-lite'
+import { memo, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { painted } from '../../ui/widgets/painted'
+import { Spinner } from '../../ui/widgets/Spinner'
+import { GroupChatMessageItem } from '../bubbles/GroupChatMessageItem'
+import { useConversation } from '../Conversation'
+import { JumpButton } from './JumpButton'
+import { LatestWords } from './LatestWords'
+import styles from './MessageListView.module.css'
+import type { MessageScroll } from './MessageScroll'
+import type { MessageChapter, MessageSection, MessageSections } from './MessageSections'
+import type { SectionWatch } from './SectionWatch'
+
+const pageSize = 50
+/** A row's usual height, for those not drawn yet; in design units. */
+const usualHeight = 92
+
+interface Props {
+  sections: MessageSections
+  scroll: MessageScroll
+}
+
+/** All loaded messages of the conversation, the newest at the bottom. */
+export const MessageListView = observer(function MessageListView({ sections, scroll }: Props) {
+  const { history, messageList } = useConversation().controller
+  const view = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => scroll.attach(view.current!), [scroll])
+
+  const { all } = sections
+  const [isLate, setLate] = useState(false)
+  useEffect(() => {
+    void painted().then(() => setLate(messageList.length === 0))
+  }, [messageList])
+  const mayGoOn = !history.noMoreHistory && messageList.length > 0 && messageList.length % pageSize === 0
+  return (
+    <div className={styles.area}>
+      <div ref={view} className={styles.view}>
+        <div className={styles.list} data-late={(isLate && all.length > 0) || undefined}>
+          {mayGoOn && (
+            // Keeps its place also when it is empty: nothing may move under the finger.
+            <div className={styles.loading}>{history.isLoadingHistory && <Spinner size={18} />}</div>
+          )}
+          {sections.chapters.map((chapter) => (
+            <Chapter key={chapter.key} chapter={chapter} sections={sections} watch={scroll.watch} />
+          ))}
+        </div>
+      </div>
+      <JumpButton scroll={scroll} />
+      <LatestWords />
+    </div>
+  )
+})
+
+interface ChapterProps {
+  chapter: MessageChapter
+  sections: MessageSections
+  watch: SectionWatch
+}
+
+const Chapter = memo(function Chapter({ chapter, sections: { all }, watch }: ChapterProps) {
+  return (
+    <div>
+      {chapter.sections.map((section) => (
+        <Section
+          key={section.key}
+          section={section}
+          watch={watch}
+          startsDrawn={all.indexOf(section) >= all.length - 2}
+        />
+      ))}
+    </div>
+  )
+})
+
+interface SectionProps {
+  section: MessageSection
+  watch: SectionWatch
+  startsDrawn: boolean
+}
+
+/**
+ * Far from the screen it is an empty box of the same height. Whatever makes it higher or lower waits for the next frame:
+ * when the page is measured between two frames, Chrome takes such a change for a part of the scrolling.
+ */
+const Section = memo(function Section({ section, watch, startsDrawn }: SectionProps) {
+  const element = useRef<HTMLDivElement>(null)
+  const [isDrawn, setDrawn] = useState(startsDrawn)
+  const emptyHeight = useRef('0')
+  const { key, messages } = section
+  const usual = `calc(${messages.length * usualHeight} * var(--u))`
+
+  useLayoutEffect(() => {
+    const { style } = element.current!
+    if (!isDrawn) style.height = emptyHeight.current
+    const frame = requestAnimationFrame(() => {
+      if (emptyHeight.current === '0') emptyHeight.current = usual
+      style.height = isDrawn ? '' : emptyHeight.current
+    })
+    return () => cancelAnimationFrame(frame)
+  }, [isDrawn, usual])
+
+  useEffect(
+    () =>
+      watch.add(key, element.current!, (isNear, height) => {
+        if (height === undefined) {
+          // Asked for, and measured at once.
+          element.current!.style.height = ''
+          return setDrawn(isNear)
+        }
+        if (!isNear && height > 0) emptyHeight.current = `${height}px`
+        startTransition(() => setDrawn(isNear))
+      }),
+    [watch, key],
+  )
+
+  return (
+    <div ref={element} className={styles.section} data-section={key}>
+      {isDrawn &&
+        messages.map((message) => (
+          <div key={message.key} data-message={message.key}>
+            <GroupChatMessageItem message={message} />
+          </div>
+        ))}
+    </div>
+  )
+})

@@ -1,0 +1,194 @@
+import { reaction, runInAction } from 'mobx'
+import { flushSync } from 'react-dom'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
+import type { MessageSections } from './MessageSections'
+import { SectionWatch } from './SectionWatch'
+
+/** So close to the newest end that the user means to be there; in pixels. */
+const nearlyNewest = 24
+/** How long nothing has to move until a list counts as lying still. */
+const settlingTime = 300
+const longestSettling = 10_000
+/** How many screens before the oldest message the next page is asked for. */
+const ahead = 2
+
+/**
+ * Moves a conversation's messages. The list is laid out from its newest end, which is scroll offset 0; older ones lie at
+ * negative offsets. With that the browser itself stays at the newest end when it is there, and elsewhere keeps to the
+ * pixel what is being read, whatever comes, goes or grows around it.
+ */
+export class MessageScroll {
+  readonly watch = new SectionWatch()
+  private view!: HTMLElement
+  private list!: HTMLElement
+  private newest: { row: Element; height: number } | undefined
+
+  constructor(
+    private readonly controller: GroupChatMessageController,
+    private readonly sections: MessageSections,
+  ) {}
+
+  /** Returns the way to stop. */
+  attach(view: HTMLElement): () => void {
+    this.view = view
+    this.list = view.firstElementChild as HTMLElement
+    const grown = new ResizeObserver(() => this.follow())
+    grown.observe(this.list)
+    const stopWatching = this.watch.start(view)
+    const stopFollowing = reaction(
+      () => this.controller.messageList[0],
+      (newest) => newest?.sendStatus === 'create' && this.toNewest(),
+    )
+    view.addEventListener('scroll', this.scrolled, { passive: true })
+    view.addEventListener('scrollend', this.scrollEnded)
+    return () => {
+      grown.disconnect()
+      stopWatching()
+      stopFollowing()
+      view.removeEventListener('scroll', this.scrolled)
+      view.removeEventListener('scrollend', this.scrollEnded)
+    }
+  }
+
+  toNewest({ isAnimated = true } = {}): void {
+    const { offset, view } = this
+    if (offset === 0) return
+    this.draw(this.sections.all.length - 1)
+    view.scrollTop = 0
+    if (isAnimated) this.glide(Math.min(offset, view.clientHeight))
+  }
+
+  /** Resolves when the message stands in the middle of the screen. */
+  async toMessage(message: GroupChatMessageModel): Promise<void> {
+    const { view } = this
+    this.draw(this.sections.all.findIndex(({ messages }) => messages.includes(message)))
+    const row = this.rowOf(message)
+    if (!row) return
+    const distance = middle(row) - middle(view)
+    const isNear = Math.abs(distance) < view.clientHeight
+    view.scrollBy({ top: distance, behavior: isNear ? 'smooth' : 'instant' })
+    if (isNear) await scrollEnd(view)
+    void this.keepInMiddle(message)
+  }
+
+  /** The sections around it get their real heights only now that they are near, and would move it once more. */
+  private async keepInMiddle(message: GroupChatMessageModel): Promise<void> {
+    const { view } = this
+    const touched = new AbortController()
+    for (const event of ['touchstart', 'wheel', 'keydown']) {
+      view.addEventListener(event, () => touched.abort(), { passive: true, signal: touched.signal })
+    }
+    const start = performance.now()
+    let moved = start
+    while (!touched.signal.aborted && view.isConnected) {
+      const now = await new Promise(requestAnimationFrame)
+      if (now - moved > settlingTime || now - start > longestSettling) break
+      // What was far a moment ago may be left out once more before it is drawn for good.
+      const row = this.rowOf(message) ?? this.sectionOf(message)
+      if (!row) break
+      if (!this.isDrawnAround()) moved = now
+      const before = view.scrollTop
+      const distance = middle(row) - middle(view)
+      if (Math.abs(distance) >= 1) view.scrollBy({ top: distance, behavior: 'instant' })
+      if (view.scrollTop !== before) moved = now
+    }
+    touched.abort()
+  }
+
+  /** Returns the way back to what is on the screen now. */
+  remember(): () => void {
+    const { scrollTop } = this.view
+    return () => {
+      this.view.scrollTop = scrollTop
+    }
+  }
+
+  /** Asks for the next page of history when the user comes near the oldest message, or when there is room for it. */
+  loadOlder(): void {
+    const { history } = this.controller
+    const { scrollHeight, clientHeight } = this.view
+    const left = scrollHeight - clientHeight - this.offset
+    if (history.noMoreHistory || history.isLoadingHistory || left > ahead * clientHeight) return
+    // The shown ones are few because the user wants no more.
+    if (this.controller.isCompactMode) return
+    void history.getHistoryMessage()
+  }
+
+  /** No section within a screen's height is still left out. */
+  private isDrawnAround(): boolean {
+    const { top, bottom, height } = this.view.getBoundingClientRect()
+    return ![...this.view.querySelectorAll('[data-section]:empty')].some((section) => {
+      const place = section.getBoundingClientRect()
+      return place.bottom > top - height && place.top < bottom + height
+    })
+  }
+
+  private rowOf({ key }: GroupChatMessageModel): Element | null {
+    return this.view.querySelector(`[data-message="${key}"]`)
+  }
+
+  private sectionOf(message: GroupChatMessageModel): Element | null {
+    const section = this.sections.all.find(({ messages }) => messages.includes(message))
+    return this.view.querySelector(`[data-section="${section?.key}"]`)
+  }
+
+  /** How far the newest message is away. Messages may come before there is a list to show them. */
+  private get offset(): number {
+    return this.view ? Math.max(0, -this.view.scrollTop) : 0
+  }
+
+  private readonly scrolled = () => {
+    this.loadOlder()
+    const isFar = this.offset > window.innerHeight
+    if (isFar === this.controller.showScrollToBottom) return
+    runInAction(() => {
+      this.controller.showScrollToBottom = isFar
+    })
+  }
+
+  private readonly scrollEnded = () => {
+    if (this.offset > 0 && this.offset < nearlyNewest) this.view.scrollTo({ top: 0, behavior: 'smooth' })
+  }
+
+  /** At the newest end, what arrives or grows pushes the others up gently. */
+  private follow(): void {
+    const { newest, list, view } = this
+    const end = list.getBoundingClientRect().bottom
+    const heightFrom = (row: Element) => end - row.getBoundingClientRect().top
+    const growth = newest?.row.isConnected ? heightFrom(newest.row) - newest.height : 0
+    const row = list.lastElementChild?.lastElementChild?.lastElementChild
+    this.newest = row ? { row, height: heightFrom(row) } : undefined
+    this.loadOlder()
+    if (growth <= 0 || this.offset > 0) return
+    // In a short conversation there is room below, and nothing moves.
+    this.glide(Math.min(growth, list.offsetHeight - view.clientHeight, view.clientHeight))
+    if (row !== newest?.row) row?.animate([{ opacity: 0 }, { opacity: 1 }], 200)
+  }
+
+  /** Lets the list, already in its place, appear to come from so many pixels below it. */
+  private glide(distance: number): void {
+    if (distance <= 0) return
+    const from = { transform: `translateY(${distance}px)` }
+    const easing = 'cubic-bezier(0.2, 0.8, 0.3, 1)'
+    this.list.animate([from, { transform: 'none' }], { duration: 240, easing, composite: 'add' })
+  }
+
+  /** So that the screen is full the moment it gets there. */
+  private draw(index: number): void {
+    const near = this.sections.all.slice(Math.max(0, index - 1), index + 2)
+    flushSync(() => this.watch.draw(near.map(({ key }) => key)))
+  }
+}
+
+function middle(element: Element): number {
+  const { top, bottom } = element.getBoundingClientRect()
+  return (top + bottom) / 2
+}
+
+const scrollEnd = (view: HTMLElement) =>
+  new Promise<void>((resolve) => {
+    view.addEventListener('scrollend', () => resolve(), { once: true })
+    // Nothing moves when it is there already.
+    setTimeout(resolve, 500)
+  })

@@ -1,0 +1,137 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useRef } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import type { PictureName } from '../../ui/pictures/PictureName'
+import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { Spinner } from '../../ui/widgets/Spinner'
+import styles from './GroupGameAudioOverlay.module.css'
+import type { PressToTalk } from './PressToTalk'
+
+/** Over the room while somebody talks: what was understood, and where to lift the finger. */
+export const GroupGameAudioOverlay = observer(function GroupGameAudioOverlay({
+  talk,
+}: {
+  talk: PressToTalk
+}) {
+  return talk.isOpen ? <Overlay talk={talk} /> : null
+})
+
+const Overlay = observer(function Overlay({ talk }: { talk: PressToTalk }) {
+  const { state, target, text } = talk
+  const isEditing = state === 'editing'
+  useEffect(() => (isEditing ? navigator.openWithin(() => talk.close()) : undefined), [isEditing, talk])
+  if (state === 'starting') {
+    return (
+      <div className={styles.starting}>
+        <Spinner size={40} />
+      </div>
+    )
+  }
+  return (
+    // biome-ignore lint/a11y: keeps taps from the room
+    <div
+      className={styles.overlay}
+      data-editing={isEditing || undefined}
+      onClick={(e) => e.stopPropagation()}
+    >
+      <div key={String(isEditing)} className={styles.said} data-empty={!text || undefined}>
+        {isEditing ? (
+          <Editor talk={talk} />
+        ) : (
+          <>
+            {text && <Said text={text} />}
+            <GroupGameAudioWaveBar />
+          </>
+        )}
+      </div>
+      <div className={styles.buttons}>
+        <Target talk={talk} name="close" icon="ic_group_game_audio_close" label={S.current.cancel} />
+        {isEditing ? (
+          <button
+            type="button"
+            className={styles.button}
+            data-on={!!text.trim()}
+            disabled={!text.trim()}
+            aria-label={S.current.send}
+            onClick={() => talk.finish(text)}
+          >
+            <PictureIcon name="ic_group_game_audio_send" size={24} />
+          </button>
+        ) : (
+          <Target talk={talk} name="edit" icon="ic_group_game_audio_edit" label={S.current.refineText} />
+        )}
+      </div>
+      {!isEditing && (
+        <p className={styles.tip}>
+          {target === 'edit'
+            ? S.current.releaseToEditText
+            : target === 'close'
+              ? S.current.cancel
+              : S.current.releaseToSend}
+        </p>
+      )}
+    </div>
+  )
+})
+
+/** Its end is what was said last. */
+function Said({ text }: { text: string }) {
+  const box = useRef<HTMLParagraphElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: new words are below
+  useEffect(() => box.current!.scrollTo({ top: box.current!.scrollHeight, behavior: 'smooth' }), [text])
+  return <p ref={box}>{text}</p>
+}
+
+const Editor = observer(function Editor({ talk }: { talk: PressToTalk }) {
+  return (
+    <textarea
+      // biome-ignore lint/a11y/noAutofocus: the user has asked to change it
+      autoFocus
+      rows={3}
+      value={talk.text}
+      aria-label={S.current.refineText}
+      onChange={({ target }) => talk.edit(target.value)}
+    />
+  )
+})
+
+interface TargetProps {
+  talk: PressToTalk
+  name: 'close' | 'edit'
+  icon: PictureName
+  label: string
+}
+
+const Target = observer(function Target({ talk, name, icon, label }: TargetProps) {
+  return (
+    <button
+      ref={(element) => {
+        if (element) talk.buttons.set(name, element)
+        return () => void talk.buttons.delete(name)
+      }}
+      type="button"
+      className={styles.button}
+      data-on={talk.target === name}
+      aria-label={label}
+      onClick={() => name === 'close' && talk.close()}
+    >
+      <PictureIcon name={icon} size={24} />
+    </button>
+  )
+})
+
+const bars = Array.from({ length: 9 }, (_, index) => index)
+
+function GroupGameAudioWaveBar() {
+  return (
+    <div className={styles.wave} aria-hidden>
+      {bars.map((bar) => (
+        <i
+          key={bar}
+          style={{ animationDuration: `${300 + ((bar * 73) % 200)}ms`, animationDelay: `${-bar * 100}ms` }}
+        />
+      ))}
+    </div>
+  )
+}

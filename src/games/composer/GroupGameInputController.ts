@@ -1,0 +1,49 @@
+import { makeObservable, observable, runInAction } from 'mobx'
+import { MessageInputController } from '../../conversation/composer/MessageInputController'
+import type { GroupChatMessageController } from '../../conversation/controller/GroupChatMessageController'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { S } from '../../l10n/S'
+import { PressToTalk } from './PressToTalk'
+
+/** Named after what the button beside the input offers: in `audio` the user writes, in `keyboard` they talk. */
+export type GroupGameInputMode = 'audio' | 'keyboard'
+
+/** What a player is about to say. Nobody is mentioned in a game: the narrator hears everything. */
+export class GroupGameInputController extends MessageInputController {
+  mode: GroupGameInputMode = 'audio'
+  readonly talk = new PressToTalk((text) => void this.say(text))
+
+  constructor(chat: GroupChatMessageController) {
+    super(chat)
+    makeObservable(this, { mode: observable })
+  }
+
+  override onInit(): void {}
+
+  override onClose(): void {
+    if (this.talk.isOpen) this.talk.close()
+    super.onClose()
+  }
+
+  switchMode(): void {
+    this.dismiss()
+    runInAction(() => {
+      this.mode = this.mode === 'audio' ? 'keyboard' : 'audio'
+    })
+  }
+
+  override async send(): Promise<void> {
+    if (this.chat.receiving.gameThinkingState === 2) {
+      showFailToast(S.current.waitingForAReplyPleaseHoldOn)
+      return
+    }
+    await super.send()
+  }
+
+  /** Something else than what stands in the field, which remains there. */
+  async say(text: string): Promise<void> {
+    const { sending, uploads } = this.chat
+    const isUploading = uploads.files.some(({ status }) => status !== 'success')
+    await sending.sendMessage({ text, files: isUploading ? [] : uploads.onUploadFile() })
+  }
+}

@@ -1,8 +1,0 @@
-import { JumpUtils } from '../chat/JumpUtils'
-import { invitePeoplePage } from './invitePeoplePage'
-
-/** Lets the user pick people, and opens the new group's conversation. */
-export async function startGroup(): Promise<void> {
-  const group = await invitePeoplePage.open({})
-  if (group) await JumpUtils.jumpToGroupChat(group)
-}

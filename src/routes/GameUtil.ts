@@ -1,0 +1,15 @@
+import { AnalyticsManager } from '../core/AnalyticsManager'
+import { locator } from '../core/ServiceLocator'
+import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
+import { subscribeMemberPage } from './subscribeMemberPage'
+
+export const GameUtil = {
+  /** What the back end says about paying for a game. Some of it leads to the membership page. */
+  async navigateByCode(code: string, sence?: string): Promise<void> {
+    if (code !== 'insufficient_grade' && code !== 'insufficient_points') return
+    if (sence) locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.creditInfSub, { sence })
+    if ((await subscribeMemberPage.open()) && sence) {
+      locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.creditInfSubSuccess, { sence })
+    }
+  },
+}

@@ -1,0 +1,20 @@
+import type { GroupChat } from '../model/group/GroupChat'
+import { pushService } from '../platform/notifications/pushService'
+import { groupChatGamePage } from './groupChatGamePage'
+import { groupChatMessagePage } from './groupChatMessagePage'
+
+export const JumpUtils = {
+  /** Opens a group's conversation, or the room of its game; resolves when it is closed. Nothing happens for a group without an id. */
+  async jumpToGroupChat(group: GroupChat): Promise<void> {
+    const { imGroupId, name, extension } = group
+    if (!imGroupId) return
+    void pushService.clearNotification(imGroupId)
+    if (!group.isGame) return void (await groupChatMessagePage.open({ group }))
+    await groupChatGamePage.open({
+      title: name,
+      groupId: imGroupId,
+      parentGroupId: extension.parent_group_id ?? '',
+      gameId: String(extension.game_info?.game_id ?? ''),
+    })
+  },
+}

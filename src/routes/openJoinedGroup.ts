@@ -1,0 +1,25 @@
+import { LoadingUtil } from '../core/feedback/LoadingUtil'
+import { navigator } from '../core/navigator/Navigator'
+import { fetchNewGroup } from '../im/fetchNewGroup'
+import type { GroupInfoModel } from '../model/group/memberCalls'
+import { GroupDisbandedDialog } from '../ui/dialogs/GroupDisbandedDialog'
+import { JumpUtils } from './JumpUtils'
+
+const gameType = 10
+
+/**
+ * Above the first page: a game above the conversation from which it was started. For a group that the user isn't in, as
+ * a link may name one, it only says so.
+ */
+export async function openJoinedGroup(joined: GroupInfoModel): Promise<void> {
+  const { third_chat_group_id: imGroupId, parent_third_chat_group_id: parentId } = joined
+  if (!imGroupId) return
+  LoadingUtil.show()
+  const group = await fetchNewGroup(imGroupId)
+  const parent = joined.group_type === gameType && parentId ? await fetchNewGroup(parentId) : undefined
+  LoadingUtil.dismiss()
+  if (!group) return GroupDisbandedDialog.show()
+  navigator.popToFirst()
+  if (parent) void JumpUtils.jumpToGroupChat(parent)
+  void JumpUtils.jumpToGroupChat(group)
+}

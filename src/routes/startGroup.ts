@@ -1,0 +1,8 @@
+import { invitePeoplePage } from './invitePeoplePage'
+import { JumpUtils } from './JumpUtils'
+
+/** Lets the user pick people, and opens the new group's conversation. */
+export async function startGroup(): Promise<void> {
+  const group = await invitePeoplePage.open({})
+  if (group) await JumpUtils.jumpToGroupChat(group)
+}

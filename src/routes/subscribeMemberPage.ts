@@ -1,0 +1,29 @@
+import { page } from '../core/navigator/page'
+import { finishPurchases, leavePurchases } from '../user/plan/finishPurchases'
+
+/** What the opened page tells while it is open. */
+export interface SubscribeMemberProps {
+  onPurchaseHandled?: () => void
+}
+
+const memberPage = page<SubscribeMemberProps>(
+  '/SubscribeMemberPage',
+  async () => (await import('../membership/plans/SubscribeMemberPage')).SubscribeMemberPage,
+  { isRising: true },
+)
+
+/** Where plans are compared and bought. */
+export const subscribeMemberPage = {
+  /** True when the store has delivered a purchase, whichever way the page was left afterwards. */
+  async open(): Promise<boolean> {
+    let isHandled = false
+    leavePurchases()
+    await memberPage.open({
+      onPurchaseHandled: () => {
+        isHandled = true
+      },
+    })
+    void finishPurchases()
+    return isHandled
+  },
+}

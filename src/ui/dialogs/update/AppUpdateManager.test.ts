@@ -1,0 +1,33 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { fakeBackend } from '../../../core/api/fakeBackend'
+import { navigator } from '../../../core/navigator/Navigator'
+import { getLatestVersion } from '../../../model/releaseCalls'
+import { AppUpdateManager } from './AppUpdateManager'
+
+const route = (name: string) => ({ name, kind: 'page', render: () => null }) as const
+const routes = () => navigator.stack.map(({ name }) => name)
+const latest_version = { version_name: '9.0.0', download_url: 'https://zorvi.test' }
+
+beforeEach(() => navigator.replaceAll(route('/Home')))
+
+test.each([
+  [{ has_new_version: true, latest_version }, ['/Home', '/UpdateInfoDialog']],
+  [{ has_new_version: false, force_update: true, latest_version }, ['/Home']],
+  [{ has_new_version: true, latest_version: { version_name: '9.0.0' } }, ['/Home']],
+])('the answer %j leads to %j', async (answer, expected) => {
+  fakeBackend([getLatestVersion, () => answer])
+  await Promise.all([AppUpdateManager.checkForUpdate(), AppUpdateManager.checkForUpdate()])
+  expect(routes()).toEqual(expected)
+})
+
+test('nothing leads past an update that has to be', async () => {
+  fakeBackend([getLatestVersion, () => ({ has_new_version: true, force_update: true, latest_version })])
+  await AppUpdateManager.checkForUpdate()
+  expect(routes()).toEqual(['/UpdateInfoDialog'])
+
+  navigator.dismiss()
+  navigator.popToFirst()
+  void navigator.push(route('/GroupChatMessagePage'))
+  await vi.waitFor(() => expect(routes()).toEqual(['/UpdateInfoDialog']))
+})

@@ -1,0 +1,69 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { showFailToast } from '../../../core/feedback/toastUtil'
+import { navigator } from '../../../core/navigator/Navigator'
+import { S } from '../../../l10n/S'
+import { startNewVersion } from '../../../platform/serviceWorker/startNewVersion'
+import { picture } from '../../pictures/picture'
+import { CustomButton } from '../../widgets/CustomButton'
+import { PictureIcon } from '../../widgets/PictureIcon'
+import { Spinner } from '../../widgets/Spinner'
+import { DialogButtons, dialogButton } from '../DialogButtons'
+import { DialogPage } from '../DialogPage'
+import styles from './UpdateInfoDialog.module.css'
+
+interface Props {
+  version: string
+  /** The app can't be used without it, so there is no way to close the dialog. */
+  isForced: boolean
+}
+
+/** Tells of a new version, and brings it. */
+export const UpdateInfoDialog = observer(function UpdateInfoDialog({ version, isForced }: Props) {
+  const [isComing, setComing] = useState(false)
+  const update = async () => {
+    setComing(true)
+    try {
+      await startNewVersion()
+    } catch {
+      showFailToast(S.current.updateFailedPleaseTryAgainLater)
+      setComing(false)
+    }
+  }
+  const close = () => navigator.pop()
+  const [before, after] = S.current.versionIsNowAvailable(version).split(version, 2)
+  return (
+    <DialogPage onOutsideTap={() => {}}>
+      <div className={styles.cards}>
+        <header className={styles.head} style={{ backgroundImage: `url("${picture('bg_update')}")` }}>
+          <h2>{S.current.appUpdate}</h2>
+          <img src={picture('icon_update')} alt="" />
+        </header>
+        <main className={styles.info} style={{ backgroundImage: `url("${picture('bg_update_info')}")` }}>
+          <h3>
+            {before}
+            <strong>{version}</strong>
+            {after}
+          </h3>
+          <p>{S.current.pleaseUpdateToTheLatestVersionForNewFeaturesAndImprovements}</p>
+          <DialogButtons>
+            {!isForced && (
+              <CustomButton {...dialogButton.cancel} onPressed={close}>
+                {S.current.notNow}
+              </CustomButton>
+            )}
+            <CustomButton {...dialogButton.confirm} onPressed={isComing ? undefined : () => void update()}>
+              {S.current.update}
+              {isComing && <Spinner size={16} />}
+            </CustomButton>
+          </DialogButtons>
+        </main>
+        {!isForced && (
+          <button type="button" className={styles.close} aria-label={S.current.close} onClick={close}>
+            <PictureIcon name="icon_dialog_close" size={32} />
+          </button>
+        )}
+      </div>
+    </DialogPage>
+  )
+})

@@ -1,0 +1,29 @@
+import { loadingIndicator } from '../../core/feedback/loadingIndicator'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { S } from '../../l10n/S'
+import { fileCache } from '../../platform/files/FileCache'
+import { localFiles } from '../../platform/files/localFiles'
+import { saveToDownloads } from '../../platform/files/saveToDownloads'
+import { pdfPreviewPage } from './pdf/pdfPreviewPage'
+import { openElsewhere } from './web/openElsewhere'
+
+/** Shows a file that somebody has sent, as far as the app can; any other goes to the phone's downloads. */
+export async function openFile(url: string, name: string): Promise<void> {
+  loadingIndicator.show(S.current.downloading)
+  try {
+    const file = await fileCache.file(url)
+    if (/\.pdf$/i.test(name)) {
+      loadingIndicator.dismiss()
+      void pdfPreviewPage.open({ path: localFiles.add(file, name) })
+    } else {
+      saveToDownloads(file, name.replace(/[<>:"/\\|?*]/g, '_'))
+      loadingIndicator.showSuccess(S.current.saved)
+    }
+  } catch {
+    loadingIndicator.dismiss()
+    // Its host may let only the browser itself have it.
+    const isForeign = /^https?:/i.test(url) && new URL(url).origin !== location.origin
+    if (isForeign && navigator.onLine) openElsewhere(url)
+    else showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
+  }
+}

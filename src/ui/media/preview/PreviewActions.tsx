@@ -1,0 +1,44 @@
+import { observer } from 'mobx-react-lite'
+import type { ReactNode } from 'react'
+import { S } from '../../../l10n/S'
+import { PictureIcon } from '../../widgets/PictureIcon'
+import { MediaPreviewActionWidget } from './MediaPreviewActionWidget'
+import styles from './PreviewActions.module.css'
+
+/** What can be done with the item of one page. */
+export interface ItemActions {
+  download: () => void
+  /** Absent where no template made it. */
+  remix: (() => void) | undefined
+  custom: ReactNode
+}
+
+interface Props {
+  actions: ItemActions
+  /** At the other end. */
+  first?: ReactNode
+  /** Just before the button that saves. */
+  children?: ReactNode
+}
+
+export const PreviewActions = observer(function PreviewActions({ actions, first, children }: Props) {
+  const { download, remix, custom } = actions
+  return (
+    <div className={styles.bar}>
+      {first}
+      <div className={styles.group}>
+        {custom}
+        {remix && (
+          <MediaPreviewActionWidget className={styles.remix} onTap={remix}>
+            <PictureIcon name="ic_group_template_bulibuli" size={24} />
+            {S.current.remix}
+          </MediaPreviewActionWidget>
+        )}
+        {children}
+        <MediaPreviewActionWidget label={S.current.download} onTap={download}>
+          <PictureIcon name="ic_icon_download" size={18} />
+        </MediaPreviewActionWidget>
+      </div>
+    </div>
+  )
+})

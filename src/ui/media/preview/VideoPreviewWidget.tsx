@@ -1,0 +1,90 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useRef, useState } from 'react'
+import { S } from '../../../l10n/S'
+import type { MediaItem } from '../../../model/product/MediaItem'
+import { appLifecycle } from '../../../platform/lifecycle/appLifecycle'
+import { VideoPlayerController } from '../../../platform/media/VideoPlayerController'
+import { ContentFailure } from '../../widgets/ContentFailure'
+import { NetworkImage } from '../../widgets/images/NetworkImage'
+import { Spinner } from '../../widgets/Spinner'
+import { TapHigh } from '../../widgets/TapHigh'
+import { type ItemActions, PreviewActions } from './PreviewActions'
+import styles from './VideoPreviewWidget.module.css'
+
+interface Props {
+  item: MediaItem
+  /** It is in sight: only then it has a player. */
+  isCurrent: boolean
+  actions: ItemActions
+}
+
+/** One film: its still picture until it plays. A tap halts it and lets it go on. */
+export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, isCurrent, actions }: Props) {
+  const { url, cover } = item
+  const place = useRef<HTMLDivElement>(null)
+  const player = useRef<VideoPlayerController>(undefined)
+  const [state, setState] = useState<'loading' | 'ready' | 'failed'>('loading')
+  const [isPlaying, setPlaying] = useState(true)
+  const [attempt, setAttempt] = useState(0)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt takes another player
+  useEffect(() => {
+    if (!isCurrent) return
+    const film = new VideoPlayerController()
+    player.current = film
+    film.element.style.objectFit = 'contain'
+    place.current!.append(film.element)
+    let isWanted = true
+    const start = async () => {
+      await film.setSource(url)
+      if (!isWanted) return
+      setState('ready')
+      await film.play()
+    }
+    start().catch(() => isWanted && setState('failed'))
+    // Who comes back to the app finds the film halted, where it was.
+    const stopObserving = appLifecycle.observe(() => {
+      film.pause()
+      setPlaying(false)
+    })
+    return () => {
+      isWanted = false
+      stopObserving()
+      film.dispose()
+      setState('loading')
+      setPlaying(true)
+    }
+  }, [url, isCurrent, attempt])
+
+  const toggle = () => {
+    if (isPlaying) player.current?.pause()
+    else void player.current?.play().catch(() => setState('failed'))
+    setPlaying(!isPlaying)
+  }
+  const spinner = <Spinner size={40} />
+  return (
+    <>
+      <TapHigh
+        className={styles.film}
+        onTap={state === 'ready' ? toggle : undefined}
+        aria-label={S.current.play}
+        aria-pressed={isPlaying}
+      >
+        {state === 'loading' && (
+          <>
+            {cover && <NetworkImage url={cover} fit="contain" placeholder={null} />}
+            <span className={styles.waiting}>{spinner}</span>
+          </>
+        )}
+        {state === 'failed' && <ContentFailure onRetry={() => setAttempt(attempt + 1)} />}
+        <div ref={place} className={state === 'ready' ? styles.player : styles.hidden} />
+        {state === 'ready' && !isPlaying && (
+          <svg className={styles.play} viewBox="0 0 30 30" aria-hidden>
+            <path d="M8 4.5v21l18-10.5z" />
+          </svg>
+        )}
+      </TapHigh>
+      <PreviewActions actions={actions} />
+    </>
+  )
+})

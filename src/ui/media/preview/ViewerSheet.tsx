@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite'
+import { type ReactNode, useEffect } from 'react'
+import { navigator } from '../../../core/navigator/Navigator'
+import { S } from '../../../l10n/S'
+import { PictureIcon } from '../../widgets/PictureIcon'
+import { TapHigh } from '../../widgets/TapHigh'
+import { cancelAllDownloads } from '../download/downloadMedia'
+import type { DragAway } from '../viewer/DragAway'
+import styles from './ViewerSheet.module.css'
+
+interface Props {
+  drag: DragAway
+  /** Absent for what can't be saved. */
+  onDownload: (() => void) | undefined
+  children: ReactNode
+}
+
+/** What the viewers of found pictures stand on. Closing it ends the downloads. */
+export const ViewerSheet = observer(function ViewerSheet({ drag, onDownload, children }: Props) {
+  useEffect(() => cancelAllDownloads, [])
+  return (
+    <section ref={drag.attach} className={styles.sheet}>
+      <header className={styles.bar}>
+        <TapHigh className={styles.button} onTap={() => navigator.pop()} aria-label={S.current.back}>
+          <PictureIcon name="icon_back" size={24} color="#fff" />
+        </TapHigh>
+        {onDownload && (
+          <TapHigh className={styles.button} onTap={onDownload} aria-label={S.current.download}>
+            <PictureIcon name="ic_ppt_download" size={24} />
+          </TapHigh>
+        )}
+      </header>
+      {children}
+    </section>
+  )
+})

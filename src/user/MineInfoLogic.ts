@@ -1,0 +1,167 @@
+import { action, makeObservable, observableRef, runInAction } from 'mobx'
+import { AnalyticsManager } from '../core/AnalyticsManager'
+import { ApiProvider } from '../core/ApiProvider'
+import { ask } from '../core/api/ask'
+import { eventBus } from '../core/EventBus'
+import { AgoraAvatarEvent } from '../core/events/AgoraAvatarEvent'
+import { BuySuccessEvent } from '../core/events/BuySuccessEvent'
+import { LoadingUtil } from '../core/feedback/LoadingUtil'
+import { showFailToast } from '../core/feedback/toastUtil'
+import { UserInfoModel } from '../core/records/UserInfoModel'
+import { locator } from '../core/ServiceLocator'
+import { session } from '../core/Session'
+import { StorageService } from '../core/StorageService'
+import { signOut } from '../core/signOut'
+import { S } from '../l10n/S'
+import { deleteMe, getMe, updateUserInfo } from '../model/person/ownCalls'
+import type { PlanInfoModel } from '../model/plan/PlanInfoModel'
+import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
+import { fileCache } from '../platform/files/FileCache'
+import { packageInfo } from '../platform/package/packageInfo'
+import { GlobalNetUtils } from './plan/GlobalNetUtils'
+import { storedPlan } from './plan/storedPlan'
+import { uploadAvatar } from './uploadAvatar'
+
+const shortestPause = 2_000
+const longestPause = 60_000
+
+/** The signed-in user's own record, as far as this phone knows it. */
+export class MineInfoLogic {
+  userInfoModel: UserInfoModel = {}
+  planInfo: PlanInfoModel
+  readonly version = packageInfo.version
+
+  private stopListening = () => {}
+  private nextTry: ReturnType<typeof setTimeout> | undefined
+  private readonly storage = locator.find(StorageService)
+
+  constructor() {
+    this.planInfo = storedPlan.getUserRemaining()
+    makeObservable<this, 'show'>(this, {
+      userInfoModel: observableRef,
+      planInfo: observableRef,
+      show: action,
+    })
+  }
+
+  onInit(): void {
+    void this.getUserInfo()
+    const stops = [
+      eventBus.on(AgoraAvatarEvent, () => this.syncAvatarFromStorage()),
+      eventBus.on(BuySuccessEvent, () => void this.getUserSubscribeInfo()),
+    ]
+    this.stopListening = () => {
+      for (const stop of stops) stop()
+    }
+  }
+
+  onClose(): void {
+    clearTimeout(this.nextTry)
+    this.stopListening()
+  }
+
+  get avatarUrl(): string {
+    return this.userInfoModel.avatarUrl ?? ''
+  }
+
+  /** Another part of the app may have changed the picture. */
+  syncAvatarFromStorage(): void {
+    const { avatarUrl } = this.storage.getUserInfoData()
+    if (avatarUrl !== undefined) this.show({ ...this.userInfoModel, avatarUrl })
+  }
+
+  async getUserSubscribeInfo(): Promise<void> {
+    const plan = await GlobalNetUtils.onRequestUserRemaining()
+    if (!plan) return
+    runInAction(() => {
+      this.planInfo = plan
+    })
+  }
+
+  /** Gives the user this photo, a local path, as their picture. */
+  async setUserAvatar(path: string): Promise<void> {
+    LoadingUtil.show()
+    try {
+      const url = await uploadAvatar(path)
+      if (!url) return showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
+      this.change({ avatarUrl: url })
+      eventBus.fire(new AgoraAvatarEvent())
+      await fileCache.preload(url)
+    } finally {
+      LoadingUtil.dismiss()
+    }
+  }
+
+  /** False when the back end refuses; the user has been told why then. */
+  async updateUserSexAndBirthday(values: { birthday?: string; gender?: string }): Promise<boolean> {
+    const { birthday, gender } = values
+    if (!birthday && !gender) return true
+    const { id } = this.storage.getUserInfoData()
+    if (!id) return false
+    const question = { user_id: id, birth_date: birthday ?? null, gender: gender ?? null }
+    const { status, body } = await ask(updateUserInfo, question)
+    if (status !== 200) {
+      showFailToast(textOf(body?.detail) || 'Sex and birthday update failed')
+      return false
+    }
+    this.change({ ...(birthday && { birthDate: birthday }), ...(gender && { gender }) })
+    return true
+  }
+
+  /** The back end has taken the new name. */
+  renamed(username: string): void {
+    this.change({ username })
+  }
+
+  /** The phone forgets the account once it is gone: when it can't go, everything runs on. */
+  async getUserDelete(): Promise<void> {
+    LoadingUtil.show()
+    const api = locator.find(ApiProvider)
+    // Whatever else is asked meanwhile gets a 401, which is no session that has expired.
+    api.setIsLoggingOut()
+    const { status } = await ask(deleteMe, {})
+    if (status === 200) await signOut({ deleteAccount: true })
+    else api.isLoggingOut = false
+    LoadingUtil.dismiss()
+    if (status !== 200) showFailToast(S.current.systemBusyPleaseTryAgain)
+  }
+
+  /** What is stored shows until the back end has answered, which is asked until it does. */
+  async getUserInfo(pause = shortestPause): Promise<void> {
+    const stored = this.storage.getUserInfoData()
+    if (stored.username !== undefined) this.show(stored)
+
+    const { answer: user, text } = await ask(getMe, {})
+    // Somebody else may have signed in while this was under way.
+    if (locator.maybeFind(MineInfoLogic) !== this) return
+    if (!user) {
+      this.nextTry = setTimeout(() => void this.getUserInfo(Math.min(pause * 2, longestPause)), pause)
+      return
+    }
+    this.show(user)
+    this.storage.setUserInfoData(text)
+    const analytics = locator.find(AnalyticsManager)
+    if (user.id) analytics.setUserId(user.id)
+    analytics.event(AnalyticEvent.uploadUserId)
+  }
+
+  async signOut(): Promise<void> {
+    LoadingUtil.show()
+    await signOut()
+    LoadingUtil.dismiss()
+  }
+
+  private show(user: UserInfoModel): void {
+    this.userInfoModel = user
+  }
+
+  private change(values: Partial<UserInfoModel>): void {
+    this.show({ ...this.userInfoModel, ...values })
+    const user = { ...this.storage.getUserInfoData(), ...values }
+    this.storage.setUserInfoData(JSON.stringify(UserInfoModel.write!(user)))
+  }
+}
+
+session.owns(MineInfoLogic)
+
+const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value))

@@ -1,0 +1,64 @@
+import { ask } from '../../core/api/ask'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { failureText } from '../../l10n/failureText'
+import { S } from '../../l10n/S'
+import { getPlans } from '../../model/plan/planCalls'
+import type { SubscriptionPlan } from '../../model/plan/SubscriptionPlan'
+import type { StoreProduct } from '../../platform/store/AppStore'
+import { IAPStoreUtil } from './IAPStoreUtil'
+
+/** A plan as it can be bought here. */
+export interface Offer {
+  plan: SubscriptionPlan
+  product: StoreProduct
+}
+
+/** The plans on sale where the person is, and those of them that the phone's store sells, in the same order. */
+export interface Catalogue {
+  plans: readonly SubscriptionPlan[]
+  offers: readonly Offer[]
+}
+
+/** The last one, so that the plan page has something to show at once. */
+let latest: Catalogue | undefined
+export const latestCatalogue = () => latest
+
+/** Rejects with words for the person when the back end doesn't tell the plans. */
+export async function fetchCatalogue(): Promise<Catalogue> {
+  const reply = await ask(getPlans, { country_code: await IAPStoreUtil.getCountryCode() })
+  // An answer that can't be read says nothing about its own fault.
+  if (!reply.answer)
+    throw new Error(reply.status === 200 ? S.current.systemBusyPleaseTryAgain : failureText(reply))
+  const { plans } = reply.answer
+  const products = await productsOf(plans)
+  const offers = plans.flatMap((plan) => {
+    const product = products.find(({ id }) => id === plan.androidProductId)
+    if (!product && products.length)
+      inAppLogUtil.logError(`${plan.name} 未找到商品ID: ${plan.androidProductId}`)
+    return product ? [{ plan, product }] : []
+  })
+  const catalogue = { plans, offers }
+  if (offers.length) latest = catalogue
+  return catalogue
+}
+
+/** Of several that cost the same, the first. */
+export const cheapest = (offers: readonly Offer[]): Offer | undefined =>
+  offers.reduce<Offer | undefined>(
+    (best, offer) => (best && best.product.rawPrice <= offer.product.rawPrice ? best : offer),
+    undefined,
+  )
+
+async function productsOf(plans: readonly SubscriptionPlan[]): Promise<StoreProduct[]> {
+  const store = await IAPStoreUtil.store()
+  if (!store) {
+    inAppLogUtil.logError('IAP服务不可用')
+    return []
+  }
+  try {
+    return await store.products([...new Set(plans.flatMap(({ androidProductId }) => androidProductId ?? []))])
+  } catch (error) {
+    inAppLogUtil.logError(`订阅查询商品出错: ${error}`)
+    return []
+  }
+}

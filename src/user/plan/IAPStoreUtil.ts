@@ -1,0 +1,36 @@
+import { ApiProvider } from '../../core/ApiProvider'
+import { convertToAlpha3 } from '../../core/format/convertToAlpha3'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { locator } from '../../core/ServiceLocator'
+import type { AppStore } from '../../platform/store/AppStore'
+
+const patience = 5000
+let opened: Promise<AppStore | undefined> | undefined
+
+/** The phone's store, where plans are paid. */
+export const IAPStoreUtil = {
+  /** Undefined where nothing can be bought. */
+  store(): Promise<AppStore | undefined> {
+    opened ??= import('../../platform/store/openAppStore').then(({ openAppStore }) =>
+      openAppStore(() => locator.find(ApiProvider).headers()),
+    )
+    return opened
+  },
+
+  /** Three letters: where the buyer's account is at home. Empty when the store doesn't say, or not in time. */
+  async getCountryCode(): Promise<string> {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const late = new Promise<never>((_, reject) => {
+      timer = setTimeout(() => reject(new Error('The store takes too long')), patience)
+    })
+    try {
+      const store = await IAPStoreUtil.store()
+      return convertToAlpha3((await Promise.race([store?.countryCode() ?? '', late])) || '')
+    } catch (error) {
+      inAppLogUtil.logError(`获取国家代码失败: ${error}`)
+      return ''
+    } finally {
+      clearTimeout(timer)
+    }
+  },
+}

@@ -1,0 +1,42 @@
+import { type AnimationEvent, useState } from 'react'
+import { S } from '../../l10n/S'
+import { useDrag } from '../../ui/gestures/useDrag'
+import type { CreditsOrigin } from './OverlayClaimCreditsManager'
+import styles from './TopNotification.module.css'
+
+interface Props {
+  credits: string
+  origin: CreditsOrigin
+  onGone: () => void
+}
+
+/** Slides in, stays for three seconds or until it is pushed up, and slides out. */
+export function TopNotification({ credits, origin, onGone }: Props) {
+  const [isPushed, setPushed] = useState(false)
+  const attach = useDrag({ accepts: ({ y }) => y < -1, move: () => setPushed(true) }, { holdsScroll: true })
+
+  const text =
+    origin === 'invitation'
+      ? S.current.referralRewardPointsFromAFriendCountHaveBeenCredited(credits)
+      : S.current.youveEarnedCountDailyLoginRewards(credits)
+  const [before, after] = text.includes(credits) ? text.split(credits) : []
+  const animationEnded = ({ animationName }: AnimationEvent) => {
+    if (animationName === styles.go) onGone()
+  }
+  return (
+    <div
+      ref={attach}
+      className={`${styles.banner} ${isPushed ? styles.pushed : ''}`}
+      role="status"
+      onAnimationEnd={animationEnded}
+    >
+      <p>
+        <span>
+          🎉 {before}
+          <strong>{credits}</strong>
+          {after}
+        </span>
+      </p>
+    </div>
+  )
+}

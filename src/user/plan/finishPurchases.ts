@@ -1,0 +1,39 @@
+import { eventBus } from '../../core/EventBus'
+import { BuySuccessEvent } from '../../core/events/BuySuccessEvent'
+import { showSuccessToast } from '../../core/feedback/toastUtil'
+import { session } from '../../core/Session'
+import { S } from '../../l10n/S'
+import { IAPStoreUtil } from './IAPStoreUtil'
+import { verify } from './verify'
+
+const pause = 30_000
+let nextLook: ReturnType<typeof setTimeout> | undefined
+
+/**
+ * Brings what was paid for to the user when the plan page couldn't: the app was killed in between, the connection was
+ * lost, or the payment took its time.
+ */
+export async function finishPurchases(): Promise<void> {
+  clearTimeout(nextLook)
+  const store = await IAPStoreUtil.store()
+  if (!store) return
+  const owned = await store.ownedPurchases().catch(() => undefined)
+  let [isWaiting, isGranted] = [!owned, false]
+  for (const purchase of owned ?? []) {
+    if (purchase.status === 'pending') isWaiting = true
+    if (purchase.status !== 'purchased' || !purchase.isUnfinished) continue
+    // What the back end refuses now it may confirm at the next start, or when the user restores it.
+    if (!(await verify(purchase.receipt))) continue
+    isGranted = true
+    await store.complete(purchase).catch(() => {})
+  }
+  if (isWaiting) nextLook = setTimeout(() => void finishPurchases(), pause)
+  if (!isGranted) return
+  showSuccessToast(S.current.subscriptionSuccessful)
+  eventBus.fire(new BuySuccessEvent())
+}
+
+/** The plan page does it while it is open. */
+export const leavePurchases = () => clearTimeout(nextLook)
+
+session.onRelease(leavePurchases)

@@ -1,0 +1,37 @@
+import type { ImGroupId } from '../model/group/ids'
+import type { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
+import { playedVoices } from './playedVoices'
+import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
+
+/** The player is given the time to show a game that was just opened. */
+const silence = 4000
+
+/** Lets the messages of a game speak. */
+export class GameVoices {
+  constructor(private readonly imGroupId: ImGroupId) {}
+
+  /** A message has arrived. */
+  hear(message: GroupChatMessageModel): void {
+    if (!message.voice?.uri) return
+    const player = VoicePlayerManagerMulti.instance
+    this.shareIntroduction(message)
+    player.appendPlaylist([message.voice.uri].filter((url) => url.startsWith('http')))
+  }
+
+  /** The game is opened with these messages, newest first. */
+  async tell(messages: readonly GroupChatMessageModel[]): Promise<void> {
+    const played = playedVoices.of(this.imGroupId)
+    const urls = messages.flatMap(({ voice }) => voice?.uri ?? []).filter((url) => !played.includes(url))
+    await new Promise((resolve) => setTimeout(resolve, silence))
+    const player = VoicePlayerManagerMulti.instance
+    player.setPlayedUrls(played)
+    player.setPlaylist(urls.reverse(), this.imGroupId)
+    for (const message of messages) this.shareIntroduction(message)
+  }
+
+  /** The introduction speaks before its message is there; the message then shows that voice as its own. */
+  private shareIntroduction(message: GroupChatMessageModel): void {
+    const { firstUrl } = VoicePlayerManagerMulti.instance
+    if (message.notification_type === 'game_introduction' && firstUrl) message.speakWith(firstUrl)
+  }
+}

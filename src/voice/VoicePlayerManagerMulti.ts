@@ -1,0 +1,137 @@
+import { action, makeObservable, observable } from 'mobx'
+import { locator } from '../core/ServiceLocator'
+import type { ImGroupId } from '../model/group/ids'
+import { AudioPlayerManager, type PlayerStatus } from '../platform/media/AudioPlayerManager'
+import { storedGameSettings } from '../user/storedGameSettings'
+import { playedVoices } from './playedVoices'
+
+/** Messages that arrive together are queued together. */
+const pause = 500
+
+/** The voices of a game, one after another; those that the user has heard are left out. */
+export class VoicePlayerManagerMulti {
+  /** Fetched, played or paused now. */
+  currentUrl: string | undefined
+  currentState: PlayerStatus = 'stopped'
+
+  private playlist: string[] = []
+  private pendingUrls: string[] = []
+  private readonly playedUrls = new Set<string>()
+  private isAutoPlaying = false
+  private timer: ReturnType<typeof setTimeout> | undefined
+  private imGroupId = ''
+
+  static get instance(): VoicePlayerManagerMulti {
+    return locator.put(VoicePlayerManagerMulti, () => new VoicePlayerManagerMulti())
+  }
+
+  constructor(private readonly player = new AudioPlayerManager()) {
+    makeObservable<this, 'start' | 'onStatus'>(this, {
+      currentUrl: observable,
+      currentState: observable,
+      start: action,
+      onStatus: action,
+      stop: action,
+    })
+    player.setMode()
+    player.onStatusChanged = (status) => this.onStatus(status)
+  }
+
+  get firstUrl(): string {
+    return this.playlist[0] ?? ''
+  }
+
+  appendPlaylist(urls: readonly string[]): void {
+    const known = new Set([...this.playlist, ...this.pendingUrls])
+    const news = urls.filter((url) => url && !known.has(url))
+    if (news.length === 0) return
+    this.pendingUrls.push(...news)
+    clearTimeout(this.timer)
+    this.timer = setTimeout(() => this.playPending(), pause)
+  }
+
+  /** Begins with the voices of a game that is opened, oldest first. What is heard from now on is noted for the group. */
+  setPlaylist(urls: readonly string[], imGroupId: ImGroupId): void {
+    this.playlist = [...urls]
+    this.imGroupId = imGroupId
+    this.playNext(0)
+  }
+
+  setPlayedUrls(urls: readonly string[]): void {
+    for (const url of urls) this.playedUrls.add(url)
+  }
+
+  /** A tap on a voice: plays it, also in a muted game, or pauses it. */
+  playVoice(url: string): void {
+    const isCurrent = url === this.currentUrl
+    if (isCurrent && this.currentState === 'playing') {
+      this.pause()
+      return
+    }
+    this.isAutoPlaying = !this.isMuted
+    if (isCurrent) void this.player.resume()
+    else this.start(url)
+  }
+
+  pause(): void {
+    this.isAutoPlaying = false
+    void this.player.pause()
+  }
+
+  resume(): void {
+    if (this.currentUrl) void this.player.resume()
+  }
+
+  /** The game is over or left: nothing of it is played any more. */
+  stop(): void {
+    clearTimeout(this.timer)
+    this.pendingUrls = []
+    this.playlist = []
+    this.playedUrls.clear()
+    this.isAutoPlaying = false
+    this.currentUrl = undefined
+    void this.player.stop()
+  }
+
+  /** From 0 to 1; a film of the game speaks for itself. */
+  setPlayerVolume(volume: number): void {
+    this.player.setVolume(volume)
+  }
+
+  private get isMuted(): boolean {
+    return storedGameSettings.getGameIsMuted()
+  }
+
+  private playPending(): void {
+    const last = this.playlist.at(-1)
+    this.playlist.push(...this.pendingUrls)
+    this.pendingUrls = []
+    this.playNext(last && this.playedUrls.has(last) ? this.playlist.indexOf(last) + 1 : 0)
+  }
+
+  private playNext(from: number): void {
+    if (this.isMuted || this.currentUrl) return
+    const next = this.playlist.slice(from).find((url) => !this.playedUrls.has(url))
+    this.isAutoPlaying = next !== undefined
+    if (next) this.start(next)
+  }
+
+  private start(url: string): void {
+    this.currentUrl = url
+    void this.player.play(url)
+  }
+
+  private onStatus(status: PlayerStatus): void {
+    this.currentState = status
+    const url = this.currentUrl
+    if (!url || (status !== 'stopped' && status !== 'error')) return
+    this.currentUrl = undefined
+    if (status === 'error') {
+      this.isAutoPlaying = false
+      return
+    }
+    this.playedUrls.add(url)
+    if (this.imGroupId) playedVoices.add(this.imGroupId, url)
+    if (this.isAutoPlaying) this.playNext(this.playlist.indexOf(url) + 1)
+  }
+}

@@ -1,0 +1,55 @@
+// @vitest-environment jsdom
+import { act, cleanup, fireEvent, render } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { locator } from '../core/ServiceLocator'
+import { StorageService } from '../core/StorageService'
+import { AudioCacheManager } from '../platform/media/AudioCacheManager'
+import type { AudioPlayerManager, PlayerStatus } from '../platform/media/AudioPlayerManager'
+import { KeyValueStore } from '../platform/storage/KeyValueStore'
+import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
+import { VoiceWidget } from './VoiceWidget'
+
+const played: string[] = []
+const player = {
+  onStatusChanged: (_: PlayerStatus) => {},
+  setMode() {},
+  async play(url: string) {
+    played.push(url)
+    player.onStatusChanged('loading')
+  },
+}
+
+beforeEach(() => {
+  played.length = 0
+  vi.spyOn(AudioCacheManager, 'download').mockResolvedValue()
+  locator.put(
+    VoicePlayerManagerMulti,
+    () => new VoicePlayerManagerMulti(player as unknown as AudioPlayerManager),
+  )
+  locator.put(StorageService, () => new StorageService(new KeyValueStore()))
+})
+afterEach(() => {
+  cleanup()
+  locator.delete(VoicePlayerManagerMulti)
+  locator.delete(StorageService)
+})
+
+test('a voice is tapped once to speak, and two views of it follow it', async () => {
+  const voice = { uri: 'a', duration: 12.7 }
+  const { getAllByRole } = render(
+    <>
+      <VoiceWidget voice={voice} />
+      <VoiceWidget voice={voice} />
+      <VoiceWidget voice={{}} />
+    </>,
+  )
+  const buttons = getAllByRole('button')
+  expect(buttons.map((button) => button.textContent)).toEqual(["12''", "12''", "0''"])
+  for (const button of [buttons[2]!, buttons[0]!, buttons[1]!]) fireEvent.click(button)
+  expect(played).toEqual(['a'])
+
+  act(() => player.onStatusChanged('playing'))
+  expect(buttons.map((button) => button.getAttribute('aria-pressed'))).toEqual(['true', 'true', 'false'])
+  act(() => player.onStatusChanged('stopped'))
+  expect(buttons[0]!.getAttribute('aria-pressed')).toBe('false')
+})

@@ -1,0 +1,32 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useRef } from 'react'
+import type { VoiceBean } from '../model/message/VoiceBean'
+import { AudioCacheManager } from '../platform/media/AudioCacheManager'
+import { VoicePlayButtonWithRealtimeWave } from '../ui/widgets/motion/VoicePlayButtonWithRealtimeWave'
+import { whenNear } from '../ui/widgets/whenNear'
+import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
+import styles from './VoiceWidget.module.css'
+
+/** Plays what a message says. One voice speaks at a time: another one that starts ends this. */
+export const VoiceWidget = observer(function VoiceWidget({
+  voice: { uri = '', duration = 0 },
+}: {
+  voice: VoiceBean
+}) {
+  const place = useRef<HTMLDivElement>(null)
+  useEffect(() => whenNear(place.current!, () => void (uri && AudioCacheManager.download(uri))), [uri])
+  const player = VoicePlayerManagerMulti.instance
+  const state = player.currentUrl === uri ? player.currentState : 'stopped'
+  const tap = () => {
+    if (uri && state !== 'loading') player.playVoice(uri)
+  }
+  return (
+    <div ref={place} className={styles.voice}>
+      <VoicePlayButtonWithRealtimeWave
+        isPlaying={state === 'playing'}
+        label={`${Math.trunc(duration)}''`}
+        onTap={tap}
+      />
+    </div>
+  )
+})
