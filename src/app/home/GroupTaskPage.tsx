@@ -10,7 +10,6 @@ import { S } from '../../l10n/S'
 import { SubscribeTitleWidget } from '../../membership/SubscribeTitleWidget'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { createCharacter } from '../../routes/createGameCharacterPage'
-import { startGroup } from '../../routes/startGroup'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { GroupTaskLogic } from './GroupTaskLogic'
@@ -18,6 +17,7 @@ import styles from './GroupTaskPage.module.css'
 import { GroupChatPage } from './list/GroupChatPage'
 import { MainTabLogic } from './MainTabLogic'
 import { SignedInServices } from './SignedInServices'
+import { startGroup } from './startGroup'
 
 /** Connecting takes a moment every time; it is news only when it takes longer. */
 function useLasting(isTrue: boolean, milliseconds: number): boolean {

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../../l10n/S'
-import { startGroup } from '../../../routes/startGroup'
 import { picture } from '../../../ui/pictures/picture'
 import { CustomButton } from '../../../ui/widgets/CustomButton'
+import { startGroup } from '../startGroup'
 import styles from './GroupEmptyWidget.module.css'
 
 interface Props {
