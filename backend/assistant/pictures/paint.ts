@@ -1,4 +1,5 @@
 import { Canvas } from './Canvas'
+import { drawCast, readCast } from './Cast'
 import { chanceOf, oneOf } from './chance'
 import { lights } from './Light'
 import { type SceneName, scenes } from './scenes'
@@ -7,5 +8,8 @@ import { type SceneName, scenes } from './scenes'
 export function paint(scene: SceneName, words: string, { ratio = 16 / 9, time = 0 } = {}): string {
   const chance = chanceOf(`${scene} ${words}`)
   const canvas = new Canvas(oneOf(lights, chance), chance, time)
-  return canvas.finish(scenes[scene](canvas), ratio)
+  const cast = readCast(words)
+  const isEmpty = !cast.people && !cast.things.length
+  const foreground = isEmpty ? '' : drawCast(canvas, cast, scene === 'studio')
+  return canvas.finish(scenes[scene](canvas) + foreground, ratio)
 }

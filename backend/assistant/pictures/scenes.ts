@@ -439,6 +439,52 @@ function forms(c: Canvas): string {
   return `<rect width="${width}" height="${height}" fill="${ground}"/>${cells.join('')}`
 }
 
+/** Soft hills and flowers under a large sky, for whoever stands before them. */
+function meadow(c: Canvas): string {
+  const sunX = c.between(330, 870)
+  const hills = c.times(3, (i) => {
+    const outline = c.outline(470 + i * 66, 46 - i * 10, 0.12)
+    const green = mix(
+      c.light.land,
+      oneOf(['#6f9b4f', '#4d8a63', '#8aa352'], c.chance),
+      c.light.lamp ? 0.25 : 0.6,
+    )
+    return (
+      c.ground(outline, c.tone(0.62 - i * 0.2, green), c.tone(0.45 - i * 0.18, green)) +
+      (i < 2 ? c.firs(outline, 16, 34 + i * 26, c.tone(0.5 - i * 0.2)) : '')
+    )
+  })
+  const petals = [c.light.accent, '#fff3dc', '#f4bb3c', '#f2a0c0']
+  const flowers = c.times(90, () => {
+    const near = c.chance()
+    return `<circle cx="${c.between(0, width)}" cy="${610 + near * 90}" r="${1.5 + near * 4}" fill="${oneOf(petals, c.chance)}"/>`
+  })
+  return [c.sky(), c.sun(sunX, c.between(200, 330), 60), c.clouds(6, 220, 130), ...hills, ...flowers].join('')
+}
+
+/** A plain room in which one thing gets all the light. */
+function studio(c: Canvas): string {
+  const wall = mix(c.light.air, '#fff4e6', c.light.lamp ? 0.1 : 0.45)
+  const floor = 610
+  const paper = c.times(34, () => {
+    const color = oneOf(
+      [c.light.accent, '#ffffff', c.light.sun, mix(c.light.water, '#ffffff', 0.4)],
+      c.chance,
+    )
+    const [x, y] = [c.between(0, width), c.between(70, floor - 60) + c.time * c.between(3, 12)]
+    return `<rect x="${x}" y="${y}" width="${c.between(8, 20)}" height="${c.between(5, 9)}" rx="3" transform="rotate(${c.between(0, 180)} ${x} ${y})" fill="${color}" opacity=".75"/>`
+  })
+  return [
+    c.box(0, 0, width, height, [[mix(wall, c.light.land, 0.12)], [wall]]),
+    `<circle cx="600" cy="420" r="292" fill="${c.light.sun}" opacity=".5"/><circle cx="600" cy="420" r="232" fill="${c.light.sun}" opacity=".55"/>`,
+    ...paper,
+    c.box(0, floor, width, height - floor, [
+      [mix(wall, c.light.accent, 0.42)],
+      [mix(wall, c.light.land, 0.4)],
+    ]),
+  ].join('')
+}
+
 export const scenes = {
   mountains,
   coast,
@@ -451,5 +497,7 @@ export const scenes = {
   desk,
   road,
   forms,
+  meadow,
+  studio,
 } satisfies Record<string, Scene>
 export type SceneName = keyof typeof scenes
