@@ -31,7 +31,7 @@ for (const [what, act, mend] of breaks) {
     // The assistant takes its time.
     test.slow()
     await signIn(page)
-    const talk = await ask(page, 'slides about night trains slow')
+    const talk = await ask(page, 'slides about night trains (slow)')
     await talk.getByText('AI Slides task in progress...').tap()
 
     const tasks = page.locator('[data-route="/TaskSourcePage"]')
@@ -41,7 +41,9 @@ for (const [what, act, mend] of breaks) {
     await expect(tasks.getByText('Retrieving...')).toBeVisible()
     await mend(page, standIn)
 
-    await expect(tasks.getByText('What people will take home')).toBeVisible({ timeout: 30_000 })
+    await expect(tasks.getByRole('heading', { name: 'Putting the pages in order' })).toBeVisible({
+      timeout: 30_000,
+    })
     await expect(tasks.getByText('Retrieving...')).toHaveCount(0)
     const titles = await tasks.locator('section h2').allTextContents()
     expect(titles).toEqual([...new Set(titles)])
@@ -54,7 +56,7 @@ for (const [what, act, mend] of breaks) {
 
 test('a task that came to nothing is no longer in progress', async ({ page }) => {
   await signIn(page)
-  const talk = await ask(page, 'draw a lighthouse fail')
+  const talk = await ask(page, 'draw a lighthouse (fail)')
   await expect(talk.getByText(/failed/).last()).toBeVisible()
   await expect(talk.getByText(/in progress/)).toHaveCount(0)
 })

@@ -2,6 +2,8 @@ import type { WireMessage } from '../../src/platform/im/protocol'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
 import type { MessagePayload, Person } from '../groups/MessagePayload'
+import { type Language, type Phrase, say } from './languages/speech'
+import { longestWord } from './stream/Telling'
 
 export interface Question {
   group: Group
@@ -10,6 +12,11 @@ export interface Question {
   messageId: string
   /** Without the mention of the assistant. */
   text: string
+  language: Language
+  /** Addresses of the photos that came with it, or that it is about. */
+  photos: string[]
+  /** What it replies to. */
+  quoted: string
 }
 
 /** What a person reads in the time between two steps of a streamed answer. */
@@ -36,6 +43,11 @@ export class Scene {
     this.stop.throwIfAborted()
   }
 
+  /** In the language of the question. */
+  words(phrase: Phrase, places: Record<string, string> = {}): string {
+    return say(this.question.language, phrase, places)
+  }
+
   say(payload: MessagePayload): WireMessage {
     return this.backend.groupMessages.post(this.group, payload)
   }
@@ -59,7 +71,7 @@ export class Scene {
   async stream(text: string, more: MessagePayload = {}): Promise<void> {
     const { groupMessages, store } = this.backend
     const unfinished = store.collection<string>('assistant.unfinished')
-    const steps = text.match(new RegExp(`(\\S+\\s*){1,${wordsAtOnce}}`, 'g')) ?? [text]
+    const steps = text.match(new RegExp(`(\\S{1,${longestWord}}\\s*){1,${wordsAtOnce}}`, 'gu')) ?? [text]
     const message = this.say({ ...more, content: steps[0]!.trimEnd(), streaming_type: 0 })
     unfinished.put(message.id, text)
     let written = steps[0]!

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Collection, Store } from '../Store'
+import type { Language } from './languages/speech'
 import type { Turn } from './stream/describeWork'
 
 export interface Task {
@@ -17,6 +18,10 @@ export interface Task {
   /** Where people reached the back end when they asked. */
   origin: string
   turn?: Turn
+  /** Of the question. */
+  language?: Language
+  /** What a template makes its picture of. */
+  photo?: string
 }
 
 /** What the assistant is working on, by group. */
@@ -39,6 +44,10 @@ export class Tasks {
     const task = { ...details, id: randomUUID(), startedAt: Date.now() }
     this.tasks.put(task.id, task)
     return task
+  }
+
+  isRunning({ id }: Task): boolean {
+    return this.tasks.get(id) !== undefined
   }
 
   end(task: Task): void {

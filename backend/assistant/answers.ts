@@ -1,10 +1,54 @@
+import { speechIn } from './languages/speech'
+import type { Question } from './Scene'
+
 interface Topic {
   about: RegExp
   /** Taken in turn, so that asking again brings something new. `{name}` is who asks. */
-  answers: string[]
+  answers: (string | ((question: string) => string))[]
+}
+
+const days = [
+  ['Arrive, long breakfast', 'The old town on foot', 'Dinner near the water'],
+  ['A market and a museum', 'Coffee, then nothing', 'Live music'],
+  ['A walk with a view', 'Whatever the locals do', 'The place you liked best'],
+  ['Out of town by train', 'Swim, or a lazy lunch', 'Cook together'],
+  ['Sleep in', 'Last souvenirs', 'Home, slowly'],
+]
+
+/** For the place and the time that somebody names, as far as they do. */
+function planTrip(question: string): string {
+  const place =
+    /\b(?:to|in|around|visit|for|through) (?!(?:January|February|March|April|May|June|July|August|September|October|November|December|\w+day|I)\b)(\p{Lu}[\p{L}’'-]+(?: \p{Lu}[\p{L}’'-]+)*)/u.exec(
+      question,
+    )?.[1]
+  const count =
+    Number(/(\d+)[ -]?(?:days?|nights?)/i.exec(question)?.[1]) || (/weekend/i.test(question) ? 2 : 3)
+  const rows = days
+    .slice(0, Math.max(1, Math.min(days.length, count)))
+    .map((parts, i) => `| **${i + 1}** | ${parts.join(' | ')} |`)
+  const opening = place
+    ? `**${place}**, with room for surprises:`
+    : 'A relaxed plan that leaves room for surprises:'
+  const next = place
+    ? `Say *“research ${place}”*, and I look into the best season, the way there and where to stay.`
+    : 'Tell me the city, and I will look into it properly.'
+  return `${opening}\n\n| Day | Morning | Afternoon | Evening |\n|---|---|---|---|\n${rows.join('\n')}\n\n${next}`
+}
+
+/** Of two things that somebody can't decide between. */
+const pair =
+  /(?:compare|between|better[,:]?|should (?:i|we) (?:take|get|buy|choose|go to|go for)|^)\s*(?:the |a |an )?(.{2,40}?),? (?:and|or|vs\.?|versus|with) (?:the |a |an )?(.{2,40}?)(?: for (?:me|us))?[?.!]*$/i
+
+function weigh(question: string): string {
+  const [, one = 'the first', other = 'the second'] = pair.exec(question) ?? []
+  return `**${one}** or **${other}**? I would put three questions to both:\n\n| | Ask |\n|---|---|\n| **Money** | What does it cost after a year, not today? |\n| **Time** | Which one is easier on an ordinary Tuesday? |\n| **Regret** | Which one would you miss? |\n\nStill level? Take the one that is easier to undo. Say *“research ${one} or ${other}”* for a comparison with sources.`
 }
 
 const topics: Topic[] = [
+  {
+    about: /^compare\b|\b(?:vs|versus)\b|^which (?:one )?is better|^should (?:i|we) .+ or\b/i,
+    answers: [weigh],
+  },
   {
     about: /^(hi|hey|hello|good (morning|evening|afternoon)|yo)\b/i,
     answers: [
@@ -44,7 +88,7 @@ const topics: Topic[] = [
   {
     about: /\b(trip|travel|holiday|vacation|visit|weekend|city|flight|itinerary)\b/i,
     answers: [
-      'Here is a relaxed plan that leaves room for surprises:\n\n| Day | Morning | Afternoon | Evening |\n|---|---|---|---|\n| **1** | Arrive, long breakfast | Old town on foot | Dinner near the water |\n| **2** | Market and a museum | Coffee, then nothing | Live music |\n| **3** | A walk with a view | Last souvenirs | Train home |\n\nTell me the city and your budget, and I will fill in real places.',
+      planTrip,
       'Three questions will shape the whole trip:\n\n1. **Pace**: see a lot, or wake up late?\n2. **Budget**: what should a day cost each of you?\n3. **One must**: what does every one of you want to have done?\n\nAnswer in a word each and I will draft the days around it.',
     ],
   },
@@ -143,14 +187,32 @@ const general: Topic[] = [
   },
 ]
 
+const hello =
+  /^(?:hola|buen[oa]s|oi|olá|bom dia|salut|bonjour|coucou|hallo|hey|guten|halo|hai|selamat|kumusta|xin chào|chào|こんにちは|やあ|おはよう|안녕|你好|嗨|สวัสดี|หวัดดี)/i
+const thanks =
+  /gracias|obrigad|merci|danke|terima kasih|makasih|salamat|cảm ơn|ありがとう|고마|감사|谢谢|ขอบคุณ/i
+
 /** Words that fit the question, other ones when it is asked again. */
 export class Answers {
-  private readonly turns = new Map<Topic, number>()
+  private readonly turns = new Map<object, number>()
 
-  to(question: string, name: string): string {
-    const topic = [...topics, ...general].find(({ about }) => about.test(question)) ?? general.at(-1)!
-    const turn = this.turns.get(topic) ?? 0
-    this.turns.set(topic, turn + 1)
-    return topic.answers[turn % topic.answers.length]!.replaceAll('{name}', name)
+  to({ text, language }: Pick<Question, 'text' | 'language'>, name: string): string {
+    const answer = this.next(language === 'en' ? inEnglish(text) : inOthers(text, language))
+    return (typeof answer === 'string' ? answer : answer(text)).replaceAll('{name}', name)
   }
+
+  private next(answers: Topic['answers']): Topic['answers'][number] {
+    const turn = this.turns.get(answers) ?? 0
+    this.turns.set(answers, turn + 1)
+    return answers[turn % answers.length]!
+  }
+}
+
+const inEnglish = (text: string) =>
+  ([...topics, ...general].find(({ about }) => about.test(text)) ?? general.at(-1)!).answers
+
+function inOthers(text: string, language: Question['language']): string[] {
+  const { answers } = speechIn(language)
+  if (thanks.test(text)) return answers.thanks
+  return hello.test(text) ? answers.hello : answers.other
 }

@@ -1,20 +1,24 @@
+import { objectIn } from '../../src/core/json/Codec'
 import type { Backend } from '../Backend'
 import { origin } from '../files/upload'
 import { assistantId, type Group } from '../groups/Groups'
 import { type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { accountId } from '../messaging/credentials'
 import { Answers } from './answers'
+import { Expectations } from './Expectations'
+import { asLanguage, type Language, languageOf } from './languages/speech'
 import { finishProduct, type Workshop } from './makeProduct'
 import { productRoutes } from './productRoutes'
 import { Products } from './products/Products'
 import { Readers } from './products/Readers'
 import { type Question, Scene } from './Scene'
-import { finishTemplate, scriptsWith } from './scripts'
+import { admire, finishTemplate, fulfil, scriptsWith } from './scripts'
 import { sharedProductRoutes } from './sharedProductRoutes'
 import { streamRoutes } from './stream/streamRoutes'
 import { Works } from './stream/Works'
 import { Tasks } from './Tasks'
 import { taskRoutes } from './taskRoutes'
+import { wishIn } from './wishes'
 
 /** The member who never sleeps: reads along, and answers by script when it is spoken to. */
 export function assistantRoutes(backend: Backend): void {
@@ -24,11 +28,14 @@ export function assistantRoutes(backend: Backend): void {
     tasks: new Tasks(store),
     products: new Products(store),
     works: new Works(store, closing.signal, backend.settings),
+    expectations: new Expectations(),
   }
   const scripts = scriptsWith(workshop)
   const answers = new Answers()
   /** Where each person reached the back end last: the addresses of its pictures begin with it. */
   const addresses = store.collection<string>('assistant.addresses')
+  /** Of their apps. */
+  const languages = new Map<string, Language>()
 
   const readers = new Readers(backend, workshop.works)
 
@@ -38,7 +45,10 @@ export function assistantRoutes(backend: Backend): void {
   streamRoutes(backend, workshop.works)
   app.addHook('onRequest', async (request) => {
     const person = backend.personOf(request)
-    if (person && addresses.get(person.id) !== origin(request)) addresses.put(person.id, origin(request))
+    if (!person) return
+    if (addresses.get(person.id) !== origin(request)) addresses.put(person.id, origin(request))
+    const language = request.headers['x-user-language']
+    if (language) languages.set(person.id, asLanguage(language))
   })
   app.addHook('preClose', async () => closing.abort())
   app.addHook('onReady', async () => tidyUp())
@@ -48,11 +58,16 @@ export function assistantRoutes(backend: Backend): void {
     const payload = groupMessages.read(message)
     const askerId = accountId(message.from)
     if (!group || !isAsked(group, askerId, payload)) return
+    const text = withoutMentions(payload)
+    const { parent } = payload
     const question = {
       group,
       asker: groupMessages.person(group, askerId),
       messageId: payload.id!,
-      text: (payload.content ?? '').replace(/@\S+/g, '').trim(),
+      text,
+      language: languageOf(text, languages.get(askerId)),
+      photos: [...photosIn(payload), ...(parent ? photosIn(parent) : [])],
+      quoted: parent ? subjectOf(parent) : '',
     }
     play(question, answer)
   })
@@ -66,13 +81,18 @@ export function assistantRoutes(backend: Backend): void {
   }
 
   async function answer(scene: Scene): Promise<void> {
-    const { text, asker } = scene.question
+    const { text, asker, group, language } = scene.question
+    const expectation = workshop.expectations.take(group.id, text)
     for (const { words, play } of scripts) {
       const match = text.match(words)
       if (match) return play(scene, ...match.slice(1).map((captured) => captured ?? ''))
     }
+    const wish = wishIn(text, language)
+    if (wish) return fulfil(scene, workshop, wish)
+    if (expectation) return expectation.play(scene)
+    if (scene.question.photos.length > 0) return admire(scene, workshop)
     await scene.think()
-    await scene.stream(answers.to(text, asker.usernick ?? asker.username))
+    await scene.stream(answers.to(scene.question, asker.usernick ?? asker.username))
   }
 
   /** What a restart has interrupted: answers are completed, and the work on tasks goes on. */
@@ -90,11 +110,33 @@ export function assistantRoutes(backend: Backend): void {
       }
       const asker = groupMessages.person(group, task.userId)
       const finish = task.kind === 'product' ? finishProduct : finishTemplate
-      play({ group, asker, messageId: task.startMessageId, text: '' }, (scene) =>
+      const { startMessageId: messageId, language = 'en' } = task
+      play({ group, asker, messageId, text: '', language, photos: [], quoted: '' }, (scene) =>
         finish(scene, workshop, task),
       )
     }
   }
+}
+
+/** Names may have spaces in them. */
+function withoutMentions({ content = '', mention_users: mentions = [] }: MessagePayload): string {
+  const names = mentions.flatMap(({ username, usernick }) => [usernick, username]).filter(Boolean)
+  return names
+    .reduce<string>((text, name) => text.replaceAll(`@${name}`, ''), content)
+    .replace(/(?<!\S)@\S+/g, '')
+    .trim()
+}
+
+/** What a quoted message is about: a report about its title. */
+function subjectOf({ content = '' }: MessagePayload): string {
+  const made = objectIn(content)
+  return made ? String(made.title ?? '') : content.replaceAll('**', '')
+}
+
+function photosIn({ attachments = [], content }: MessagePayload): string[] {
+  const attached = attachments.map(({ attachment_type: type, attachment_url: url }) => type === 1 && url)
+  const { vtype, link_url: made } = objectIn(content) ?? {}
+  return [...attached, vtype === 'image' && made].filter((url) => typeof url === 'string')
 }
 
 /** By a mention, by a reply to it, or by any word in a person's own group with it. */

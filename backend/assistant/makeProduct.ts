@@ -2,49 +2,37 @@ import { randomUUID } from 'node:crypto'
 import type { GroupMessages } from '../groups/GroupMessages'
 import type { Group } from '../groups/Groups'
 import { ContentType, type MessagePayload } from '../groups/MessagePayload'
+import type { Expectations } from './Expectations'
+import type { Phrase } from './languages/speech'
+import { castIn } from './pictures/Cast'
+import { thingsIn } from './pictures/things'
 import { Material, type Product, toLink } from './products/Product'
 import type { Products } from './products/Products'
 import type { Scene } from './Scene'
 import { describeWork, type Turn } from './stream/describeWork'
 import type { Works } from './stream/Works'
 import type { Task, Tasks } from './Tasks'
-
-export type ProductKind = 'research' | 'slides' | 'picture' | 'film'
+import type { ProductKind } from './wishes'
 
 /** Where the assistant keeps what it has in hand. */
 export interface Workshop {
   tasks: Tasks
   products: Products
   works: Works
+  expectations: Expectations
 }
 
 interface Recipe {
   mode: number
   taskType: string
-  promise: string
+  promise: Phrase
 }
 
 const recipes: Record<ProductKind, Recipe> = {
-  research: {
-    mode: 6,
-    taskType: 'research',
-    promise: 'On it! I will read around, compare the sources and come back with a short report.',
-  },
-  slides: {
-    mode: 3,
-    taskType: 'slides',
-    promise: 'Nice, slides it is. I will sketch a story in ten pages first and then make them look good.',
-  },
-  picture: {
-    mode: 4,
-    taskType: 'design',
-    promise: 'I have a picture in mind already. One moment…',
-  },
-  film: {
-    mode: 4,
-    taskType: 'design',
-    promise: 'Lights, camera… I will need a few seconds for this one.',
-  },
+  research: { mode: 6, taskType: 'research', promise: 'promiseResearch' },
+  slides: { mode: 3, taskType: 'slides', promise: 'promiseSlides' },
+  picture: { mode: 4, taskType: 'design', promise: 'promisePicture' },
+  film: { mode: 4, taskType: 'design', promise: 'promiseFilm' },
 }
 
 /** Announces a product, works on it for a while, and delivers it; or says that it went wrong. */
@@ -57,15 +45,15 @@ export async function makeProduct(
 ): Promise<void> {
   const { tasks, products, works } = workshop
   const { mode, promise } = recipes[kind]
-  const { group, asker } = scene.question
-  const title = topic.charAt(0).toUpperCase() + topic.slice(1) || 'Something beautiful'
+  const { group, asker, language } = scene.question
+  const title = titleOf(topic)
   const conversationId = randomUUID()
   await scene.think()
   if (turn !== 'fail' && turn !== 'limit') {
     const shortage = scene.backend.credits.spend(asker.id, { mode, title, conversationId })
     if (shortage) return reachLimit(scene, shortage.limit, {}, shortage.cost)
   }
-  await scene.stream(promise)
+  await scene.stream(scene.words(promise))
 
   const start = scene.read(
     scene.say({
@@ -76,12 +64,48 @@ export async function makeProduct(
     }),
   )
   const origin = scene.address('')
-  const material = new Material(products.make(conversationId, kind, title), origin)
+  const cast = {
+    ...castIn(topic, language, group.members.length),
+    // "A birthday card with balloons, she likes dogs": what stands around the topic counts as well.
+    things: thingsIn(`${topic} ${scene.question.text}`, language),
+  }
+  const material = new Material(products.make(conversationId, kind, title, { language, cast }), origin)
   works.begin(conversationId, group.id, describeWork(material, asker.id, turn))
-  const details = { groupId: group.id, userId: asker.id, title, mode, conversationId, origin }
+  const details = { groupId: group.id, userId: asker.id, title, mode, conversationId, origin, language }
   const task = tasks.start({ ...details, kind: 'product', startMessageId: start.id!, ...(turn && { turn }) })
   scene.notice('executing_task', { username: asker.username })
   await finishProduct(scene, workshop, task)
+}
+
+const longestTitle = 80
+
+/** Of a long request the beginning, up to a whole word. */
+function titleOf(topic: string): string {
+  const [line = ''] = topic.split('\n')
+  const letters = [...line]
+  const title =
+    letters.length > longestTitle
+      ? `${letters
+          .slice(0, longestTitle)
+          .join('')
+          .replace(/\s+\S*$/, '')}…`
+      : line
+  return title.charAt(0).toUpperCase() + title.slice(1)
+}
+
+/** What the group has in hand ends here, without a result; what it has cost comes back. */
+export function stopTasks(scene: Scene, { tasks, works }: Workshop): void {
+  for (const task of tasks.of(scene.group.id)) {
+    tasks.end(task)
+    works.stop(task.conversationId)
+    scene.backend.credits.giveBack(task.userId, task.conversationId)
+    scene.say({
+      assistant_action_type: 11,
+      content: scene.words('stopped'),
+      payload: { start_message_id: task.startMessageId },
+      executor_id: task.userId,
+    })
+  }
 }
 
 /** Delivers what is being worked on when it is done. A restart begins here. */
@@ -93,6 +117,7 @@ export async function finishProduct(
   const { conversationId, startMessageId, turn } = task
   const { asker, group } = scene.question
   await works.end(conversationId)
+  if (!tasks.isRunning(task)) return
   tasks.end(task)
 
   if (turn === 'fail') return failProduct(scene.backend.groupMessages, group, task)
@@ -149,13 +174,6 @@ export function failProduct(groupMessages: GroupMessages, group: Group, task: Ta
 
 export type Limit = 'daily' | 'monthly' | 'credits'
 
-const limitTexts: Record<Limit, string> = {
-  daily:
-    'You have used everything that today’s plan gives. It starts afresh tomorrow, or right now with a larger plan.',
-  monthly: 'That was the last one of this month. A larger plan lets us go on today.',
-  credits: 'This one needs more credits than you have left.',
-}
-
 /** Only the person who asked sees the sheet that offers more. */
 export function reachLimit(
   scene: Scene,
@@ -165,7 +183,7 @@ export function reachLimit(
 ): void {
   scene.say({
     assistant_action_type: 11,
-    content: limitTexts[limit],
+    content: scene.words(limit),
     translation: { limit_type: limit, estimated_credits: String(cost) },
     executor_id: scene.question.asker.id,
     payload,

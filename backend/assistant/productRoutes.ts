@@ -68,8 +68,10 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
   app.get('/files/assistant/product/:name', (request: Asked, reply) => {
     const product = found(products.at(request.params.name!))
     const material = materialOf(product, request)
-    const deck = () => designDeck(material).map((slide) => slideAsHtml(slide, material.origin, product.title))
-    return sendPage(reply, product.kind === 'slides' ? deck().join('\n') : reportAsPage(material))
+    return sendPage(
+      reply,
+      product.kind === 'slides' ? deckAsHtml(material).join('\n') : reportAsPage(material),
+    )
   })
 
   app.get('/files/assistant/sources/:name/:number', (request: Asked, reply) => {
@@ -89,11 +91,7 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
 
   serve(backend, getPptList, ({ conversation_id }, person, { request }) => {
     const material = materialOf(found(forReader(person, conversation_id, 'slides')), request)
-    const { origin, product } = material
-    return {
-      success: true,
-      message: designDeck(material).map((slide) => ({ code: slideAsHtml(slide, origin, product.title) })),
-    }
+    return { success: true, message: deckAsHtml(material).map((code) => ({ code })) }
   })
 
   serve(backend, exportPpt, async ({ conversation_id, format }, person, { request }) => {
@@ -144,6 +142,11 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
       },
     }
   })
+}
+
+const deckAsHtml = (material: Material): string[] => {
+  const { origin, product } = material
+  return designDeck(material).map((slide) => slideAsHtml(slide, origin, product.title, product.language))
 }
 
 function sendFile(reply: FastifyReply, name: string, file: Uint8Array): FastifyReply {

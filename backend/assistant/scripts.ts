@@ -1,18 +1,16 @@
 import { randomUUID } from 'node:crypto'
+import type { Backend } from '../Backend'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
-import {
-  type Limit,
-  makeProduct,
-  type ProductKind,
-  reachLimit,
-  secondsSince,
-  type Workshop,
-} from './makeProduct'
+import { yes } from './Expectations'
+import { type Limit, makeProduct, reachLimit, secondsSince, stopTasks, type Workshop } from './makeProduct'
 import { noticeVariables } from './noticeVariables'
+import { developPhoto } from './pictures/developPhoto'
 import { Material, toLink } from './products/Product'
+import { askQuiz } from './quiz'
 import type { Scene } from './Scene'
 import { asLinks, describeTemplate, type Turn } from './stream/describeWork'
 import type { Task } from './Tasks'
+import type { Wish } from './wishes'
 
 export interface Script {
   /** Tried on the question without the mention; what it captures goes to `play`. */
@@ -30,14 +28,6 @@ const image = (scene: Scene, name: string, size = 40_000) => ({
 
 /** What the assistant does on simple words; README.md lists them. The first that fits is played. */
 export function scriptsWith(workshop: Workshop): Script[] {
-  const product = (words: RegExp, kind: ProductKind): Script => ({
-    words,
-    play(scene, topic) {
-      const [, rest, turn] = topic!.match(/^(.*?)[.?!]*(?:(?:^|\s)(fail|limit|cut|slow))?$/i)!
-      return makeProduct(scene, workshop, kind, rest!, turn?.toLowerCase() as Turn | undefined)
-    },
-  })
-
   return [
     {
       words: /^notice\s*(\w*)$/i,
@@ -57,19 +47,17 @@ export function scriptsWith(workshop: Workshop): Script[] {
       words: /^limit (research|slides|design)$/i,
       play: (scene, kind) => scene.notice(`${kind!.toLowerCase()}_task_limit_reached`),
     },
-    { words: /^tasks$/i, play: agreeOnTasks },
-    { words: /^pending tasks$/i, play: listTasks },
+    { words: /^tasks$/i, play: (scene) => agreeOnTasks(scene, workshop) },
+    { words: /^pending tasks$/i, play: (scene) => listTasks(scene, workshop) },
     {
-      words: /^(confirm|cancel)$/i,
-      async play(scene, word) {
-        // The app hides these: they only close the question that came before.
-        const isYes = word!.toLowerCase() === 'confirm'
-        scene.say({ assistant_action_type: isYes ? 41 : 42, content: word! })
-        await scene.stream(
-          isYes ? 'Good, I am starting with the first one.' : 'All right, I have crossed them out.',
-        )
+      words: stopping,
+      async play(scene) {
+        if (workshop.tasks.of(scene.group.id).length > 0) return stopTasks(scene, workshop)
+        scene.say({ assistant_action_type: 42, content: 'cancel' })
+        await scene.stream(scene.words('stopped'))
       },
     },
+    { words: /^confirm$/i, play: (scene) => beginTasks(scene, workshop) },
     {
       words: /^no permission$/i,
       play: (scene) => {
@@ -78,8 +66,12 @@ export function scriptsWith(workshop: Workshop): Script[] {
     },
     { words: /^welcome$/i, play: (scene) => void scene.say(welcome) },
     {
-      words: /^(?:filter|template)\b\s*(.*)$/i,
+      words: /^(?:filter|template)(?: (golden hour))?$/i,
       play: (scene, name) => applyTemplate(scene, workshop, name || 'Golden hour'),
+    },
+    {
+      words: /^.{0,40}\b(?:quiz|trivia)\b(.*)$/is,
+      play: (scene, topic) => askQuiz(scene, workshop, topic!),
     },
     // What “Remix” writes.
     { words: /^golden hour$/i, play: (scene) => applyTemplate(scene, workshop, 'Golden hour') },
@@ -122,25 +114,34 @@ export function scriptsWith(workshop: Workshop): Script[] {
         backend.groupMessages.nameAssistant(group, { ...group.assistant, nickname: nickname! })
       },
     },
-    product(wish('research|report'), 'research'),
-    product(wish('slides|presentation|deck'), 'slides'),
-    product(wish('video|film'), 'film'),
-    product(wish('draw|paint|design|picture|image'), 'picture'),
-    {
-      words: /^(?:search|find|look up)\b(?: (?:for|out))?\s*(.*)$/i,
-      play: (scene, topic) => search(scene, workshop, topic!),
-    },
   ]
 }
 
-/** "Slides about trains" as well as "Could you make us some slides about trains"; finds the trains. */
-function wish(things: string): RegExp {
-  const politely = 'please|can you|could you|make|create|write|prepare|do|shoot|give|me|us|some|a|an|short'
-  return new RegExp(
-    `^(?:(?:${politely}) )*(?:${things})\\b(?: (?:on|about|into|of|for|me|us))*\\s*(.*)$`,
-    'i',
-  )
+/** Makes what somebody wishes for, or asks what it is to be about. At its end may stand how it goes, in brackets. */
+export async function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: Wish): Promise<void> {
+  const [, rest = '', turn] = topic.match(/^(.*?)\s*(?:\((fail|limit|cut|slow)\))?$/is)!
+  const { quoted } = scene.question
+  const isQuoted =
+    quoted &&
+    /^(?:this|that|it|these|esto|eso|ça|ceci|das|dies|isso|isto|ini|itu|ito|これ|それ|이거|这个|นี้)?$/iu.test(
+      rest,
+    )
+  const subject = isQuoted ? quoted : rest
+  if (!subject) {
+    // Whatever comes next is the answer.
+    workshop.expectations.expect(scene.group.id, {
+      words: /^(?!(?:nothing|never ?mind|forget it|no)\b)./isu,
+      play: (next) => fulfil(next, workshop, { kind, topic: next.question.text }),
+    })
+    await scene.think()
+    return scene.stream(scene.words('whatAbout'))
+  }
+  if (kind === 'search') return search(scene, workshop, subject)
+  return makeProduct(scene, workshop, kind, subject, turn?.toLowerCase() as Turn | undefined)
 }
+
+const stopping =
+  /^(?:please )?(?:cancel|stop|abort|never ?mind|para|parar|detente|cancela|cancelar|arrête|annule|stopp?|abbrechen|pare|berhenti|hentikan|batal|itigil|dừng(?: lại)?|hủy|やめて|中止|キャンセル|止めて|그만|취소|멈춰|停|停止|取消|หยุด|ยกเลิก)(?: (?:it|that|the task|this|everything))?[.!]*$/iu
 
 const welcome: MessagePayload = {
   content_type: ContentType.welcomeToZorvi,
@@ -149,39 +150,51 @@ const welcome: MessagePayload = {
 }
 
 const agreed = [
-  { title: 'Book the table', content: 'Saturday at 7 pm, for everybody who said yes', mode: 6 },
-  { title: 'Make the invitation', content: 'One page with the address and the time', mode: 4 },
-  { title: 'Collect the photos', content: 'A few slides for the evening', mode: 3 },
+  { title: 'Find a table for Saturday', content: 'For everybody who said yes, at 7 pm', mode: 6 },
+  { title: 'Make the invitation', content: 'One picture with the time on it', mode: 4 },
+  { title: 'Collect the best moments', content: 'A few slides for the evening', mode: 3 },
 ].map((task, i) => ({ id: randomUUID(), item_index: i + 1, ...task }))
 
-async function agreeOnTasks(scene: Scene): Promise<void> {
+async function agreeOnTasks(scene: Scene, workshop: Workshop): Promise<void> {
   await scene.think()
   const content = JSON.stringify({ add_task_items: agreed.slice(0, 2), update_task_items: agreed.slice(2) })
   scene.say({ assistant_action_type: 3, content })
+  workshop.expectations.expect(scene.group.id, { words: yes, play: (next) => beginTasks(next, workshop) })
 }
 
-async function listTasks(scene: Scene): Promise<void> {
+async function listTasks(scene: Scene, workshop: Workshop): Promise<void> {
   await scene.think()
   const variables = { total: String(agreed.length), task_items: JSON.stringify(agreed) }
   scene.say({ assistant_action_type: 12, content: '', translation: { key: 'view_pending_tasks', variables } })
+  workshop.expectations.expect(scene.group.id, { words: yes, play: (next) => beginTasks(next, workshop) })
 }
 
-async function search(scene: Scene, { products }: Workshop, topic: string): Promise<void> {
+function beginTasks(scene: Scene, workshop: Workshop): Promise<void> {
+  // The app hides this: it only closes the question that came before.
+  scene.say({ assistant_action_type: 41, content: 'confirm' })
+  return makeProduct(scene, workshop, 'research', agreed[0]!.title)
+}
+
+async function search(scene: Scene, workshop: Workshop, topic: string): Promise<void> {
+  const { language } = scene.question
   await scene.think(2200)
-  const subject = topic.replace(/[.?!]+$/, '') || 'that'
-  const title = subject.charAt(0).toUpperCase() + subject.slice(1)
-  const found = new Material(products.make(randomUUID(), 'research', title), scene.address(''))
-  const findings = found.findings.slice(0, 3).map((finding) => `- ${finding}`)
-  await scene.stream(
-    `Here is what I found about **${subject}**:\n\n${findings.join('\n')}\n\nThe sources are below. Shall I make a proper report of it? Just say *“research ${subject}”*.`,
-    {
-      assistant_action_type: 10,
-      payload: {
-        image_links: found.pictures.slice(0, 3).map(toLink),
-        web_links: asLinks(found),
-      },
-    },
+  const found = new Material(
+    workshop.products.make(randomUUID(), 'research', topic, { language }),
+    scene.address(''),
   )
+  const findings = found.findings.slice(0, 3).map((finding) => `- ${finding}`)
+  const parts = [scene.words('foundAbout', { topic }), findings.join('\n'), scene.words('foundMore')]
+  await scene.stream(parts.join('\n\n'), {
+    assistant_action_type: 10,
+    payload: {
+      image_links: found.pictures.slice(0, 3).map(toLink),
+      web_links: asLinks(found),
+    },
+  })
+  workshop.expectations.expect(scene.group.id, {
+    words: yes,
+    play: (next) => makeProduct(next, workshop, 'research', topic),
+  })
 }
 
 const template = (scene: Scene, name: string) => {
@@ -196,27 +209,44 @@ const template = (scene: Scene, name: string) => {
   }
 }
 
+/** Of the photo that came with the question; without one it shows what it can do. */
 async function applyTemplate(scene: Scene, workshop: Workshop, name: string): Promise<void> {
-  const { group, asker } = scene.question
+  const { group, asker, language, photos } = scene.question
   const taskId = randomUUID()
   const start = scene.read(
     scene.say({ assistant_action_type: 18, content: '', task_id: taskId, payload: { template_name: name } }),
   )
   const origin = scene.address('')
-  workshop.works.begin(taskId, group.id, describeTemplate(name, origin))
+  const [photo = origin + sample] = photos
+  workshop.works.begin(taskId, group.id, describeTemplate(name, photo, language))
   const task = workshop.tasks.start({
     ...{ groupId: group.id, userId: asker.id, title: name, kind: 'template', mode: 4 },
-    ...{ conversationId: taskId, startMessageId: start.id!, origin },
+    ...{ conversationId: taskId, startMessageId: start.id!, origin, language, photo },
   })
   await finishTemplate(scene, workshop, task)
 }
 
+/** A photo that comes without a wish. */
+export async function admire(scene: Scene, workshop: Workshop): Promise<void> {
+  const { photos } = scene.question
+  await scene.think()
+  await scene.stream(scene.words('lovelyPhoto'))
+  workshop.expectations.expect(scene.group.id, {
+    words: yes,
+    play(next) {
+      next.question.photos = photos
+      return applyTemplate(next, workshop, 'Golden hour')
+    },
+  })
+}
+
+const sample = '/files/assistant/mountains.webp'
+
 /** Delivers the picture when it is done. A restart begins here. */
 export async function finishTemplate(scene: Scene, { tasks, works }: Workshop, task: Task): Promise<void> {
-  await works.end(task.conversationId)
+  const [result] = await Promise.all([develop(scene.backend, task), works.end(task.conversationId)])
+  if (!tasks.isRunning(task)) return
   tasks.end(task)
-  const uri = `${task.origin}/files/assistant/mountains.webp`
-  const result = { uri, thumbnail_uri: uri, width: 1200, height: 800, size: 10_806 }
   scene.say({
     assistant_action_type: 19,
     content: '',
@@ -228,6 +258,23 @@ export async function finishTemplate(scene: Scene, { tasks, works }: Workshop, t
       output_params: { generated_images: [{ result, status: 'success', prompt_index: 0 }] },
     },
   })
+}
+
+async function develop({ app, files }: Backend, { photo = '', origin, title, userId }: Task) {
+  const path = URL.canParse(photo) ? new URL(photo).pathname : ''
+  const original = path.startsWith('/files/') && path !== sample ? await app.inject(path) : undefined
+  const made = original?.statusCode === 200 ? await developPhoto(original.rawPayload) : undefined
+  if (!made) {
+    const uri = origin + sample
+    return { uri, thumbnail_uri: uri, width: 1200, height: 800, size: 10_806 }
+  }
+  const { jpeg, width, height } = made
+  const file = await files.add(jpeg, { name: `${title}.jpg`, type: 'image/jpeg', ownerId: userId })
+  const thumbnail = files.get(file.thumbnailId ?? '') ?? file
+  return {
+    ...{ uri: origin + files.pathOf(file), thumbnail_uri: origin + files.pathOf(thumbnail) },
+    ...{ width, height, size: file.size },
+  }
 }
 
 function sendFiles(scene: Scene, kind?: string): void {

@@ -1,4 +1,5 @@
 import { Answers } from '../assistant/answers'
+import { languageOf } from '../assistant/languages/speech'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
 import type { Person } from '../groups/MessagePayload'
@@ -28,7 +29,7 @@ export class AssistantInCall {
     const isMeant = isAlone || name.test(text) || text.includes(group.assistant.nickname)
     if (!isMeant) return
     const question = text.replace(/^(hey|hi|hello|ok|okay)?\s*/i, '').replace(name, '')
-    const answer = this.answers.to(question || text, person.username)
+    const answer = this.answers.to({ text: question || text, language: languageOf(text) }, person.username)
     await this.pause(700)
     const words = aloud(answer).split(' ')
     for (let count = 3; count < words.length; count += 3) {

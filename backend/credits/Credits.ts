@@ -105,6 +105,12 @@ export class Credits {
     return undefined
   }
 
+  /** What a task has cost that came to nothing. */
+  giveBack(userId: string, conversationId: string): void {
+    const cost = this.open(userId).movements.find((movement) => movement.conversationId === conversationId)
+    if (cost) this.give(userId, cost.title, -cost.credits)
+  }
+
   /** Credits that stay, as for an invitation. */
   give(userId: string, title: string, credits: number): void {
     const purse = this.open(userId)

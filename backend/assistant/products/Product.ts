@@ -1,5 +1,9 @@
+import { type Language, type Phrase, say, speechIn } from '../languages/speech'
+import { type Cast, writeCast } from '../pictures/Cast'
 import { chanceOf, oneOf, shuffled } from '../pictures/chance'
+import { films, filmWith } from '../pictures/films'
 import type { SceneName } from '../pictures/scenes'
+import { isIndoors } from '../pictures/things'
 import { type Subject, subjectOf } from './subjects'
 
 /** What the assistant has been asked to make. All that it consists of follows from this. */
@@ -8,6 +12,10 @@ export interface Product {
   title: string
   kind: 'research' | 'slides' | 'picture' | 'film'
   madeAt: number
+  /** In which it was asked for; English for early products. */
+  language?: Language
+  /** Who and what its cover shows. */
+  cast?: Cast
   /** Its pages are open to whoever has been given their address. Those of early products lack it. */
   key?: string
 }
@@ -15,20 +23,79 @@ export interface Product {
 /** What the addresses of its pages call it: its id is known to more people than may read it. */
 export const addressName = ({ id, key }: Product) => (key ? `${id}_${key}` : id)
 
-/** Where a scene is what was asked for. Otherwise the subject has a fitting one. */
-const wanted: [RegExp, SceneName][] = [
-  [/lighthouse|\bsea\b|beach|boat|ship|ocean|island|sunset|sunrise|coast/i, 'coast'],
-  [/\bcats?\b|kitten|pet\b/i, 'cat'],
-  [/northern lights|aurora|snow|winter|cabin/i, 'northernLights'],
-  [/train|railway|bridge/i, 'train'],
-  [/mountain|lake|alps|valley|hik/i, 'mountains'],
-  [/city|skyline|street|tower/i, 'city'],
-  [/\broad|\bcars?\b|bike|cycling|running/i, 'road'],
-  [/abstract|pattern|logo|poster|art\b/i, 'forms'],
+/** Where a scene is what was asked for, with what it shows already. */
+const wanted: [words: RegExp, scene: SceneName, shown: string[]][] = [
+  [
+    /lighthouse|\bsea\b|seaside|beach|boat|ship|ocean|island|sunset|sunrise|coast|faro|playa|\bmar\b|atardecer|phare|plage|\bmer\b|leuchtturm|strand|\bmeer\b|küste|farol|praia|pantai|mercusuar|\blaut\b|dagat|bãi biển|hải đăng|ทะเล|ชายหาด|ประภาคาร|海|灯台|灯塔|沙滩|바다|해변|등대/i,
+    'coast',
+    ['sailboat', 'ship', 'desert-island', 'sun', 'water-wave'],
+  ],
+  [
+    /\bcats?\b|kitten|\bgatos?\b|\bchats?\b|katzen?\b|kucing|\bpusa\b|con mèo|แมว|猫|ネコ|고양이/i,
+    'cat',
+    ['cat', 'potted-plant'],
+  ],
+  [
+    /northern lights|aurora|\bsnow|winter|cabin|nordlicht|polarlicht|aurores|invierno|hiver|inverno|オーロラ|北极光|오로라/i,
+    'northernLights',
+    ['snowflake', 'house', 'star'],
+  ],
+  [
+    /(?<!to )\btrains?\b|railway|bridge|\btren\b|\btrem\b|\bzug\b|züge|kereta api|xe lửa|tàu hỏa|รถไฟ|電車|列車|火车|기차/i,
+    'train',
+    ['locomotive'],
+  ],
+  [
+    /mountain|\blake|\balps\b|valley|hik|montaña|montagne|montanha|\bberge?\b|gunung|bundok|núi|ภูเขา|山|산에|등산/i,
+    'mountains',
+    ['snow-capped-mountain', 'mount-fuji', 'evergreen-tree'],
+  ],
+  [
+    /\bcity|skyline|\bstreet|\btower|ciudad|\bville\b|cidade|\bstadt|\bkota\b|lungsod|thành phố|เมือง|街|城市|도시/i,
+    'city',
+    [],
+  ],
+  [/\broad\b|cycling|running|marathon|carretera|\bstraße|estrada/i, 'road', []],
+  [/abstract|pattern/i, 'forms', []],
 ]
 
-export const sceneOf = (title: string): SceneName =>
-  wanted.find(([words]) => words.test(title))?.[1] ?? subjectOf(title).scenes[0]!
+const nobody: Cast = { people: 0, things: [] }
+
+interface Composition {
+  scene: SceneName
+  cast: Cast
+}
+
+const isPlace = (title: string) => wanted.some(([words]) => words.test(title))
+
+/** What the cover shows: a scene, and before it those whom it doesn't show itself. */
+function compose({ title, kind, language = 'en', cast = nobody }: Product): Composition {
+  const [, place, shown = []] = wanted.find(([words]) => words.test(title)) ?? []
+  const things = cast.things.filter((thing) => !shown.includes(thing))
+  // The window sill has room for one.
+  if (place === 'cat' && kind === 'picture' && (cast.people || things.length))
+    return { scene: 'meadow', cast }
+  const [thing] = things
+  const usual = subjectIn(language, title).scenes[0]!
+  // Films are recorded with whoever is in them.
+  if (kind === 'film') return { scene: place ?? usual, cast: nobody }
+  if (kind === 'picture' && (place || cast.people)) {
+    return { scene: place ?? 'meadow', cast: { people: cast.people, things } }
+  }
+  if (place || !thing || (kind !== 'picture' && usual !== 'forms')) {
+    return { scene: place ?? usual, cast: nobody }
+  }
+  return {
+    scene: things.some(isIndoors) ? 'studio' : 'meadow',
+    cast: { people: 0, things: kind === 'picture' ? things : [thing] },
+  }
+}
+
+/** English knows more about some fields. */
+function subjectIn(language: Language, title: string): Subject {
+  const subject = subjectOf(title)
+  return language === 'en' ? subject : { ...subject, ...speechIn(language).subject }
+}
 
 export interface Picture {
   url: string
@@ -55,21 +122,21 @@ export class Material {
     /** Where people reach the back end. */
     readonly origin: string,
   ) {
-    const { title, id } = product
+    const { title, id, language = 'en' } = product
     const chance = chanceOf(title + id)
-    this.subject = subjectOf(title)
+    this.subject = subjectIn(language, title)
     const { lead, findings, sections, sources, scenes } = this.subject
-    const first = sceneOf(title)
+    const { scene: first, cast } = compose(product)
     const others = scenes.filter((scene) => scene !== first)
     const files = `${origin}/files/assistant`
     this.page = `${files}/product/${addressName(product)}`
     const picture = (scene: string, part: string, caption: string): Picture => ({
-      url: `${files}/pictures/${scene}/${encodeURIComponent(`${title.slice(0, 60)} ${id.slice(0, 4)}${part}`)}.jpg`,
+      url: `${files}/pictures/${scene}/${encodeURIComponent(`${[...title].slice(0, 60).join('')} ${id.slice(0, 4)}${part}`)}.jpg`,
       caption,
     })
-    this.lead = oneOf(lead, chance).replace('{topic}', title.length > 50 ? 'this' : `“${title}”`)
+    this.lead = oneOf(lead, chance).replace('{topic}', `“${title}”`)
     this.findings = shuffled(findings, chance)
-    this.cover = picture(first, '', title)
+    this.cover = picture(first, writeCast(cast), title)
     const order = shuffled(others, chance)
     this.sections = shuffled(sections, chance).map((section, index) => ({
       ...section,
@@ -79,11 +146,18 @@ export class Material {
       ...source,
       url: `${files}/sources/${addressName(product)}/${index + 1}`,
     }))
+    const film = (!isPlace(title) && product.cast && filmWith(product.cast)) || first
+    const shot = films[film]!
     this.film = {
-      url: `${files}/films/${first}.mp4`,
-      still: `${files}/pictures/${first}/film.jpg`,
-      caption: 'A minute of calm, in six seconds.',
+      url: `${files}/films/${film}.mp4`,
+      still: `${files}/pictures/${shot.scene}/${encodeURIComponent(shot.words)}.jpg`,
+      caption: say(language, 'filmCaption'),
     }
+  }
+
+  /** In the language of whoever has asked. */
+  say(phrase: Phrase, places: Record<string, string> = {}): string {
+    return say(this.product.language ?? 'en', phrase, places)
   }
 
   get pictures(): Picture[] {

@@ -28,8 +28,13 @@ export class Products {
     return product && addressName(product) === name ? product : undefined
   }
 
-  make(id: string, kind: Product['kind'], title: string): Product {
-    const product = { id, kind, title, madeAt: Date.now(), key: randomBytes(12).toString('hex') }
+  make(
+    id: string,
+    kind: Product['kind'],
+    title: string,
+    more: Pick<Product, 'language' | 'cast'> = {},
+  ): Product {
+    const product = { id, kind, title, madeAt: Date.now(), key: randomBytes(12).toString('hex'), ...more }
     this.products.put(id, product)
     return product
   }
@@ -49,6 +54,7 @@ export class Products {
       return this.picture(scene!, decodeURIComponent(words!.replace(/\.jpg$/, '')))!
     })
     this.files.set(product.id, made)
+    made.catch(() => this.files.delete(product.id))
     return made
   }
 

@@ -3,7 +3,12 @@ import { fonts, leadingOf, type Slide } from './Slide'
 const asText = (text: string) => text.replace(/[&<>"]/g, (char) => `&#${char.charCodeAt(0)};`)
 
 /** A document of its own, as the back end of the product sends each page. */
-export function slideAsHtml({ ground, pieces }: Slide, origin: string, title: string): string {
+export function slideAsHtml(
+  { ground, pieces }: Slide,
+  origin: string,
+  title: string,
+  language = 'en',
+): string {
   const faces = Object.values(fonts).map(
     ({ family, weight, file }) =>
       `@font-face{font-family:"${family}";font-weight:${weight};font-display:swap;src:url("${origin}/files/assistant/fonts/${file}-${weight}.woff2") format("woff2")}`,
@@ -21,7 +26,7 @@ export function slideAsHtml({ ground, pieces }: Slide, origin: string, title: st
     return `<i${piece.grows ? ' class="grows"' : ''} style="${shape};background:${piece.fill};opacity:${piece.opacity ?? 1}"></i>`
   })
   return `<!DOCTYPE html>
-<html lang="en">
+<html lang="${language}">
 <head>
 <meta charset="utf-8">
 <title>${asText(title)}</title>

@@ -1,4 +1,5 @@
 import { chanceOf, oneOf } from '../pictures/chance'
+import { firstSentences } from './firstSentences'
 import type { Material } from './Product'
 import type { Box, Image, Slide, Words } from './Slide'
 import { wordsIn } from './setLines'
@@ -70,13 +71,6 @@ const serif = { font: 'serif' }
 const bold = { font: 'bold' }
 const heading = { ...serif, isHeading: true }
 
-const firstSentences = (text: string, count: number) =>
-  text
-    .replaceAll('\n\n', ' ')
-    .split(/(?<=[.?!]) /)
-    .slice(0, count)
-    .join(' ')
-
 /** Ten pages that tell one story. */
 export function designDeck(material: Material): Slide[] {
   const { product, subject, lead, findings, sections, sources, cover } = material
@@ -102,15 +96,23 @@ export function designDeck(material: Material): Slide[] {
         image(560, 0, 720, 720, cover.url),
         box(0, 0, 640, 720, night),
         box(80, 92, 56, 6, accent),
-        words(80, 124, 480, 18, 'A SHORT STORY IN TEN PAGES', second, bold),
+        words(80, 124, 480, 18, material.say('kicker'), second, bold),
         words(80, 196, 520, size, cut(product.title, 90), '#ffffff', heading),
-        words(80, 610, 460, 20, `Made by Zorvi, ${dateOf(product.madeAt)}`, '#ffffff', { leading: 1.4 }),
+        words(
+          80,
+          610,
+          460,
+          20,
+          material.say('madeBy', { date: dateOf(product.madeAt, product.language) }),
+          '#ffffff',
+          { leading: 1.4 },
+        ),
       ],
     },
     {
       ground: accent,
       pieces: [
-        words(80, 70, 300, 18, 'THE IDEA', '#ffffff', bold),
+        words(80, 70, 300, 18, material.say('theIdea'), '#ffffff', bold),
         words(80, 190, 1090, 62, firstSentences(lead, 2), '#ffffff', { ...heading, leading: 1.22 }),
         ...footer(2, '#ffffff'),
       ],
@@ -118,7 +120,7 @@ export function designDeck(material: Material): Slide[] {
     {
       ground: paper,
       pieces: [
-        words(80, 70, 1000, 52, 'What we found', ink, heading),
+        words(80, 70, 1000, 52, material.say('found'), ink, heading),
         ...findings.slice(0, 4).flatMap((finding, i) => {
           const [x, y] = [80 + (i % 2) * 572, 178 + Math.floor(i / 2) * 232]
           return [
@@ -150,7 +152,7 @@ export function designDeck(material: Material): Slide[] {
     {
       ground: paper,
       pieces: [
-        words(80, 70, 1000, 52, 'The ways compared', ink, heading),
+        words(80, 70, 1000, 52, material.say('ways'), ink, heading),
         ...subject.options.head.map((name, i) =>
           words(i ? 340 + (i - 1) * wide : 80, 186, wide - 24, 17, name.toUpperCase(), soft, bold),
         ),
@@ -185,7 +187,7 @@ export function designDeck(material: Material): Slide[] {
     {
       ground: paper,
       pieces: [
-        words(80, 70, 1000, 52, 'What happens next', ink, heading),
+        words(80, 70, 1000, 52, material.say('next'), ink, heading),
         box(80, 268, 1120, 4, soft, { opacity: 0.35 }),
         ...subject.steps.flatMap(([when, what], i) => {
           const x = 80 + i * 286
@@ -202,11 +204,11 @@ export function designDeck(material: Material): Slide[] {
       ground: accent,
       pieces: [
         image(760, 0, 520, 720, sections[3]?.picture.url ?? cover.url),
-        words(80, 150, 620, 92, 'Shall we?', '#ffffff', heading),
-        words(80, 290, 580, 28, 'Say yes in the chat, and I write down the tasks.', '#ffffff', {
+        words(80, 150, 620, 92, material.say('shallWe'), '#ffffff', heading),
+        words(80, 290, 580, 28, material.say('sayYes'), '#ffffff', {
           leading: 1.45,
         }),
-        words(80, 500, 600, 16, 'SOURCES', '#ffffff', bold),
+        words(80, 500, 600, 16, material.say('sources').toUpperCase(), '#ffffff', bold),
         words(80, 530, 600, 18, sources.map(({ title, site }) => `${title}, ${site}`).join('\n'), '#ffffff', {
           leading: 1.5,
         }),
@@ -247,8 +249,12 @@ function titleSize(title: string): number {
 const widthOf = (text: string) =>
   text.trim().replace(/[\u1100-\u11ff\u2e80-\ud7ff\uff00-\uff60]/g, 'MM').length
 
-const dateOf = (time: number) =>
-  new Date(time).toLocaleDateString('en-GB', { day: 'numeric', month: 'long', year: 'numeric' })
+const dateOf = (time: number, language = 'en-GB') =>
+  new Date(time).toLocaleDateString(language === 'en' ? 'en-GB' : language, {
+    day: 'numeric',
+    month: 'long',
+    year: 'numeric',
+  })
 
 /** The row with the most stars. */
 function bestOf(rows: string[][]): number {
@@ -257,4 +263,4 @@ function bestOf(rows: string[][]): number {
 }
 
 /** The font of the slides has no stars. */
-const asciiStars = (cell: string) => cell.replace(/[★☆]+/, (stars) => `${stars.split('★').length - 1} of 5`)
+const asciiStars = (cell: string) => cell.replace(/[★☆]+/, (stars) => `${stars.split('★').length - 1} / 5`)

@@ -9,9 +9,10 @@ export function reportAsPage(material: Material): string {
   const text = writeReport(material)
     .replace(/```json[\s\S]*?```/, '')
     .replace(/!\[.*?\]\((\S+)\.mp4 "(.*?)"\)/, '[$2]($1.mp4)')
-  const { title } = material.product
+  const { title, language } = material.product
   const cover = `<img class="cover" src="${asText(material.cover.url)}" alt="">`
-  return page(title, `${cover}<h1>${asText(title)}</h1>${marked.parse(text.replaceAll('<', '&lt;'))}`)
+  const body = `${cover}<h1>${asText(title)}</h1>${marked.parse(text.replaceAll('<', '&lt;'))}`
+  return page(title, body, language)
 }
 
 /** A page of the web on which a report rests. */
@@ -27,11 +28,12 @@ export function sourceAsPage(material: Material, number: number): string | undef
   return page(
     title,
     `<p class="site">${site}</p><h1>${title}</h1>${picture}<blockquote>${quote}</blockquote>${text.join('')}`,
+    material.product.language,
   )
 }
 
-const page = (title: string, content: string) => `<!DOCTYPE html>
-<html lang="en">
+const page = (title: string, content: string, language = 'en') => `<!DOCTYPE html>
+<html lang="${language}">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
 <title>${asText(title)}</title>

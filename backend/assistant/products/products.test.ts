@@ -12,9 +12,16 @@ const product = (title: string, id = 'a'): Product => ({ id, title, kind: 'slide
 const material = (title: string, id?: string) => new Material(product(title, id), 'http://here')
 
 test('each question gets a report of its own, with pictures, a film, a table and sources', () => {
-  const reports = ['Night trains', 'Coffee', 'Our garden', 'A marathon', 'Solar power', 'Saving', 'Why?'].map(
-    (title) => writeReport(material(title)),
-  )
+  const reports = [
+    'Night trains',
+    'Coffee',
+    'Our garden',
+    'A marathon',
+    'Solar power',
+    'Saving',
+    'A birthday',
+    'Why?',
+  ].map((title) => writeReport(material(title)))
   expect(new Set(reports).size).toBe(subjects.length)
   for (const report of reports) {
     expect(report.match(/^## /gm)!.length).toBeGreaterThan(7)

@@ -1,3 +1,4 @@
+import { speechIn } from '../languages/speech'
 import type { SceneName } from '../pictures/scenes'
 
 /** What the assistant knows to say about a field. `{topic}` is what was asked for. */
@@ -28,6 +29,84 @@ export interface Source {
 }
 
 export const subjects: Subject[] = [
+  {
+    about:
+      /\b(?:birthday|part(?:y|ies)\b|wedding|anniversary|christmas|halloween|celebrat|gifts?\b|presents?\b|farewell|graduation|surprise)/i,
+    scenes: ['forms', 'table', 'city', 'plants', 'coast'],
+    lead: [
+      'Nobody remembers the decoration. People remember that somebody thought of them. So we looked at {topic} from the side of the one who is celebrated.',
+      'The best celebrations are small, well timed and a little bit wrong. Here is what makes {topic} a day that people still talk about.',
+    ],
+    findings: [
+      '**One surprise** is enough; the second one makes people nervous',
+      'A present that takes **time together** beats one that takes up room',
+      'Invite for a fixed end as well: the best evenings stop before they are over',
+      'Everybody brings something, and nobody has to do it all',
+    ],
+    sections: [
+      {
+        heading: 'Who it is for',
+        text: 'Write down three things that this person never gets tired of. The plan is in that list, whether it is dancing, dumplings or going to bed at ten.\n\nShy people love a table for six. Loud ones love a reason to make a speech.',
+        caption: 'Made for one person, enjoyed by all.',
+      },
+      {
+        heading: 'The hour that matters',
+        text: 'Every celebration has one moment that people photograph: the cake, the toast, the door that opens. Plan that one properly, and let the rest happen.\n\nTell two people what will happen and when. Three are a rumour.',
+        caption: 'The moment just before the candles.',
+      },
+      {
+        heading: 'Food, music, light',
+        text: 'Warm food on small plates, music that lets people talk, and half of the lamps. It costs little and changes everything.\n\nAsk one friend for the first hour of music and another for the last. They will argue, and it will be good.',
+        caption: 'Half of the lamps are enough.',
+      },
+      {
+        heading: 'The present',
+        text: 'Collect from everybody and buy one good thing, or give a date: a cooking class, a day by the sea, tickets for two. Put it on paper, so that there is something to unwrap.\n\nA card in which each of you writes one sentence will be kept longest.',
+        caption: 'Something to unwrap, something to look forward to.',
+      },
+    ],
+    options: {
+      head: ['', 'For', 'Cost each', 'Work', 'Mood'],
+      rows: [
+        ['**Picnic**', '6–20', '8 €', 'little', 'easy, needs a plan for rain'],
+        ['**Dinner at home**', '4–10', '12 €', 'some', 'close and long'],
+        ['**A place in town**', '8–30', '30 €', 'little', 'somebody else washes up'],
+        ['**A day out**', '3–8', '40 €', 'some', 'the photos will be good'],
+      ],
+    },
+    shares: {
+      question: 'What people say was the best part',
+      answers: [
+        ['Who came', 46],
+        ['The surprise', 24],
+        ['Food and cake', 19],
+        ['The present', 11],
+      ],
+    },
+    steps: [
+      ['Now', 'Choose the date, and one person who knows everything'],
+      ['Two weeks before', 'Invite, and ask who brings what'],
+      ['The day before', 'Cake, music, candles, and a charged phone'],
+      ['On the day', 'Be there an hour early, and sit down before the guests come'],
+    ],
+    sources: [
+      {
+        title: 'In praise of the small party',
+        site: 'Table Quarterly',
+        quote: 'Eight people is a conversation. Eighteen is a queue.',
+      },
+      {
+        title: 'Presents that take time',
+        site: 'Monday Papers',
+        quote: 'I have forgotten the scarf. I still make the soup we learned that day.',
+      },
+      {
+        title: 'How to end an evening',
+        site: 'Second Thoughts',
+        quote: 'Send them home while they would rather stay.',
+      },
+    ],
+  },
   {
     about:
       /\b(?:(?<!to )train|travel|trip|holiday|vacation|city|cities|weekend|flight|hotel|island|beach|tour|lisbon|paris|japan|norway|northern lights|lighthouse)/i,
@@ -492,83 +571,7 @@ export const subjects: Subject[] = [
       },
     ],
   },
-  {
-    about: /./,
-    scenes: ['forms', 'mountains', 'city', 'desk', 'coast'],
-    lead: [
-      'Some questions have no single right answer, only better and worse ways to begin. We collected what people say about {topic} who have done it, and put it in an order that you can follow.',
-      'Everybody has an opinion about {topic}. We looked for the ones that were still standing a year later.',
-    ],
-    findings: [
-      'There is **no single best answer**, but there is a clear first choice for most people',
-      'The cost is easy to see; the **time** it takes is what surprises',
-      'People who begin with a trial stay with it twice as often',
-      'Doing it together matters more than doing it well',
-    ],
-    sections: [
-      {
-        heading: 'What it is really about',
-        text: 'Behind the obvious question there is usually a second one. People ask for the best, and mean: what will I not regret? Seen like that, the field gets smaller at once.\n\nSay in one sentence what should be different afterwards. Everything that does not serve the sentence can go.',
-        caption: 'Many pieces, and one that fits.',
-      },
-      {
-        heading: 'What the experienced do',
-        text: 'They start small, and sooner. They ask somebody who failed, since success has a bad memory. And they decide in advance when they will stop, so that stopping is no defeat.\n\nNone of it needs talent. All of it needs a date.',
-        caption: 'From further away the way becomes clear.',
-      },
-      {
-        heading: 'Where it goes wrong',
-        text: 'Almost never at the start. It goes wrong in the second month, when the news has worn off and the habit is not there yet. Plan something pleasant for exactly that time.\n\nAnd keep one evening a week free of it. What is always there is soon in the way.',
-        caption: 'The second month needs its own lights.',
-      },
-      {
-        heading: 'Together or alone',
-        text: 'Alone you are faster on the first day. Together you are still there on the hundredth. Two or three are ideal: enough to carry a bad week, few enough to find a date.\n\nDivide the roles by what people like, not by what they are good at.',
-        caption: 'Two heads, one desk.',
-      },
-    ],
-    options: {
-      head: ['', 'Cost', 'Effort', 'After a year'],
-      rows: [
-        ['**Start simple**', 'low', 'low', '★★★★☆'],
-        ['**Go all in**', 'high', 'high', '★★★★★'],
-        ['**Share it with others**', 'low', 'some', '★★★★★'],
-        ['**Wait and see**', 'none', 'none', '★★☆☆☆'],
-      ],
-    },
-    shares: {
-      question: 'What people would do differently',
-      answers: [
-        ['Begin earlier', 43],
-        ['Ask more people', 26],
-        ['Spend less', 19],
-        ['Nothing at all', 12],
-      ],
-    },
-    steps: [
-      ['Today', 'Say in one sentence what should be different'],
-      ['This week', 'Try the smallest version of it'],
-      ['In four weeks', 'Talk about what worked, with everybody'],
-      ['Then', 'Decide, and put the next date into the calendar'],
-    ],
-    sources: [
-      {
-        title: 'The weeks spent comparing',
-        site: 'Second Thoughts',
-        quote: 'I only regret the weeks I spent comparing.',
-      },
-      {
-        title: 'Ask the one who failed',
-        site: 'Field Letters',
-        quote: 'Success has a publisher. Failure has the details.',
-      },
-      {
-        title: 'A short theory of beginnings',
-        site: 'Monday Papers',
-        quote: 'Nothing is as large as it is on the evening before.',
-      },
-    ],
-  },
+  { about: /./, scenes: ['forms', 'mountains', 'city', 'desk', 'coast'], ...speechIn('en').subject },
 ]
 
 /** The field that a question belongs to; the last one takes what no other knows about. */

@@ -1,3 +1,4 @@
+import { firstSentences } from './firstSentences'
 import type { Material } from './Product'
 
 /** In Markdown. */
@@ -17,28 +18,28 @@ export function writeReport(material: Material): string {
       ...sections.slice(0, 3).map(({ heading, text }, index) => ({
         index: index + 2,
         title: heading,
-        sections: text.split('\n\n').map((part) => part.split(/(?<=[.?!]) /)[0]!.replaceAll('*', '')),
+        sections: text.split('\n\n').map((part) => firstSentences(part)),
       })),
     ],
   }
   return [
     lead,
-    `## In short\n\n${findings
+    `## ${material.say('inShort')}\n\n${findings
       .slice(0, 3)
       .map((finding) => `- ${finding}`)
       .join('\n')}`,
     parts[0],
     quotes[0],
     parts[1],
-    `## The ways compared\n\n${table(options.head, options.rows)}`,
+    `## ${material.say('ways')}\n\n${table(options.head, options.rows)}`,
     parts[2],
     quotes[1],
     `## ${shares.question}\n\n${shares.answers.map(([answer, part]) => `- **${part} %** ${answer}`).join('\n')}`,
     `![Film](${film.url} "${film.caption}")`,
     parts[3],
-    `## What to do now\n\n${steps.map(([when, what]) => `- **${when}**: ${what}`).join('\n')}`,
-    `## The same in four slides\n\nSay *“slides about ${product.title}”*, and I will make them.\n\n\`\`\`json\n${JSON.stringify(outline)}\n\`\`\``,
-    `## Sources\n\n${sources.map(({ title, url, site }) => `- [${title}](${url}), ${site}`).join('\n')}`,
+    `## ${material.say('next')}\n\n${steps.map(([when, what]) => `- **${when}**: ${what}`).join('\n')}`,
+    `## ${material.say('fourSlides')}\n\n\`\`\`json\n${JSON.stringify(outline)}\n\`\`\``,
+    `## ${material.say('sources')}\n\n${sources.map(({ title, url, site }) => `- [${title}](${url}), ${site}`).join('\n')}`,
   ].join('\n\n')
 }
 

@@ -3,6 +3,8 @@ import type { WorkEvent } from './Works'
 /** In milliseconds: a person reads along. */
 const pace = { event: 400, words: 90, fold: 1100 }
 const wordsAtOnce = 3
+/** Where a language puts no spaces, or an address comes, it has to go on as well. */
+export const longestWord = 16
 
 /** Writes down what an answer stream tells, at a pace that people can follow. */
 export class Telling {
@@ -46,4 +48,4 @@ export class Telling {
 }
 
 const inPieces = (text: string): string[] =>
-  text.match(new RegExp(`\\s*(?:\\S+\\s*){1,${wordsAtOnce}}`, 'g')) ?? []
+  text.match(new RegExp(`\\s*(?:\\S{1,${longestWord}}\\s*){1,${wordsAtOnce}}`, 'gu')) ?? []

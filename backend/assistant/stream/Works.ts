@@ -31,6 +31,8 @@ interface Work {
  */
 export class Works {
   private readonly works: Collection<Work>
+  /** Wakes those who wait for what comes next in a work. */
+  private readonly waiting = new Map<string, AbortController>()
 
   constructor(
     store: Store,
@@ -50,32 +52,62 @@ export class Works {
     this.works.put(id, { groupId, startedAt: Date.now(), events: paced })
   }
 
+  /** Nothing more happens: whoever listens hears the end. */
+  stop(id: string): void {
+    const work = this.works.get(id)
+    if (!work) return
+    let due = work.startedAt
+    const told = work.events.filter(({ after }) => {
+      due += after
+      return due <= Date.now()
+    })
+    this.works.put(id, { ...work, events: [...told, { event: 'final_session_state', data: {}, after: 0 }] })
+    this.waiting.get(id)?.abort()
+    this.waiting.delete(id)
+  }
+
   /** Resolves when the last event is told. */
   async end(id: string): Promise<void> {
-    const { startedAt, events } = this.works.get(id)!
-    await this.until(startedAt + timeOf(events))
+    for (;;) {
+      const { startedAt, events } = this.works.get(id)!
+      const due = startedAt + timeOf(events)
+      if (due <= Date.now()) return
+      await this.until(id, due)
+    }
   }
 
   /** The events as a stream for one person, numbered from 1; those up to `after` are left out. */
-  async *tell({ startedAt, events }: Work, personId: string, after = 0): AsyncGenerator<string> {
-    let due = startedAt
+  async *tell(id: string, personId: string, after = 0): AsyncGenerator<string> {
+    let due = this.works.get(id)?.startedAt ?? 0
     let told = ''
-    for (const [index, { event, data, after: wait, isCut, onlyFor = personId }] of events.entries()) {
-      due += wait
-      if (index < after || onlyFor !== personId) continue
-      if (due > Date.now()) {
+    let awaited = -1
+    for (let index = 0; ; ) {
+      const next = this.works.get(id)?.events[index]
+      if (!next) break
+      const { event, data, after: wait, isCut, onlyFor = personId } = next
+      const isHeard = index >= after && onlyFor === personId
+      if (isHeard && due + wait > Date.now()) {
         if (told) yield told
         told = ''
-        await this.until(due)
-        if (isCut) throw new Error('Cut off, as it was asked for')
+        awaited = index
+        await this.until(id, due + wait)
+        // It may have been stopped in the meantime.
+        continue
       }
-      told += `id: ${index + 1}\nevent: ${event}\ndata: ${JSON.stringify(data)}\n\n`
+      if (isHeard && isCut && awaited === index) throw new Error('Cut off, as it was asked for')
+      due += wait
+      index++
+      if (isHeard) told += `id: ${index}\nevent: ${event}\ndata: ${JSON.stringify(data)}\n\n`
     }
     if (told) yield told
   }
 
-  private async until(time: number): Promise<void> {
-    await pause(Math.max(0, time - Date.now()), undefined, { signal: this.closing })
+  private async until(id: string, time: number): Promise<void> {
+    const stopping = this.waiting.get(id) ?? new AbortController()
+    this.waiting.set(id, stopping)
+    const signal = AbortSignal.any([this.closing, stopping.signal])
+    await pause(Math.max(1, time - Date.now()), undefined, { signal }).catch(() => {})
+    this.closing.throwIfAborted()
   }
 }
 

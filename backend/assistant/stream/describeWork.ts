@@ -1,3 +1,5 @@
+import { type Language, type Phrase, say } from '../languages/speech'
+import { firstSentences } from '../products/firstSentences'
 import type { Material, Picture } from '../products/Product'
 import { writeReport } from '../products/writeReport'
 import { faviconOf } from './dialogueOf'
@@ -15,7 +17,7 @@ export function describeWork(material: Material, askerId: string, turn?: Turn): 
     .tell('start_of_workflow', { workflow_name: kind }, 0)
     .tell('user_message', { content: title }, 0)
     .agent('coordinator', () => telling.tell('handoff', { message: `handoff_to_${handoffs[kind]}()` }))
-    .doing('Thinking about your question…')
+    .doing(material.say('thinking'))
     .tell('thinking_start')
   works[kind](telling, material)
 
@@ -23,8 +25,7 @@ export function describeWork(material: Material, askerId: string, turn?: Turn): 
   const middle = Math.floor(events.length / 2)
   if (turn === 'cut') events[middle]!.isCut = true
   if (turn === 'fail' || turn === 'limit') events.length = middle
-  if (turn === 'fail')
-    telling.tell('error', { message: 'Something went wrong on the way. Please ask me again.' })
+  if (turn === 'fail') telling.tell('error', { message: material.say('failed') })
   if (turn === 'limit') {
     const credits = { event: 'upgrade_membership', data: { estimated_credits: 120 }, after: 0 }
     events.push({ ...credits, onlyFor: askerId })
@@ -34,15 +35,14 @@ export function describeWork(material: Material, askerId: string, turn?: Turn): 
 }
 
 /** The same for a picture that is made after a template. */
-export function describeTemplate(name: string, origin: string): Plan {
+export function describeTemplate(name: string, photo: string, language: Language): Plan {
   const telling = new Telling()
-  const picture = { caption: name, url: `${origin}/files/assistant/mountains.webp` }
+  const words = (phrase: Phrase) => say(language, phrase)
   telling
-    .doing('Looking at the template', true)
-    .fold(name, asImages([picture]), 'search_image')
-    .doing('Measuring the light', true)
-    .note('Colours', 'Warm in the light, a little blue in the shadows, skin as it is.')
-    .doing('Developing the picture', true)
+    .doing(words('lookingAtPhoto'), true)
+    .fold(name, asImages([{ caption: name, url: photo }]), 'search_image')
+    .note(words('colours'), words('coloursText'))
+    .doing(words('developing'), true)
     .tell('tool_call', { tool_name: 'filter', tool_input: { query: name } }, 2000)
     .tell('tool_call_result', { tool_name: 'filter' }, 0)
   return { events: telling.tell('final_session_state').events }
@@ -53,127 +53,103 @@ const handoffs = { research: 'deep_research', slides: 'ai_slides', picture: 'ai_
 const works: Record<keyof typeof handoffs, (telling: Telling, material: Material) => void> = {
   research(telling, material) {
     const { product, sections, sources, findings, pictures } = material
+    const topic = product.title
     const plan = {
-      thought: `People who ask about ${product.title} want to decide something, not to read everything.`,
-      title: product.title,
+      thought: material.say('lookAround'),
+      title: topic,
       steps: sections.map(({ heading, text }) => ({
         agent_name: 'researcher',
         title: heading,
-        description: firstSentence(text),
+        description: firstSentences(text),
         note: '',
       })),
     }
     telling
       .agent('planner', () => telling.say(`\`\`\`json\n${JSON.stringify(plan, undefined, 1)}\n\`\`\``))
-      .tell('go_button', { text: 'Start the research' })
+      .tell('go_button', { text: topic })
       .agent('researcher', () => {
-        telling.say(`${sections.length} questions to answer, and ${sources.length} good places to begin.`)
-        telling.doing(`Searching the web for “${product.title}”`, true)
-        telling.tell('tool_call', { tool_name: 'web_search', tool_input: { query: product.title } }, 1800)
+        telling.say(material.say('lookAround'))
+        telling.doing(material.say('searching', { topic }), true)
+        telling.tell('tool_call', { tool_name: 'web_search', tool_input: { query: topic } }, 1800)
         telling
           .tell('tool_call_result', { tool_name: 'web_search' }, 0)
           .tell('search_urls', asLinks(material))
         for (const [index, { heading, text }] of sections.entries()) {
-          const source = sources[index % sources.length]!
-          telling.doing(`Reading “${source.title}”`)
-          telling.fold(heading, asPages(material, index), 'search_web').note(heading, sentences(text, 2))
+          const { title } = sources[index % sources.length]!
+          telling.doing(material.say('reading', { title }))
+          telling.fold(heading, asPages(material, index), 'search_web').note(heading, firstSentences(text, 2))
         }
         telling
-          .doing('Looking for pictures')
-          .fold('Pictures for the report', asImages(pictures), 'search_image')
-        const comparison = 'Comparing what the sources say'
+          .doing(material.say('findingPictures'))
+          .fold(material.say('pictures'), asImages(pictures), 'search_image')
+        const comparison = material.say('comparing')
         telling
           .tell('tool_tag', { message: comparison })
           .note(comparison, listed(findings.slice(0, 3)))
           .tell('tool_tag', { message: comparison, type: 'fold_end' }, 0)
       })
-      .doing('Writing the report')
+      .doing(material.say('writing'))
       .agent('reporter', () => telling.say(withoutCode(writeReport(material))))
   },
 
-  slides(telling, { product, sections, findings, pictures }) {
+  slides(telling, material) {
+    const { product, sections, pictures } = material
     const plan = {
-      thought: 'One idea a page, and a story that leads to a decision.',
+      thought: material.say('storyThought'),
       title: product.title,
-      steps: sections.map(({ heading, caption }) => ({
-        title: heading,
-        description: `(${caption.replace(/\.$/, '')})`,
-        note: '',
-      })),
+      steps: sections.map(({ heading, caption }) => ({ title: heading, description: caption, note: '' })),
     }
     telling
       .agent('planner', () => {
-        telling.say('A deck is a talk, not a document. So I begin with what people should do at its end.')
-        telling.doing('Sketching the story').fold('The story in short', JSON.stringify(plan), 'plan_schedule')
+        telling.say(material.say('talk'))
+        telling
+          .doing(material.say('sketching'))
+          .fold(material.say('story'), JSON.stringify(plan), 'plan_schedule')
       })
-      .tell('go_button', { text: 'Make the slides' })
-      .doing('Looking for pictures', true)
-      .fold('Pictures for the slides', asImages(pictures), 'search_image')
-      .fold(
-        'The look',
-        '**Large serif headings**, quiet text, one colour from the cover on every page.\n\n- plenty of room at the edges\n- a picture on every second page',
-        'slide_design',
-      )
+      .tell('go_button', { text: product.title })
+      .doing(material.say('findingPictures'), true)
+      .fold(material.say('pictures'), asImages(pictures), 'search_image')
+      .fold(material.say('look'), material.say('lookText'), 'slide_design')
     for (const [index, { heading, text }] of sections.entries()) {
-      telling.doing(`Setting page ${index * 2 + 2} of 10`)
-      telling.fold(heading, `### ${heading}\n\n${firstSentence(text)}`, 'slide_design')
+      telling
+        .doing(material.say('page', { page: String(index * 2 + 2) }))
+        .fold(heading, `### ${heading}\n\n${firstSentences(text)}`, 'slide_design')
     }
-    telling
-      .doing('Putting the pages in order', true)
-      .note('Last look', `What people will take home: ${findings[0]}.`)
+    telling.doing(material.say('ordering'), true)
   },
 
-  picture(telling, { product, cover, lead, subject }) {
-    telling
-      .agent('coordinator', () => {
-        telling.doing('Imagining the scene')
-        telling.note(
-          'The idea',
-          `**${product.title}**, in the light of an early evening. ${firstSentence(lead)}`,
-        )
-      })
-      .fold(
-        'Composition and colour',
-        '- the main thing a little off the centre\n- cool shadows, one warm light\n- nothing in the foreground that distracts',
-        'visual_principles',
-      )
-      .tell('go_button', { text: 'Paint it' })
-      .doing('Painting the light', true)
-      .tell('tool_call', { tool_name: 'paint', tool_input: { query: product.title } }, 1500)
-      .tell('tool_call_result', { tool_name: 'paint' }, 0)
-      .fold('First sketch', asImages([cover]), 'search_image')
-      .doing(`Adding what ${subject.scenes[0] === 'forms' ? 'holds it together' : 'makes it feel real'}`)
-      .note('Finishing', 'The edges are softer now, and the eye goes where it should.')
-  },
-
-  film(telling, { product, cover, film }) {
+  picture(telling, material) {
+    const { product, cover } = material
     telling
       .agent('coordinator', () => {
         telling
-          .doing('Writing the scenes')
-          .note(
-            'Storyboard',
-            `| Second | What we see |\n|---|---|\n| 0 | Wide and still: ${product.title.toLowerCase()} |\n| 2 | The light begins to move |\n| 4 | We come closer, and stay |`,
-          )
+          .doing(material.say('imagining'))
+          .note(material.say('idea'), material.say('ideaText', { topic: product.title }))
       })
-      .tell('go_button', { text: 'Shoot it' })
-      .doing('Lighting the set', true)
-      .fold('Stills', asImages([cover, { ...cover, url: film.still }]), 'search_image')
-      .doing('Filming', true)
+      .fold(material.say('composition'), material.say('compositionText'), 'visual_principles')
+      .tell('go_button', { text: product.title })
+      .doing(material.say('painting'), true)
+      .tell('tool_call', { tool_name: 'paint', tool_input: { query: product.title } }, 1500)
+      .tell('tool_call_result', { tool_name: 'paint' }, 0)
+      .fold(material.say('sketch'), asImages([cover]), 'search_image')
+      .note(material.say('finishing'), material.say('finishingText'))
+  },
+
+  film(telling, material) {
+    const { product, cover, film } = material
+    telling
+      .agent('coordinator', () => {
+        telling.doing(material.say('scenes')).note(material.say('storyboard'), material.say('storyboardText'))
+      })
+      .tell('go_button', { text: product.title })
+      .doing(material.say('lighting'), true)
+      .fold(material.say('stills'), asImages([cover, { ...cover, url: film.still }]), 'search_image')
+      .doing(material.say('filming'), true)
       .tell('tool_call', { tool_name: 'film', tool_input: { query: product.title } }, 2500)
       .tell('tool_call_result', { tool_name: 'film' }, 0)
-      .note('Cutting', 'Six seconds, no cut that you would notice.')
+      .note(material.say('cutting'), material.say('cuttingText'))
   },
 }
-
-const sentences = (text: string, count: number) =>
-  text
-    .replaceAll('**', '')
-    .split(/(?<=[.?!])\s+/)
-    .slice(0, count)
-    .join(' ')
-
-const firstSentence = (text: string) => sentences(text, 1)
 
 const listed = (lines: readonly string[]) => lines.map((line) => `- ${line}`).join('\n')
 

@@ -14,7 +14,7 @@ const material = (kind: Product['kind']) =>
 async function listen(works: Works, person = 'ana', after = 0) {
   const transformer = new SseTransformer()
   const events = []
-  for await (const text of works.tell(works.get('c')!, person, after)) {
+  for await (const text of works.tell('c', person, after)) {
     events.push(...transformer.read(new TextEncoder().encode(text)))
   }
   return events
@@ -65,4 +65,15 @@ test('who was cut off hears everything at the next try, also from a back end tha
   works.begin('c', 'group', { events, isSlow: true })
   await expect(listen(works)).rejects.toThrow('Cut off')
   expect((await listen(start())).map(({ event }) => event)).toEqual(['a', 'b', 'c'])
+})
+
+test('what is stopped ends at once, for whoever watches and whoever waits', async () => {
+  const works = new Works(new Store(), new AbortController().signal, { isHurried: false })
+  const events = ['a', 'b', 'c'].map((event, index) => ({ event, data: {}, after: index * 60_000 }))
+  works.begin('c', 'group', { events })
+  const heard = listen(works)
+  const end = works.end('c')
+  setTimeout(() => works.stop('c'), 20)
+  expect((await heard).map(({ event }) => event)).toEqual(['a', 'final_session_state'])
+  await end
 })

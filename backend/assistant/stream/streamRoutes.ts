@@ -22,15 +22,16 @@ export function streamRoutes(backend: Backend, works: Works): void {
     return Readable.from(events)
   }
 
-  serve(backend, resumeStream, ({ conversation_id }, person, { reply }) =>
-    send(reply, works.tell(workFor(person, conversation_id), person.id)),
-  )
+  serve(backend, resumeStream, ({ conversation_id }, person, { reply }) => {
+    workFor(person, conversation_id)
+    return send(reply, works.tell(conversation_id, person.id))
+  })
 
   /** The work doesn't wait for the go-ahead: often nobody is looking. Given late or twice it changes nothing. */
   serve(backend, chatStream, ({ conversation_id }, person, { reply }) => {
     const work = workFor(person, conversation_id)
     const asked = work.events.findIndex(({ event }) => event === 'go_button') + 1
-    return send(reply, works.tell(work, person.id, asked))
+    return send(reply, works.tell(conversation_id, person.id, asked))
   })
 
   serve(backend, getDialogue, ({ conversation_id }, person) => ({

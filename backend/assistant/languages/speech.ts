@@ -1,0 +1,85 @@
+import { readFileSync } from 'node:fs'
+import type { Subject } from '../products/subjects'
+import type en from './en.json'
+
+/** The app's own languages, and German. */
+export const languages = [
+  'en',
+  'es',
+  'pt',
+  'fr',
+  'de',
+  'id',
+  'ms',
+  'fil',
+  'vi',
+  'th',
+  'ja',
+  'ko',
+  'zh',
+] as const
+export type Language = (typeof languages)[number]
+
+export type Phrase = keyof (typeof en)['words']
+
+/** What the assistant can say in a language. Other words than English ones come to a question of any kind. */
+interface Speech {
+  /** With places such as `{topic}`. */
+  words: Record<Phrase, string>
+  /** Taken in turn; `{name}` is who asks. */
+  answers: { hello: string[]; thanks: string[]; other: string[] }
+  subject: Omit<Subject, 'about' | 'scenes'>
+}
+
+const speeches = new Map(
+  languages.map((language) => {
+    const text = readFileSync(new URL(`./${language}.json`, import.meta.url), 'utf8')
+    return [language, JSON.parse(text) as Speech]
+  }),
+)
+
+export const speechIn = (language: Language): Speech => speeches.get(language)!
+
+export function say(language: Language, phrase: Phrase, places: Record<string, string> = {}): string {
+  return speechIn(language).words[phrase].replace(/\{(\w+)\}/g, (place, name) => places[name] ?? place)
+}
+
+export const asLanguage = (code: unknown): Language =>
+  languages.find((language) => language === String(code).split('-')[0]) ?? 'en'
+
+/** Scripts that only one of the languages has, the most telling first. */
+const scripts: [RegExp, Language][] = [
+  [/[\u3040-\u30ff]/, 'ja'],
+  [/[\uac00-\ud7af]/, 'ko'],
+  [/[\u0e00-\u0e7f]/, 'th'],
+  [/\p{Script=Han}/u, 'zh'],
+  [/[ăđơưạảấầẩẫậắằẳẵặẹẻẽếềểễệỉịọỏốồổỗộớờởỡợụủứừửữựỳỵỷỹ]/i, 'vi'],
+]
+
+/** Small words that no sentence does without. */
+const smallWords: Partial<Record<Language, string>> = {
+  en: 'a an the and of for with about on in at is are what how who where when which can could you me us we i please thanks make draw create find',
+  es: 'el la los las un una unos de del en para por con sobre que qué cómo cuál dónde puedes podrías haz hazme haznos nos me hola gracias quiero dibuja busca investiga',
+  pt: 'o a os as um uma de do da dos das em no na para por com sobre que como qual onde você pode poderia faça nos me oi olá obrigado obrigada quero desenhe busque pesquise',
+  fr: 'le la les un une des de du en au aux pour par avec sur que quoi comment quel quelle où tu peux pourrais fais nous moi je bonjour salut merci dessine cherche recherche écris',
+  de: 'der die das den dem ein eine einen und von für mit über auf im in am ist sind was wie wer wo wann welche kannst könntest du mir uns wir ich bitte danke hallo mach male mal such in recherchiere erstelle zeichne schreib',
+  id: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa bisa kamu aku kita kami tolong terima kasih buat buatkan gambarkan carikan halo gimana',
+  ms: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa boleh awak anda saya kita kami tolong terima kasih buat buatkan lukis carikan nak macam',
+  fil: 'ang ng mga sa para tungkol at ano paano sino saan pwede puwede mo ako kami tayo natin salamat gumawa gawan iguhit hanapin kumusta po ba',
+}
+const known = Object.entries(smallWords).map(
+  ([language, words]) => [language as Language, new Set(words.split(' '))] as const,
+)
+
+/** In which language somebody writes. `usual` is that of their app, for what is too short to tell. */
+export function languageOf(text: string, usual: Language = 'en'): Language {
+  const script = scripts.find(([letters]) => letters.test(text))
+  if (script) return script[1]
+  const words = text.toLowerCase().match(/\p{L}+/gu) ?? []
+  const counts = known.map(([language, small]) => {
+    const count = words.filter((word) => small.has(word)).length
+    return [language, count + (language === usual && count ? 0.5 : 0)] as const
+  })
+  const [language, count] = counts.reduce((best, next) => (next[1] > best[1] ? next : best))
+  return count ? language : usual
+}

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import en from './languages/en.json'
+import { languageOf, languages, speechIn } from './languages/speech'
+import { castIn } from './pictures/Cast'
+import { wishIn } from './wishes'
+
+test.each([
+  ['Could you make us a 10 page presentation for school about volcanoes?', 'slides', 'volcanoes'],
+  ['We need a deck about the Roman Empire for Monday please', 'slides', 'the Roman Empire'],
+  ['make a birthday video for Chloe', 'film', 'birthday video for Chloe'],
+  ['a picture of the four of us', 'picture', 'the four of us'],
+  ['find us a restaurant in Lisbon', 'search', 'a restaurant in Lisbon'],
+  ['research why diets fail', 'research', 'why diets fail'],
+  ['Slides please', 'slides', ''],
+  ['Do you know a good film for tonight?', undefined],
+  ['I can’t find my keys', undefined],
+  ['¿Puedes hacer un vídeo de un perro?', 'film', 'un perro'],
+  ['Dessine-moi un mouton', 'picture', 'un mouton'],
+  ['Male ein Bild von uns vier am Strand', 'picture', 'uns vier am Strand'],
+  ['buatkan presentasi tentang gunung berapi', 'slides', 'gunung berapi'],
+  ['làm bài thuyết trình về núi lửa', 'slides', 'núi lửa'],
+  ['火山についてのスライドを作って', 'slides', '火山'],
+  ['고양이 그림 그려줘', 'picture', '고양이'],
+  ['帮我做一个关于火山的幻灯片', 'slides', '火山'],
+  ['วาดรูปแมว', 'picture', 'แมว'],
+])('"%s" wishes for %s about "%s"', (text, kind, topic = '') => {
+  expect(wishIn(text, languageOf(text))).toEqual(kind && { kind, topic })
+})
+
+test('people and things of a title come into its picture', () => {
+  expect(castIn('The four of us at the beach with a dog', 'en', 9)).toEqual({ people: 4, things: ['dog'] })
+  expect(castIn('All of us', 'en', 3)).toEqual({ people: 3, things: [] })
+  expect(castIn('白い犬と猫', 'ja', 3)).toEqual({ people: 0, things: ['dog', 'cat'] })
+})
+
+test('every language has words for everything', () => {
+  const places = (text: string) => text.match(/\{\w+\}/g)
+  for (const language of languages) {
+    const { words } = speechIn(language)
+    expect(Object.entries(words).map(([name, text]) => [name, places(text)])).toEqual(
+      Object.entries(en.words).map(([name, text]) => [name, places(text)]),
+    )
+  }
+})
