@@ -5,6 +5,7 @@ import { call } from '../../src/core/api/call'
 import { text } from '../../src/core/json/Codec'
 import { signInByGoogle } from '../../src/model/person/signInCalls'
 import type { Backend } from '../Backend'
+import { languageOf, pageIn } from '../inLanguage'
 import { onlyHere } from '../onlyHere'
 import { Refusal } from '../Refusal'
 import { serveAnybody } from '../serve'
@@ -21,7 +22,9 @@ export function googleSignInRoutes(backend: Backend): void {
   const { app, accounts } = backend
   const tokens = new Map<string, { email: string; expiresAt: number }>()
 
-  app.get('/dev/google', async (_request, reply) => reply.type('text/html').send(chooser()))
+  app.get<{ Querystring: { hl?: string } }>('/dev/google', async ({ query, headers }, reply) =>
+    reply.type('text/html').send(pageIn(languageOf({ ...headers, 'x-user-language': query.hl }), chooser())),
+  )
   app.get('/dev/google/chooser.css', async (_request, reply) =>
     reply.type('text/css').send(page('chooser.css')),
   )

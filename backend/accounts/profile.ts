@@ -35,7 +35,10 @@ export function profileRoutes(backend: Backend): void {
   })
 
   serve(backend, updateUserName, ({ new_name: username }, account) => {
-    if (!username.trim() || username.length > longestName) throw new Refusal(400, 'This can’t be a name.')
+    if (!username.trim()) throw new Refusal(400, 'Please write a name.')
+    if (username.length > longestName) {
+      throw new Refusal(400, 'This name is too long. Please write a shorter one.')
+    }
     accounts.save({ ...account, username })
     return { success: true }
   })

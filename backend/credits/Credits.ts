@@ -3,9 +3,11 @@ import { freePlan, taskPrices } from '../membership/plans'
 import type { Subscriptions } from '../membership/Subscriptions'
 import type { Collection, Store } from '../Store'
 
-interface Movement {
+export interface Movement {
   conversationId: string
+  /** Of the task; or what is known to the translations, with {1} for the `name`. */
   title: string
+  name?: string
   /** ISO, in UTC. */
   date: string
   kind: string
@@ -111,13 +113,13 @@ export class Credits {
     if (cost) this.give(userId, cost.title, -cost.credits)
   }
 
-  /** Credits that stay, as for an invitation. */
-  give(userId: string, title: string, credits: number): void {
+  /** Credits that stay, as for an invitation. The title may name somebody: "{1} joined". */
+  give(userId: string, title: string, credits: number, name?: string): void {
     const purse = this.open(userId)
     this.keep(userId, {
       ...purse,
       permanent: purse.permanent + credits,
-      movements: [movement(title, 'deposit', credits), ...purse.movements],
+      movements: [movement(title, 'deposit', credits, '', name), ...purse.movements],
     })
   }
 
@@ -138,7 +140,7 @@ export class Credits {
       monthly: monthly - ranOut + added,
       allowance: plan?.credits ?? 0,
       movements: [
-        ...(added ? [movement(`${plan!.name} plan`, 'deposit', added)] : []),
+        ...(added ? [movement('{1} plan', 'deposit', added, '', plan!.name)] : []),
         ...(ranOut ? [movement('Monthly credits ran out', 'expiry', -ranOut)] : []),
         ...movements,
       ],
@@ -177,9 +179,16 @@ const atDawn = ({ daily, movements, ...purse }: Purse, day: string): Purse => ({
   ],
 })
 
-const movement = (title: string, kind: string, credits: number, conversationId = ''): Movement => ({
+const movement = (
+  title: string,
+  kind: string,
+  credits: number,
+  conversationId = '',
+  name?: string,
+): Movement => ({
   conversationId,
   title,
+  ...(name !== undefined && { name }),
   date: new Date().toISOString(),
   kind,
   credits,

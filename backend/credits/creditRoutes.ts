@@ -1,6 +1,8 @@
 import { getRemaining, getUsageLogs } from '../../src/model/plan/planCalls'
 import type { Backend } from '../Backend'
+import { languageOf, textIn } from '../inLanguage'
 import { serve } from '../serve'
+import type { Movement } from './Credits'
 
 /** The plan and the credits of whoever asks. */
 export function creditRoutes(backend: Backend): void {
@@ -28,7 +30,8 @@ export function creditRoutes(backend: Backend): void {
     }
   })
 
-  serve(backend, getUsageLogs, ({ page, size, type }, { id }) => {
+  serve(backend, getUsageLogs, ({ page, size, type }, { id }, { request }) => {
+    const language = languageOf(request.headers)
     const wanted = credits
       .open(id)
       .movements.filter((movement) => type === 'all' || (type === 'deduction') === movement.credits < 0)
@@ -37,7 +40,7 @@ export function creditRoutes(backend: Backend): void {
       count: wanted.length,
       logs: wanted.slice(first, first + Number(size)).map((movement) => ({
         conversation_id: movement.conversationId,
-        conversation_title: movement.title,
+        conversation_title: titleIn(language, movement),
         log_date: movement.date,
         log_type: movement.credits < 0 ? 'deduction' : 'deposit',
         info: [
@@ -52,3 +55,7 @@ export function creditRoutes(backend: Backend): void {
     }
   })
 }
+
+/** A task has the title that the person gave it; what else happens to credits is said in their language. */
+const titleIn = (language: string, { title, conversationId, name = '' }: Movement): string =>
+  conversationId ? title : textIn(language, title, name)

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { FastifyReply } from 'fastify'
 import type { Backend } from '../Backend'
+import { languageOf, pageIn } from '../inLanguage'
 
 interface Page {
   title: string
@@ -16,10 +17,7 @@ const pages: Record<string, Page> = {
     sections: [
       ['What is kept', 'Accounts, groups, messages and files stay in the data folder of this machine.'],
       ['Who gets it', 'Nobody. This Zorvi talks to no outside service.'],
-      [
-        'How to remove it',
-        'Delete your account in the app, or run <code>npm run reset</code> to delete all.',
-      ],
+      ['How to remove it', 'Delete your account in the app. Everything of yours goes with it.'],
     ],
   },
   '/dev/web/terms': {
@@ -50,7 +48,8 @@ const pages: Record<string, Page> = {
       ],
       [
         'How do I cancel?',
-        'In the store where you subscribed: <a href="/dev/store">your subscriptions</a>. The plan stays until the next payment would be due.',
+        'In the store where you subscribed. The plan stays until the next payment would be due.</p>' +
+          '<p><a href="/dev/store">Your subscriptions</a>',
       ],
     ],
   },
@@ -70,20 +69,19 @@ export function webPagesRoutes({ app }: Backend): void {
   app.get('/dev/web/page.css', async (_request, reply) => reply.type('text/css').send(css))
 
   for (const [path, page] of Object.entries(pages)) {
-    app.get(path, async (_request, reply) => show(reply, page))
+    app.get(path, async ({ headers }, reply) => show(reply, page, languageOf(headers)))
   }
   // Links to a desktop computer lead to the app's own address, and say so in their query.
   app.addHook<{ Querystring: { redirectType?: string } }>('onRequest', async (request, reply) => {
-    if (request.url.startsWith('/?') && request.query.redirectType) return show(reply, desktop)
+    if (request.url.startsWith('/?') && request.query.redirectType) return show(reply, desktop, 'en')
   })
 }
 
-const show = (reply: FastifyReply, { title, sections }: Page) =>
-  reply
-    .type('text/html; charset=utf-8')
-    .send(
-      `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">` +
-        `<title>${title}</title><link rel="stylesheet" href="/dev/web/page.css"><h1>${title}</h1>` +
-        sections.map(([heading, text]) => `<h2>${heading}</h2><p>${text}</p>`).join('') +
-        `<nav>${home}</nav>`,
-    )
+const show = (reply: FastifyReply, { title, sections }: Page, language: string) => {
+  const page =
+    `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">` +
+    `<title>${title}</title><link rel="stylesheet" href="/dev/web/page.css"><h1>${title}</h1>` +
+    sections.map(([heading, text]) => `<h2>${heading}</h2><p>${text}</p>`).join('') +
+    `<nav>${home}</nav>`
+  return reply.type('text/html; charset=utf-8').send(pageIn(language, page))
+}

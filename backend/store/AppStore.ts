@@ -32,6 +32,8 @@ export interface Flow {
   accountId: string
   replacedToken?: string | undefined
   isDeferred: boolean
+  /** In which the sheet speaks. */
+  language: string
   isDeclined?: boolean
 }
 

@@ -3,6 +3,7 @@ import type { FastifyRequest } from 'fastify'
 import { call, optional } from '../../src/core/api/call'
 import { listOf, text } from '../../src/core/json/Codec'
 import type { Backend } from '../Backend'
+import { languageOf, pageIn, textIn } from '../inLanguage'
 import { type Plan, planOf } from '../membership/plans'
 import { onlyHere } from '../onlyHere'
 import { Refusal } from '../Refusal'
@@ -40,12 +41,13 @@ export function storeRoutes(backend: Backend): void {
 
   serve(backend, getProducts, ({ ids }, { id }, { request }) => {
     const isNew = appStore.of(id).length === 0
-    return { products: ids.flatMap((productId) => productOf(planOf(productId), isNew, request) ?? []) }
+    const buyer = { isNew, language: languageOf(request.headers), country: countryOf(languagesOf(request)) }
+    return { products: ids.flatMap((productId) => productOf(planOf(productId), buyer) ?? []) }
   })
 
   serve(backend, getPurchases, (_, { id }) => ({ purchases: appStore.owned(id).map(toUpdate) }))
 
-  serve(backend, openSheet, (question, { id: buyerId }) => {
+  serve(backend, openSheet, (question, { id: buyerId }, { request }) => {
     const { product_id: productId, account_id: accountId, replaced_token: replacedToken, mode } = question
     if (!planOf(productId)) throw new Refusal(404, 'The store doesn’t sell this any more.')
     const owned = appStore.owned(buyerId)
@@ -54,7 +56,9 @@ export function storeRoutes(backend: Backend): void {
     }
     const isDeferred = mode === 'DEFERRED'
     const replaced = replacedToken ?? undefined
-    return { flow: appStore.open({ buyerId, productId, accountId, replacedToken: replaced, isDeferred }) }
+    const language = languageOf(request.headers)
+    const flow = { buyerId, productId, accountId, replacedToken: replaced, isDeferred, language }
+    return { flow: appStore.open(flow) }
   })
 
   serve(backend, getEnd, ({ flow }, { id }) => {
@@ -74,18 +78,22 @@ export function storeRoutes(backend: Backend): void {
   }
   app.get<{ Params: { flow: string } }>('/dev/store/sheet/:flow', async (request, reply) => {
     const flow = appStore.flow(request.params.flow)
-    const isNew = flow !== undefined && appStore.of(flow.buyerId).length === 0
-    const product = productOf(planOf(flow?.productId ?? ''), isNew, request)
-    if (!product) throw new Refusal(404, 'This purchase has ended. Please start it again.')
-    const prices = product.offers[0]!.map(
-      ({ formattedPrice, billingPeriod }) => `${formattedPrice} ${spans[billingPeriod]}`,
+    if (!flow) throw new Refusal(404, 'This purchase has ended. Please start it again.')
+    const { buyerId, productId, language } = flow
+    const isNew = appStore.of(buyerId).length === 0
+    const country = countryOf(languagesOf(request))
+    const product = productOf(planOf(productId)!, { isNew, language, country })!
+    const prices = product.offers[0]!.map(({ formattedPrice, billingPeriod }) =>
+      textIn(language, spans[billingPeriod]!, formattedPrice),
     )
-    const terms = prices.length > 1 ? `First ${prices[0]}, then ${prices[1]}` : prices[0]!
+    const terms = prices.length > 1 ? textIn(language, 'First {1}, then {2}', ...prices) : prices[0]!
     const words: Record<string, string> = { title: product.description, terms }
     reply.header('Cache-Control', 'no-store')
     return reply
       .type('text/html')
-      .send(file('sheet.html').replace(/\{(\w+)\}/g, (_, name: string) => words[name] ?? ''))
+      .send(
+        pageIn(language, file('sheet.html')).replace(/\{(\w+)\}/g, (_, name: string) => words[name] ?? ''),
+      )
   })
 
   serveAnybody(backend, pay, ({ flow, card }) => {
@@ -132,16 +140,22 @@ function section(id: string, username: string, purchases: readonly Purchase[]): 
 
 const escaped = (name: string) => name.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
-const spans: Record<string, string> = { P1M: 'a month', P3M: 'every 3 months', P1Y: 'a year' }
+const spans: Record<string, string> = { P1M: '{1} a month', P3M: '{1} every 3 months', P1Y: '{1} a year' }
 
 const languagesOf = (request: FastifyRequest) => request.headers['accept-language']
 
-function productOf(plan: Plan | undefined, isNew: boolean, request: FastifyRequest) {
+interface Buyer {
+  /** Has never had a plan. */
+  isNew: boolean
+  language: string
+  country: string
+}
+
+function productOf(plan: Plan | undefined, { isNew, language, country }: Buyer) {
   if (!plan) return undefined
-  const language = String(request.headers['x-user-language'] || languagesOf(request) || 'en').slice(0, 2)
   const billingPeriod = plan.duration === 12 ? 'P1Y' : `P${plan.duration}M`
   const dollars = isNew && plan.firstPrice ? [plan.firstPrice, plan.price] : [plan.price]
-  const prices = dollars.map((each) => priceIn(countryOf(languagesOf(request)), language, each))
+  const prices = dollars.map((each) => priceIn(country, language, each))
   const { amount, currency, text: price } = prices[0]!
   const phases = prices.map((each) => ({
     billingPeriod,

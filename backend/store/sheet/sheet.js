@@ -9,10 +9,8 @@ function refuse(text) {
   alert.hidden = false
 }
 
-const ends = {
-  purchased: 'You’re subscribed.',
-  pending: 'Your card needs a moment. You can go on: the plan begins as soon as it is paid.',
-}
+/** The page holds the texts, in the person's language. */
+const words = (name) => document.querySelector(`template[data-name=${name}]`).content.textContent
 
 form.addEventListener('submit', async (event) => {
   event.preventDefault()
@@ -26,16 +24,16 @@ form.addEventListener('submit', async (event) => {
     })
     const { status, detail } = await reply.json()
     if (!reply.ok) refuse(detail)
-    else if (status === 'declined') refuse('This card was declined. Please take another one.')
+    else if (status === 'declined') refuse(words('declined'))
     else {
-      done.querySelector('p').textContent = ends[status]
+      done.querySelector('p').textContent = words(status)
       for (const part of document.querySelectorAll('.note, form')) part.hidden = true
       done.hidden = false
       setTimeout(close, status === 'pending' ? 3000 : 900)
     }
   } catch {
     // Trying again pays once, whatever became of the first time.
-    refuse('There is no connection. Please try again.')
+    refuse(words('offline'))
   }
   for (const button of buttons) button.disabled = false
 })

@@ -6,6 +6,7 @@ export class PopupGoogleSignIn implements GoogleSignIn {
 
   chooseAccount(): Promise<string | undefined> {
     const url = new URL(this.address, location.origin)
+    url.searchParams.set('hl', document.documentElement.lang)
     const chooser = window.open(url, 'google-sign-in', 'popup,width=440,height=640')
     if (!chooser) return Promise.reject(new GoogleSignInError('The browser opened no window'))
 
