@@ -7,13 +7,20 @@ import type { AppStore } from '../../platform/store/AppStore'
 const patience = 5000
 let opened: Promise<AppStore | undefined> | undefined
 
+async function open(): Promise<AppStore | undefined> {
+  const { openAppStore } = await import('../../platform/store/openAppStore')
+  return openAppStore(() => locator.find(ApiProvider).headers())
+}
+
 /** The phone's store, where plans are paid. */
 export const IAPStoreUtil = {
   /** Undefined where nothing can be bought. */
   store(): Promise<AppStore | undefined> {
-    opened ??= import('../../platform/store/openAppStore').then(({ openAppStore }) =>
-      openAppStore(() => locator.find(ApiProvider).headers()),
-    )
+    opened ??= open().catch(() => {
+      // Its code could not be fetched. The next one to ask may have a network.
+      opened = undefined
+      return undefined
+    })
     return opened
   },
 
