@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite'
+import { useEffect } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { phrase } from '../../l10n/phrase'
 import { S } from '../../l10n/S'
@@ -14,6 +16,8 @@ import styles from './EmailLogin.module.css'
 
 export const EmailLogin = observer(function EmailLogin({ logic }: { logic: LoginLogic }) {
   const { emailInput: input } = logic
+  // The phone's back button leads to the other ways, too, and not out of the app.
+  useEffect(() => navigator.openWithin(() => logic.show('providers')), [logic])
   const count = (event: AnalyticEvent) => locator.find(AnalyticsManager).eventTo(['singular'], event)
   const signIn = () => {
     if (input.isComplete) void logic.login()
