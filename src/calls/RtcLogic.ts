@@ -1,4 +1,4 @@
-import { computed, makeObservable, observable, observableRef, runInAction, when } from 'mobx'
+import { computed, makeObservable, observableRef, runInAction, when } from 'mobx'
 import { ask } from '../core/api/ask'
 import { currentUserId } from '../core/currentUserId'
 import { eventBus } from '../core/EventBus'
@@ -23,8 +23,8 @@ const loadCode = () => import('./callCode')
 
 /** The voice calls of the user's groups: the one that the user is in, and the one that rings. */
 export class RtcLogic {
-  /** The account may use them. */
-  audioChatEnabled = false
+  /** What the account may use; undefined until the back end has said so. */
+  features: ReadonlySet<string> | undefined
   call: VoiceCall | undefined
   invitation: Invitation | undefined
 
@@ -37,7 +37,8 @@ export class RtcLogic {
 
   constructor() {
     makeObservable(this, {
-      audioChatEnabled: observable,
+      features: observableRef,
+      audioChatEnabled: computed,
       call: observableRef,
       invitation: observableRef,
       inCall: computed,
@@ -63,6 +64,10 @@ export class RtcLogic {
     this.otherTabs.close()
   }
 
+  get audioChatEnabled(): boolean {
+    return this.features?.has('audio_chat') ?? false
+  }
+
   get inCall(): boolean {
     return this.call?.state === 'in'
   }
@@ -72,9 +77,9 @@ export class RtcLogic {
     this.isAsking = true
     const { answer } = await ask(getFeatureAccess, {})
     this.isAsking = false
+    if (!answer) return
     runInAction(() => {
-      this.audioChatEnabled =
-        answer?.features?.some(({ feature_code }) => feature_code === 'audio_chat') ?? false
+      this.features = new Set(answer.features?.flatMap(({ feature_code }) => feature_code ?? []))
     })
   }
 

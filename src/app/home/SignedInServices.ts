@@ -63,7 +63,7 @@ export class SignedInServices {
     const catchUp = async () => {
       // At most starts the answers are on their way.
       await gamesAsked
-      if (!calls.audioChatEnabled) void calls.getFeatureAccess()
+      if (!calls.features) void calls.getFeatureAccess()
       if (gamesAsked && !groupGameLogic().gamePages.length) loadGames()
     }
     locator.put(MainTabLogic, () => new MainTabLogic()).jumpToDefaultPage()
@@ -80,6 +80,10 @@ export class SignedInServices {
       () => clearTimeout(others),
       () => stopWaiting(),
       when(() => agora.hasStorageFailed, openNoDatabaseDialog),
+      reaction(
+        () => calls.features,
+        (features) => features && roles.learnFeatures(features),
+      ),
       reaction(
         () => agora.loginState === '',
         (isConnected) => void (isConnected && catchUp()),

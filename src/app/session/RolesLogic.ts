@@ -5,7 +5,7 @@ import { ThirdSDKModel } from '../../core/records/ThirdSDKModel'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
-import { getFeatureAccess, getSecurityParameter } from '../../model/person/ownCalls'
+import { getSecurityParameter } from '../../model/person/ownCalls'
 
 /** What a test group of users sees is not for the others. */
 const newUiKey = 'rolesNewUi'
@@ -15,20 +15,14 @@ interface Speech {
   initializeRecognizer(region: string, subscriptionKey: string): Promise<boolean>
 }
 
-/** Asks the back end what the user may do, and for the settings of the outside services. */
+/** Asks the back end for the settings of the outside services, and knows what the user may do. */
 export class RolesLogic {
   constructor(private readonly speech: Speech) {}
 
-  onReady(): void {
-    void this.getFeatureAccess()
-  }
-
-  async getFeatureAccess(): Promise<void> {
-    const { answer } = await ask(getFeatureAccess, {})
-    if (!answer) return
-    const isNew = answer.features?.some(({ feature_code }) => feature_code === 'canary_release')
+  /** Takes note of what the account may use. */
+  learnFeatures(features: ReadonlySet<string>): void {
     const { storage } = locator.find(StorageService)
-    if (isNew && !storage.flag(newUiKey)) storage.set(newUiKey, false)
+    if (features.has('canary_release') && !storage.flag(newUiKey)) storage.set(newUiKey, false)
   }
 
   /** `onAppKey` gets the key of the messaging service, `onError` the reason why there is none. */
