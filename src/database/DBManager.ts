@@ -2,6 +2,7 @@ import { Dexie, type Table } from 'dexie'
 import { unset } from '../core/json/unset'
 import type { Service } from '../core/ServiceLocator'
 import { type Collection, collections, type Row, type RowClass } from './collections'
+import { databaseName } from './databaseName'
 
 /**
  * Owns the phone's one object database, which holds the rows of every account that signs in here. Until it is open,
@@ -39,7 +40,7 @@ export class DBManager implements Service {
   }
 
   /** Does nothing while the database is open or being opened, whatever the name. */
-  async initDB(dbName = 'ZorviDB'): Promise<void> {
+  async initDB(dbName = databaseName()): Promise<void> {
     if (this.isOpen || this.isOpening) return
     this.isOpening = true
     try {

@@ -1,9 +1,10 @@
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import { databaseName } from '../../database/databaseName'
 import { fileCache } from '../../platform/files/FileCache'
 
 /** These stay: they belong to the app, or to others who use it on this phone. */
-const databases = (userId: string) => ['ZorviDB', `zorvi-im-zorvi_user_${userId}`]
+const databases = (userId: string) => [databaseName(), `zorvi-im-zorvi_user_${userId}`]
 
 /**
  * For an account that is deleted: its messages, groups, pictures, drafts and settings leave this phone. The app starts
