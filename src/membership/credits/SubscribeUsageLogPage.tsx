@@ -14,15 +14,22 @@ import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { SubscribeUsageLogLogic } from './SubscribeUsageLogLogic'
 import styles from './SubscribeUsageLogPage.module.css'
 
 export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
-  planInfo,
+  planInfo: known,
 }: {
   planInfo: PlanInfoModel
 }) {
   const [logic] = useState(() => new SubscribeUsageLogLogic())
+  const [planInfo, showPlan] = useState(known)
+  const viewPlan = async () => {
+    if (!(await subscribeMemberPage.open())) return
+    showPlan((await GlobalNetUtils.onRequestUserRemaining()) ?? planInfo)
+    void logic.refreshPlanLogList()
+  }
   return (
     <div className={styles.page}>
       <ComAppBar title={S.current.usage} />
@@ -32,7 +39,7 @@ export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
           {planInfo.userPlanName}
           <i />
           {S.current.credits}: {planInfo.totalCredits}
-          <button type="button" onClick={() => void subscribeMemberPage.open()}>
+          <button type="button" onClick={() => void viewPlan()}>
             {S.current.viewPlan}
           </button>
         </p>
