@@ -12,6 +12,7 @@ import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
+import { failureText } from '../l10n/failureText'
 import { S } from '../l10n/S'
 import { deleteMe, getMe, updateUserInfo } from '../model/person/ownCalls'
 import type { PlanInfoModel } from '../model/plan/PlanInfoModel'
@@ -119,11 +120,12 @@ export class MineInfoLogic {
     const api = locator.find(ApiProvider)
     // Whatever else is asked meanwhile gets a 401, which is no session that has expired.
     api.setIsLoggingOut()
-    const { status } = await ask(deleteMe, {})
-    if (status === 200) await signOut({ deleteAccount: true })
+    const reply = await ask(deleteMe, {})
+    const isGone = reply.status === 200
+    if (isGone) await signOut({ deleteAccount: true })
     else api.isLoggingOut = false
     LoadingUtil.dismiss()
-    if (status !== 200) showFailToast(S.current.systemBusyPleaseTryAgain)
+    if (!isGone) showFailToast(failureText(reply))
   }
 
   /** What is stored shows until the back end has answered, which is asked until it does. */
