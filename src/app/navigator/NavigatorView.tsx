@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { type AnimationEvent, type RefObject, Suspense, useEffect, useReducer, useRef, useState } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
-import { nameDialog, useFocusWithin } from './keyboardUse'
+import { nameView, useFocusWithin } from './keyboardUse'
 import styles from './NavigatorView.module.css'
 import { swipeBack, useSwipeBack } from './swipeBack'
 
@@ -30,7 +30,8 @@ const RouteView = observer(function RouteView({
   const isHidden = useOnceHidden(element, isCovered) && !swipeBack.isActive
   useSwipeBack(element, entry)
   const dialog = useRef<HTMLDivElement>(null)
-  useFocusWithin(dialog, entry.kind !== 'page')
+  const isPage = entry.kind === 'page'
+  useFocusWithin(isPage ? element : dialog, !isPage)
 
   useEffect(() => {
     // Nobody sees a covered page leave, so it has no animation to wait for.
@@ -54,7 +55,7 @@ const RouteView = observer(function RouteView({
     <CommonErrorWidget>
       <Suspense fallback={<CodeOnItsWay draw={draw} />}>
         {entry.render()}
-        {entry.kind !== 'page' && <i ref={nameDialog} hidden />}
+        <i ref={nameView} hidden />
       </Suspense>
     </CommonErrorWidget>
   )
@@ -66,9 +67,10 @@ const RouteView = observer(function RouteView({
       inert={isCovered || entry.isLeaving}
       data-route={entry.name}
       data-leaving={entry.isLeaving || undefined}
+      {...(isPage && { role: 'region', tabIndex: -1 })}
       onAnimationEnd={animationEnded}
     >
-      {entry.kind === 'page' ? (
+      {isPage ? (
         content
       ) : (
         <>

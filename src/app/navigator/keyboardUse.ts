@@ -12,28 +12,36 @@ if (typeof document !== 'undefined') {
     },
     true,
   )
+  // A screen reader taps without a finger.
+  document.addEventListener(
+    'click',
+    ({ detail, isTrusted }) => {
+      if (detail === 0 && isTrusted) usesFinger = false
+    },
+    true,
+  )
   document.addEventListener('keydown', (event) => {
     if (event.key === 'Escape' && !event.defaultPrevented && !event.isComposing) navigator.dismiss()
   })
 }
 
 /**
- * Somebody at a keyboard finds the focus within the dialog that has opened, and back where it was when it closes. A
- * finger needs none of that, and would see the phone's keyboard come and go.
+ * Somebody at a keyboard, or with a screen reader, finds the focus within the page or dialog that has opened, and back
+ * where it was when it closes. A finger needs none of that, and would see the phone's keyboard come and go.
  */
 export function useFocusWithin(element: React.RefObject<HTMLElement | null>, isDialog: boolean): void {
   useEffect(() => {
-    if (!isDialog || usesFinger) return
+    if (usesFinger) return
     const before = document.activeElement
-    const dialog = element.current!
-    if (!dialog.contains(before)) dialog.focus()
+    const view = element.current!
+    if (!view.contains(before)) view.focus({ preventScroll: true })
     const keepWithin = ({ target }: FocusEvent) => {
-      const isTop = navigator.top?.name === dialog.closest<HTMLElement>('[data-route]')?.dataset.route
-      const isBeneath =
-        target instanceof Element && target.closest('[data-route]') && !dialog.contains(target)
-      if (isTop && isBeneath) dialog.focus()
+      const isTop = navigator.top?.name === view.closest<HTMLElement>('[data-route]')?.dataset.route
+      const isBeneath = target instanceof Element && target.closest('[data-route]') && !view.contains(target)
+      if (isTop && isBeneath) view.focus()
     }
-    document.addEventListener('focusin', keepWithin)
+    // What lies beneath a page can't be reached anyway.
+    if (isDialog) document.addEventListener('focusin', keepWithin)
     return () => {
       document.removeEventListener('focusin', keepWithin)
       if (before instanceof HTMLElement) before.focus({ preventScroll: true })
@@ -41,9 +49,9 @@ export function useFocusWithin(element: React.RefObject<HTMLElement | null>, isD
   }, [element, isDialog])
 }
 
-/** Names the dialog that it stands in by its heading; its content has to be there already. */
-export function nameDialog(marker: HTMLElement | null): void {
-  const dialog = marker?.closest('[role="dialog"]')
-  const heading = dialog?.querySelector('h1, h2, h3')?.textContent
-  if (heading) dialog!.setAttribute('aria-label', heading)
+/** Names the page or dialog that it stands in by its heading; the content has to be there already. */
+export function nameView(marker: HTMLElement | null): void {
+  const view = marker?.closest('[role="dialog"], [role="region"]')
+  const heading = view?.querySelector('h1, h2, h3')?.textContent
+  if (heading) view!.setAttribute('aria-label', heading)
 }

@@ -3,7 +3,18 @@ import { type SnackCard, snackBar } from '../../core/feedback/SnackBar'
 import { PictureIcon } from '../widgets/PictureIcon'
 import styles from './SnackBarView.module.css'
 
+/** The place for good news is always there: a screen reader tells only what comes into one that it knows. */
 export const SnackBarView = observer(function SnackBarView() {
+  const isFailure = snackBar.current?.kind === 'fail'
+  return (
+    <>
+      <div role="status">{!isFailure && <Card />}</div>
+      {isFailure && <Card />}
+    </>
+  )
+})
+
+const Card = observer(function Card() {
   const { current, isLeaving, serial } = snackBar
   if (!current) return null
 
@@ -15,7 +26,7 @@ export const SnackBarView = observer(function SnackBarView() {
       className={[styles.card, styles[kind], styles[position], isLeaving && styles.leaving].join(' ')}
       ref={liftOverComposer}
       style={{ backgroundColor, color: textColor }}
-      role={kind === 'fail' ? 'alert' : 'status'}
+      role={kind === 'fail' ? 'alert' : undefined}
       onClick={() => snackBar.leave()}
     >
       <Sign kind={kind} />
