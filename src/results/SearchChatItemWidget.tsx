@@ -1,5 +1,5 @@
 import { startTransition, useEffect, useRef, useState } from 'react'
-import { units } from '../ui/look/units'
+import { typeUnits } from '../ui/look/units'
 import { Markdown } from '../ui/markdown/Markdown'
 import { MarkdownParts } from '../ui/markdown/MarkdownParts'
 import { whenSettled } from '../ui/widgets/whenSettled'
@@ -28,7 +28,7 @@ export function SearchChatItemWidget({ text, fontSize, layoutType = 0 }: Props) 
   const shown = useBeginning(text)
   return (
     <MarkdownParts value={parts[layoutType] ?? parts[0]!}>
-      <div style={{ fontSize: units(fontSize) }}>
+      <div style={{ fontSize: typeUnits(fontSize) }}>
         <Markdown text={shown} whole={text} isArticle />
       </div>
     </MarkdownParts>

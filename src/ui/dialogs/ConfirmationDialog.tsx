@@ -1,4 +1,4 @@
-import { units } from '../look/units'
+import { typeUnits } from '../look/units'
 import { CustomButton } from '../widgets/CustomButton'
 import { Spinner } from '../widgets/Spinner'
 import styles from './ConfirmationDialog.module.css'
@@ -46,10 +46,10 @@ export function ConfirmationDialog({
     <DialogPage onOutsideTap={closesOnOutsideTap ? undefined : () => {}}>
       <MessageCard height={height}>
         <div className={styles.texts}>
-          {title && <h2 style={{ fontSize: units(titleSize) }}>{title}</h2>}
+          {title && <h2 style={{ fontSize: typeUnits(titleSize) }}>{title}</h2>}
           {content && <p className={styles.content}>{content}</p>}
           {subText && (
-            <p className={styles.subText} style={{ fontSize: units(subTextSize) }}>
+            <p className={styles.subText} style={{ fontSize: typeUnits(subTextSize) }}>
               {subText}
             </p>
           )}

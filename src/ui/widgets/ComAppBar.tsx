@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { units } from '../look/units'
+import { typeUnits, units } from '../look/units'
 import styles from './ComAppBar.module.css'
 import { PictureIcon } from './PictureIcon'
 import { Spinner } from './Spinner'
@@ -83,7 +83,7 @@ function Title({ textColor = '#fff', titleFontSize = 16, titleFontWeight = 600, 
   return (
     <TapHigh
       className={styles.title}
-      style={{ color: textColor, fontSize: units(titleFontSize), fontWeight: titleFontWeight }}
+      style={{ color: textColor, fontSize: typeUnits(titleFontSize), fontWeight: titleFontWeight }}
       onTap={isTappable ? title.onTitlePressed : undefined}
     >
       {isMeasured ? <MeasuredTitle {...title} /> : <ConnectionTitle {...title} />}

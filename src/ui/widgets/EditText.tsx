@@ -1,5 +1,5 @@
 import type { HTMLAttributes, InputHTMLAttributes } from 'react'
-import { units } from '../look/units'
+import { typeUnits } from '../look/units'
 import styles from './EditText.module.css'
 
 type FieldProps = Pick<InputHTMLAttributes<HTMLInputElement>, 'type' | 'autoComplete' | 'maxLength' | 'name'>
@@ -32,7 +32,7 @@ export function EditText({
     className: `${styles.field} ${className}`,
     style: {
       color: textColor,
-      fontSize: units(size || 16),
+      fontSize: typeUnits(size || 16),
       '--hint': hintColor,
       '--lines': maxLine,
     } as React.CSSProperties,

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import type { GroupChatMentionUserModel } from '../../../model/message/GroupChatMentionUserModel'
-import { units } from '../../../ui/look/units'
+import { typeUnits } from '../../../ui/look/units'
 
 /** The text of a message, in which the names of those whom it mentions stand out. */
 export function buildMentionTextSpan(
@@ -23,5 +23,5 @@ export function buildMentionTextSpan(
       </span>
     )
   })
-  return <span style={{ fontSize: units(fontSize), lineHeight: 1.5 }}>{pieces}</span>
+  return <span style={{ fontSize: typeUnits(fontSize), lineHeight: 1.5 }}>{pieces}</span>
 }
