@@ -40,27 +40,56 @@ const heads = new Set(
   'fox wolf bear polar-bear panda koala lion frog hamster unicorn raccoon robot alien clown-face'.split(' '),
 )
 
-/** On a rise in front of the scene, looking at it. */
-export function drawCast(c: Canvas, { people, things }: Cast, isStill: boolean): string {
+const flyers = new Set(
+  'bat bird dove eagle parrot butterfly honeybee lady-beetle airplane helicopter satellite rocket flying-saucer full-moon ringed-planet comet star balloon kite'.split(
+    ' ',
+  ),
+)
+
+const swimmers = new Set(
+  'whale dolphin seal shark octopus jellyfish squid fish tropical-fish duck swan canoe speedboat ship'.split(
+    ' ',
+  ),
+)
+export const isAtHomeInWater = (thing: string) => swimmers.has(thing)
+
+/** On a rise in front of the scene, looking at it; or in the air and in the water, if that is where they belong. */
+export function drawCast(c: Canvas, { people, things }: Cast, scene: string): string {
+  const isInside = scene === 'studio'
   const rise = c.outline(700, 12, 0.1)
-  const width = things.length > 1 ? 250 : 330
-  const beside = people > 0
-  const drawn = things.map((thing, i) => {
-    const size = beside ? 150 : width
-    const x = beside
+  const layers = { far: '', near: '' }
+  for (const [i, thing] of things.entries()) {
+    const size = people ? 150 : things.length > 1 ? 250 : 330
+    const x = people
       ? 600 + (i % 2 ? -1 : 1) * (people * 52 + 120 + i * 40)
-      : 600 + (i - (things.length - 1) / 2) * (width + 30)
-    const isHidden = heads.has(thing) && !isStill
-    const y = rise(x) + (isHidden ? size * 0.2 : 8)
-    const shadow = `<ellipse cx="${x}" cy="${y - 4}" rx="${size * 0.4}" ry="${size * 0.05}" fill="#0b0820" opacity=".3"/>`
-    const figure = `<g transform="translate(${x - size / 2} ${y - size * 0.97}) scale(${size / 32})">${drawThing(thing)}</g>`
-    return { isHidden, svg: isHidden ? figure : shadow + figure }
-  })
-  const ground = isStill ? '' : c.ground(rise, c.tone(0.06), c.light.land)
-  const [behind, before] = [true, false].map((side) =>
-    drawn.flatMap(({ isHidden, svg }) => (isHidden === side ? svg : [])).join(''),
+      : 600 + (i - (things.length - 1) / 2) * (size + 30)
+    const hop = Math.abs(Math.sin(c.time * 2.4 + i)) * size * 0.05
+    const figure = (y: number) =>
+      `<g transform="translate(${x - size / 2} ${y - hop - size * 0.97}) scale(${size / 32})">${drawThing(thing)}</g>`
+    if (!isInside && flyers.has(thing)) {
+      layers.far += figure(people ? 330 : 480 - i * 60)
+    } else if (scene === 'coast' && swimmers.has(thing)) {
+      layers.far += inWater(c, x, people ? 600 : 650, size, figure(people ? 640 : 710))
+    } else if (!isInside && heads.has(thing)) {
+      layers.far += figure(rise(x) + size * 0.2)
+    } else {
+      const y = rise(x) + 8
+      layers.near += `<ellipse cx="${x}" cy="${y - 4}" rx="${size * 0.4}" ry="${size * 0.05}" fill="#0b0820" opacity=".3"/>${figure(y)}`
+    }
+  }
+  const ground = !isInside && (people || layers.near) ? c.ground(rise, c.tone(0.06), c.light.land) : ''
+  return layers.far + ground + layers.near + (people ? friends(c, people, rise) : '')
+}
+
+/** What is above the surface, and the rings around it. */
+function inWater(c: Canvas, x: number, surface: number, size: number, figure: string): string {
+  const id = `water${Math.round(x)}`
+  const rings = c.times(
+    3,
+    (i) =>
+      `<ellipse cx="${x}" cy="${surface + i * 7}" rx="${size * (0.5 + i * 0.14)}" ry="${size * (0.035 + i * 0.012)}" fill="none" stroke="#fff" stroke-width="${4 - i}" opacity="${0.7 - i * 0.2}"/>`,
   )
-  return behind + ground + before + (beside ? friends(c, people, rise) : '')
+  return `<clipPath id="${id}"><path d="M0 0H1200V${surface}H0Z"/></clipPath><g clip-path="url(#${id})">${figure}</g>${rings.join('')}`
 }
 
 const coats = ['#e8573a', '#f2b134', '#3f8f8b', '#6c63d9', '#d9527f', '#4d7fc4', '#f3e3c7']

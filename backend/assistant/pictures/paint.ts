@@ -10,6 +10,6 @@ export function paint(scene: SceneName, words: string, { ratio = 16 / 9, time = 
   const canvas = new Canvas(oneOf(lights, chance), chance, time)
   const cast = readCast(words)
   const isEmpty = !cast.people && !cast.things.length
-  const foreground = isEmpty ? '' : drawCast(canvas, cast, scene === 'studio')
+  const foreground = isEmpty ? '' : drawCast(canvas, cast, scene)
   return canvas.finish(scenes[scene](canvas) + foreground, ratio)
 }

@@ -1,9 +1,10 @@
 import { type Language, type Phrase, say, speechIn } from '../languages/speech'
-import { type Cast, writeCast } from '../pictures/Cast'
+import { type Cast, isAtHomeInWater, writeCast } from '../pictures/Cast'
 import { chanceOf, oneOf, shuffled } from '../pictures/chance'
 import { films, filmWith } from '../pictures/films'
 import type { SceneName } from '../pictures/scenes'
-import { isIndoors } from '../pictures/things'
+import { isIndoors, thingsIn } from '../pictures/things'
+import facts from './facts.json'
 import { type Subject, subjectOf } from './subjects'
 
 /** What the assistant has been asked to make. All that it consists of follows from this. */
@@ -86,15 +87,24 @@ function compose({ title, kind, language = 'en', cast = nobody }: Product): Comp
     return { scene: place ?? usual, cast: nobody }
   }
   return {
-    scene: things.some(isIndoors) ? 'studio' : 'meadow',
+    scene: things.some(isIndoors) ? 'studio' : isAtHomeInWater(thing) ? 'coast' : 'meadow',
     cast: { people: 0, things: kind === 'picture' ? things : [thing] },
   }
 }
 
-/** English knows more about some fields. */
+/** Where else the cover's thing may stand. */
+function sceneriesFor({ things: [thing] }: Cast): SceneName[] {
+  if (!thing) return []
+  if (isAtHomeInWater(thing)) return ['coast', 'coast']
+  return isIndoors(thing) ? ['studio', 'studio'] : ['coast', 'mountains', 'northernLights', 'city']
+}
+
+/** English knows more about some fields, and true things about some things. */
 function subjectIn(language: Language, title: string): Subject {
   const subject = subjectOf(title)
-  return language === 'en' ? subject : { ...subject, ...speechIn(language).subject }
+  if (language !== 'en') return { ...subject, ...speechIn(language).subject }
+  const known = thingsIn(title, 'en').find((thing) => Object.hasOwn(facts, thing))
+  return known ? { ...subject, findings: facts[known as keyof typeof facts] } : subject
 }
 
 export interface Picture {
@@ -138,10 +148,13 @@ export class Material {
     this.findings = shuffled(findings, chance)
     this.cover = picture(first, writeCast(cast), title)
     const order = shuffled(others, chance)
-    this.sections = shuffled(sections, chance).map((section, index) => ({
-      ...section,
-      picture: picture(order[index % order.length]!, String(index), section.caption),
-    }))
+    const again = shuffled(sceneriesFor(cast), chance)
+    this.sections = shuffled(sections, chance).map((section, index) => {
+      // What it is about comes back on every second one.
+      const scenery = index % 2 ? undefined : again[index / 2]
+      const part = `${index}${scenery ? writeCast(cast) : ''}`
+      return { ...section, picture: picture(scenery ?? order[index % order.length]!, part, section.caption) }
+    })
     this.sources = sources.map((source, index) => ({
       ...source,
       url: `${files}/sources/${addressName(product)}/${index + 1}`,
