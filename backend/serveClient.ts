@@ -9,8 +9,8 @@ const contentSecurityPolicy = [
   "default-src 'self'",
   "script-src 'self' 'wasm-unsafe-eval'",
   "style-src 'self'",
-  // Pictures, films and sound of messages may lie anywhere.
-  "img-src 'self' https: blob: data:",
+  // Pictures, films and sound of messages may lie anywhere. On one's own machine the stand-in's web sites are hosts of it.
+  "img-src 'self' https: http://*.localhost:* blob: data:",
   "media-src 'self' https: blob: data:",
   "connect-src 'self' https: blob: data:",
   "frame-src 'self' https: blob:",

@@ -13,7 +13,7 @@ export interface Cast {
 const numbers =
   'two|dos|deux|zwei|dois|duas|dua|dalawa|hai|สอง|二人|2人|둘|两 three|tres|trois|drei|três|tiga|tatlo|ba|สาม|三人|3人|셋|三 four|cuatro|quatre|vier|quatro|empat|apat|bốn|สี่|四人|4人|넷|四 five|cinco|cinq|fünf|lima|năm|ห้า|五人|5人|다섯|五 six|seis|six|sechs|enam|anim|sáu|หก|六人|6人|여섯|六'
     .split(' ')
-    .map((words) => new RegExp(`(?<!\\p{L})(?:${words})`, 'iu'))
+    .map((words) => new RegExp(`(?<!\\p{Script=Latin})(?:${words})`, 'iu'))
 const us =
   /(?<!\p{L})(?:us|friends|everybody|everyone|our (?:group|gang|team)|nosotros|nosotras|(?:los|las) (?:dos|tres|cuatro|cinco|seis)|amigos|amigas|nous|ami(?:e)?s|uns|freunde|nós|kita|kami|teman-teman|tayo|natin|kaibigan|chúng (?:tôi|mình|ta)|bạn bè)(?!\p{L})|私たち|みんな|友達|우리|친구|我们|朋友|พวกเรา|เพื่อน/iu
 const most = 7

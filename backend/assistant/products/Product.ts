@@ -87,7 +87,7 @@ function compose({ title, kind, language = 'en', cast = nobody }: Product): Comp
     return { scene: place ?? usual, cast: nobody }
   }
   return {
-    scene: things.some(isIndoors) ? 'studio' : isAtHomeInWater(thing) ? 'coast' : 'meadow',
+    scene: isIndoors(thing) ? 'studio' : isAtHomeInWater(thing) ? 'coast' : 'meadow',
     cast: { people: 0, things: kind === 'picture' ? things : [thing] },
   }
 }

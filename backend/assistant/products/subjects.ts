@@ -574,5 +574,11 @@ export const subjects: Subject[] = [
   { about: /./, scenes: ['forms', 'mountains', 'city', 'desk', 'coast'], ...speechIn('en').subject },
 ]
 
-/** The field that a question belongs to; the last one takes what no other knows about. */
-export const subjectOf = (topic: string): Subject => subjects.find(({ about }) => about.test(topic))!
+/** The field that most words of a question belong to; the last one takes what no other knows about. */
+export function subjectOf(topic: string): Subject {
+  const counts = fields.map(([subject, words]) => [subject, topic.match(words)?.length ?? 0] as const)
+  const [subject, count] = counts.reduce((best, next) => (next[1] > best[1] ? next : best))
+  return count ? subject : subjects.at(-1)!
+}
+
+const fields = subjects.slice(0, -1).map((subject) => [subject, new RegExp(subject.about, 'gi')] as const)
