@@ -7,6 +7,7 @@ import { PictureIcon } from './PictureIcon'
 import { Spinner } from './Spinner'
 import { TapHigh } from './TapHigh'
 import { TextMiddleEslipUtil } from './text/TextMiddleEslipUtil'
+import { whenLaidOut } from './whenLaidOut'
 
 interface Props extends TitleProps {
   actions?: ReactNode
@@ -111,18 +112,15 @@ function MeasuredTitle({
   const [shown, setShown] = useState(title)
 
   // After every drawing: what stands beside the title may have changed.
-  useLayoutEffect(() => {
-    const update = () => {
+  useLayoutEffect(() =>
+    whenLaidOut(barOf(heading.current!), () => {
       const { room, unit, font } = measure(heading.current!)
       const free = room - 2 * titleSpacing * unit
       if (!room || !TextMiddleEslipUtil.didExceedMaxLinesText(title, font, free)) return setShown(title)
       const width = room - titleSpacing * unit
       setShown(exceedMaxLinesReplaceTitle || TextMiddleEslipUtil.getMiddleEllipsisText(title, font, width))
-    }
-    update()
-    window.addEventListener('resize', update)
-    return () => window.removeEventListener('resize', update)
-  })
+    }),
+  )
 
   return (
     <>
@@ -134,9 +132,11 @@ function MeasuredTitle({
   )
 }
 
+const barOf = (heading: HTMLElement) => heading.closest('header')!
+
 /** The room that the bar leaves the title's text, in pixels; none while the bar is out of sight. */
 function measure(heading: HTMLElement) {
-  const bar = heading.closest('header')!
+  const bar = barOf(heading)
   const unit = bar.clientWidth / 393
   const sides = [...bar.querySelectorAll<HTMLElement>(`.${styles.side}`)]
   const badges = heading.nextElementSibling

@@ -3,6 +3,7 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { page } from '../../../core/navigator/page'
 import { S } from '../../../l10n/S'
 import { TapHigh } from '../TapHigh'
+import { whenLaidOut } from '../whenLaidOut'
 import { ChatMessageDetail } from './ChatMessageDetail'
 import styles from './CommonRichText.module.css'
 
@@ -29,9 +30,10 @@ export const CommonRichText = observer(function CommonRichText({
 }: Props) {
   const text = useRef<HTMLDivElement>(null)
   const [isOverflowing, setOverflowing] = useState(false)
+  // After every drawing: the text may have changed.
   useLayoutEffect(() => {
-    const { scrollHeight, clientHeight } = text.current!
-    setOverflowing(scrollHeight > clientHeight + 1)
+    const { current } = text
+    return whenLaidOut(current!, () => setOverflowing(current!.scrollHeight > current!.clientHeight + 1))
   })
   const isCut = isOverflowing || isShortened
 
