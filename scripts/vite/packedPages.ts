@@ -11,7 +11,7 @@ const steps = {
     'app/developer/showDebugButton.tsx',
   ],
   home: ['app/home/MainTabPage.tsx'],
-  conversation: ['chat/GroupChatMessagePage.tsx'],
+  conversation: ['chat/GroupChatMessagePage.tsx', 'chat/rehearse.tsx'],
 }
 
 /**

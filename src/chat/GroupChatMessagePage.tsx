@@ -20,6 +20,16 @@ export const GroupChatMessagePage = observer(function GroupChatMessagePage({ gro
     return () => screen.close()
   }, [screen])
 
+  return <ConversationView screen={screen} />
+})
+
+/** All of the page that is seen. */
+export const ConversationView = observer(function ConversationView({
+  screen,
+}: {
+  screen: ConversationScreen
+}) {
+  const { group } = screen
   return (
     <ConversationContext value={screen}>
       <div className={styles.page}>

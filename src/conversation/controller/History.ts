@@ -11,7 +11,7 @@ import { MessageLikeController } from '../reactions/MessageLikeController'
 import type { ConversationParts } from './ConversationParts'
 
 /** Fills the screen; the first page's other messages come when these are there. */
-const screenful = 12
+export const screenful = 12
 
 /** What was said before, page by page. */
 export class History {
@@ -59,6 +59,12 @@ export class History {
     return true
   }
 
+  /** Lists messages, the newest first, without anything that comes of reading them. */
+  list(items: readonly ImMessage[]): void {
+    const messages = this.read(items)
+    runInAction(() => this.conversation.list.addOlder(messages))
+  }
+
   private async load(isCountdown: boolean): Promise<void> {
     const { group, list, voices } = this.conversation
     const { imGroupId } = group
@@ -71,7 +77,7 @@ export class History {
     this.cursor = ['', 'undefined', 'null'].includes(cursor ?? '') ? undefined : cursor
     this.isCutShort = !page
     if (isFirst && !isCountdown && items.length > screenful) {
-      runInAction(() => list.addOlder(this.read(items.slice(0, screenful))))
+      this.list(items.slice(0, screenful))
       await painted()
     }
     const messages = this.read(items)

@@ -32,7 +32,16 @@ export const GroupChatPage = observer(function GroupChatPage() {
   const [agora] = useState(() => locator.find(AgoraLogic))
   const lastRefresh = useRef(0)
   // It opens at once then.
-  useEffect(() => whenAtRest(() => groupChatMessagePage.preload()), [])
+  useEffect(
+    () =>
+      whenAtRest(async () => {
+        groupChatMessagePage.preload()
+        const { rehearse } = await import('../../../chat/rehearse')
+        const newest = agora.conversationList.find(({ isGame }) => !isGame)
+        if (newest) await rehearse(newest.imGroupId)
+      }),
+    [agora],
+  )
 
   const refresh = async () => {
     void groupGameLogic().getOutsideGameList({ isPreload: false })
