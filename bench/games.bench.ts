@@ -5,7 +5,7 @@ import { slowProcessor } from '../e2e/slow'
 import type { Benchmark, Figure } from './Benchmark'
 import type * as Pages from './game/page'
 import { longestTaskWhile } from './longestTaskWhile'
-import { medians } from './median'
+import { median, medians } from './median'
 import { servePage } from './servePage'
 
 declare const game: typeof Pages.game
@@ -25,11 +25,11 @@ async function opening(phone: BrowserContext): Promise<Figure[]> {
   await signIn(page)
   const [card, conversation] = [
     { tap: '[aria-label="The Light at Grey Point"]', route: '/GroupChatGamePage' },
-    { tap: 'li:has-text("Lisbon in May")', route: '/GroupChatMessagePage' },
+    { tap: 'li:has-text("Lisbon in May") [role="button"]', route: '/GroupChatMessagePage' },
   ]
   // The first tap makes the game; from then on its card leads back into it.
   await page.locator(card.tap).first().click()
-  await page.getByText('What do you take').waitFor()
+  await page.getByRole('paragraph').filter({ hasText: 'What do you take' }).first().waitFor()
   await page.evaluate(() => history.back())
   await page.locator(`[data-route="${card.route}"]`).waitFor({ state: 'detached' })
   await slowProcessor(page, 4)
@@ -88,10 +88,10 @@ async function catalogue(phone: BrowserContext): Promise<Figure[]> {
   await shown.first().waitFor()
   await slowProcessor(page, 4)
   let mostMoving = 0
-  const task = await longestTaskWhile(page, async () => {
-    const browser = await page.context().newCDPSession(page)
+  const browser = await page.context().newCDPSession(page)
+  const scroll = async (yDistance: number) => {
     for (let seen = cardsPerPage; seen <= cards; seen += cardsPerPage) {
-      await browser.send('Input.synthesizeScrollGesture', { x: 200, y: 600, yDistance: -2600, speed: 2500 })
+      await browser.send('Input.synthesizeScrollGesture', { x: 200, y: 500, yDistance, speed: 2500 })
       // They begin to move when the list has come to rest.
       await page.waitForTimeout(300)
       mostMoving = Math.max(
@@ -99,6 +99,12 @@ async function catalogue(phone: BrowserContext): Promise<Figure[]> {
         await page.locator('[data-route="/GameCenter"] [data-moving]').count(),
       )
     }
+  }
+  // Down, up and down again: now and then the browser tidies up its memory meanwhile.
+  let yDistance = 2600
+  const task = await median(3, () => {
+    yDistance = -yDistance
+    return longestTaskWhile(page, () => scroll(yDistance))
   })
   const allowance = await page.evaluate(() => {
     const { deviceMemory = 8 } = navigator as { deviceMemory?: number }
