@@ -10,6 +10,8 @@ import { toMessage } from './records'
 const batchSize = 500
 const shortestWait = 300
 const longestWait = 30_000
+/** Nobody who signs out has to wait for a service that is out of reach. */
+const farewell = 1500
 
 export interface SessionState {
   isConnected: boolean
@@ -87,7 +89,7 @@ export class ImSession {
   }
 
   async logOut(): Promise<void> {
-    await this.ask('logout', {}).catch(() => {})
+    if (this.state.isConnected) await this.connection?.ask('logout', {}, farewell).catch(() => {})
     await this.logins.forget()
     this.end()
   }
