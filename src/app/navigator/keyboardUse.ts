@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 
 let usesFinger = true
@@ -30,11 +30,12 @@ if (typeof document !== 'undefined') {
  * where it was when it closes. A finger needs none of that, and would see the phone's keyboard come and go.
  */
 export function useFocusWithin(element: React.RefObject<HTMLElement | null>, isDialog: boolean): void {
+  // A field in it may take the focus as soon as it is there.
+  const [before] = useState(() => document.activeElement)
   useEffect(() => {
     if (usesFinger) return
-    const before = document.activeElement
     const view = element.current!
-    if (!view.contains(before)) view.focus({ preventScroll: true })
+    if (!view.contains(document.activeElement)) view.focus({ preventScroll: true })
     const keepWithin = ({ target }: FocusEvent) => {
       const isTop = navigator.top?.name === view.closest<HTMLElement>('[data-route]')?.dataset.route
       const isBeneath = target instanceof Element && target.closest('[data-route]') && !view.contains(target)
@@ -46,7 +47,7 @@ export function useFocusWithin(element: React.RefObject<HTMLElement | null>, isD
       document.removeEventListener('focusin', keepWithin)
       if (before instanceof HTMLElement) before.focus({ preventScroll: true })
     }
-  }, [element, isDialog])
+  }, [element, isDialog, before])
 }
 
 /** Names the page or dialog that it stands in by its heading; the content has to be there already. */
