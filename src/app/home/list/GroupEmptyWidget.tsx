@@ -13,12 +13,13 @@ interface Props {
 
 /** In place of a list without conversations. */
 export const GroupEmptyWidget = observer(function GroupEmptyWidget({ isNarrowed, hasFailed }: Props) {
+  const isNew = !isNarrowed && !hasFailed
   const reason = hasFailed ? S.current.loadFailed : S.current.connectWithFriendsToStartAGroupChat
   return (
-    <div className={styles.empty}>
+    <div className={`${styles.empty} ${isNew ? styles.new : ''}`}>
       <img src={picture('group_chat_empty')} alt="" />
       <p>{isNarrowed ? S.current.noResult : reason}</p>
-      {!isNarrowed && !hasFailed && (
+      {isNew && (
         <CustomButton type="primary" className={styles.start} onPressed={() => void startGroup()}>
           {S.current.createGroupChat}
         </CustomButton>
