@@ -44,7 +44,8 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
       const { clientWidth: width, clientHeight: height } = page
       if (!width || !height) return
       if (timer) return snap()
-      place(0.7 * width, 0.7 * height)
+      // What people tap first stands further down.
+      place(0.7 * width, 0.4 * height)
       timer = setTimeout(snap, 500)
     })
     observer.observe(page)
