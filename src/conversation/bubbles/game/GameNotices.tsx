@@ -12,10 +12,8 @@ import styles from './GameNotices.module.css'
 /** Friends would open new ways in the story. */
 export const GameInviteItem = observer(function GameInviteItem({ message }: BodyProps) {
   const { controller, game } = useConversation()
-  const isRepeated = controller.messageList.some(
-    (other) => other.notification_type === 'invite_message' && other.key !== message.key,
-  )
-  if (isRepeated) return null
+  const newest = controller.messageList.find((other) => other.notification_type === 'invite_message')
+  if (newest && newest.key !== message.key) return null
   return (
     <Question
       title={S.current.newPathsAwait}
