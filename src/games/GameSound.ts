@@ -178,14 +178,14 @@ export class GameSound {
       void this.plot?.pause()
       videoPlayerManager.pauseVideo()
       this.madeFilm?.pause()
-      voices.pause()
+      voices.hold()
       return
     }
     void this.music?.resume()
     if (this.plot?.status === 'paused') void this.plot.resume()
     if (this.filmUrl) videoPlayerManager.playVideo()
     void this.madeFilm?.play()
-    if (!this.isGlobalMuted) voices.resume()
+    voices.release()
   }
 }
 

@@ -18,6 +18,8 @@ export class VoicePlayerManagerMulti {
   private pendingUrls: string[] = []
   private readonly playedUrls = new Set<string>()
   private isAutoPlaying = false
+  /** Set while the game is out of sight; whether a voice was interrupted by that. */
+  private held: { isInterrupted: boolean } | undefined
   private timer: ReturnType<typeof setTimeout> | undefined
   private imGroupId = ''
 
@@ -31,6 +33,7 @@ export class VoicePlayerManagerMulti {
       currentState: observable,
       start: action,
       onStatus: action,
+      skip: action,
       stop: action,
     })
     player.setMode()
@@ -82,12 +85,35 @@ export class VoicePlayerManagerMulti {
     if (this.currentUrl) void this.player.resume()
   }
 
+  /** The game is out of sight: what arrives waits, too. */
+  hold(): void {
+    this.held ??= { isInterrupted: ['loading', 'playing'].includes(this.currentState) }
+    void this.player.pause()
+  }
+
+  /** It is in sight again. */
+  release(): void {
+    const { isInterrupted } = this.held ?? {}
+    this.held = undefined
+    if (isInterrupted) this.resume()
+    else this.playNext(0)
+  }
+
+  /** What was told until now needn't be read out any more. */
+  skip(): void {
+    this.playlist.push(...this.pendingUrls.splice(0))
+    for (const url of this.playlist) this.playedUrls.add(url)
+    this.currentUrl = undefined
+    void this.player.stop()
+  }
+
   /** The game is over or left: nothing of it is played any more. */
   stop(): void {
     clearTimeout(this.timer)
     this.pendingUrls = []
     this.playlist = []
     this.playedUrls.clear()
+    this.held = undefined
     this.isAutoPlaying = false
     this.currentUrl = undefined
     void this.player.stop()
@@ -106,11 +132,13 @@ export class VoicePlayerManagerMulti {
     const last = this.playlist.at(-1)
     this.playlist.push(...this.pendingUrls)
     this.pendingUrls = []
+    // Nobody wants to hear it later, when the story is somewhere else.
+    if (this.isMuted && this.currentState !== 'playing') return this.skip()
     this.playNext(last && this.playedUrls.has(last) ? this.playlist.indexOf(last) + 1 : 0)
   }
 
   private playNext(from: number): void {
-    if (this.isMuted || this.currentUrl) return
+    if (this.isMuted || this.held || this.currentUrl) return
     const next = this.playlist.slice(from).find((url) => !this.playedUrls.has(url))
     this.isAutoPlaying = next !== undefined
     if (next) this.start(next)
