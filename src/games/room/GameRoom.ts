@@ -41,6 +41,7 @@ import { gameSettingsSheet } from '../gameSettingsSheet'
 import { reqCreateGameGroup } from '../reqCreateGameGroup'
 import { GameConversation } from './GameConversation'
 import { MadeMedia } from './MadeMedia'
+import { questionIn } from './questionIn'
 
 const countdownTime = 4000
 /** The finger is answered before all else changes. */
@@ -351,13 +352,18 @@ export class GameRoom implements GameActions {
       },
     )
     const stopOffering = reaction(
-      () =>
-        controller.messageList.find(
-          ({ preset_replies, sender_user }) => preset_replies?.tabs?.length || sender_user?.id === userId,
-        ),
-      (latest) => this.offer(latest?.preset_replies),
+      () => questionIn(controller.messageList, userId),
+      (question) => {
+        if (question !== 'answered') return this.offer(question?.preset_replies)
+        this.set({ presetReplies: [], showHintChips: false })
+      },
     )
-    this.endings.push(stopWaiting, stopOffering)
+    const stopSkipping = reaction(
+      () => controller.messageList[0]?.sender_user?.id === userId,
+      // Whoever answers has read what was still to be read out.
+      (hasAnswered) => hasAnswered && VoicePlayerManagerMulti.instance.skip(),
+    )
+    this.endings.push(stopWaiting, stopOffering, stopSkipping)
     await conversation.open({ isReadOut })
   }
 
