@@ -56,6 +56,7 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
   protected override reconnected(): void {
     super.reconnected()
     this.loadGroup()
+    void this.games.loadData()
   }
 
   protected override loadMembers(): void {

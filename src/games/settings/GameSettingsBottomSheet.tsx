@@ -123,7 +123,8 @@ function Invitation({ game }: { game: GameSettings }) {
     vibration.vibrate(40)
     const wasReady = link !== ''
     const found = link || (await find())
-    if (!found) return
+    // Where a game had to be made first, the user has been told.
+    if (!found) return void (onShared ?? showFailToast(S.current.oopsTheNetworkJustDroppedTryAgain))
     // Browsers forget a tap while a game is being made; the next one works at once.
     const isSent = await send(found)
     if (!isSent && !wasReady) return
