@@ -11,6 +11,7 @@ const ownRecords = [
   'calls.users',
   'credits',
   'gameProfiles',
+  'games.asked',
   'invitationCodes',
   'invitations',
   'memberships',
@@ -40,6 +41,11 @@ export function forgetPerson(backend: Backend, account: Account): void {
     if (user_id !== id) continue
     made.delete(key)
     for (const name of ['products', 'works', 'shown']) store.collection(`assistant.${name}`).delete(object_id)
+  }
+  const posters = store.collection<{ players: string[] }>('games.posters')
+  for (const [key, poster] of posters.entries()) {
+    if (!poster.players.includes(id)) continue
+    posters.put(key, { ...poster, players: poster.players.filter((player) => player !== id) })
   }
   new Votes(store).forgetPerson(id)
   relationships.forgetPerson(id)

@@ -34,8 +34,8 @@ interface Purse {
 }
 
 interface Purpose {
-  /** The `SearchType` of a task, or a game. */
-  mode: number | 'game'
+  /** The `SearchType` of a task, or a game, or a film in one. */
+  mode: number | 'game' | 'film'
   title: string
   conversationId: string
 }
@@ -56,6 +56,7 @@ const prices: Record<Purpose['mode'], { kind: string; credits: number }> = {
   4: { kind: 'ai_design', credits: taskPrices.design },
   6: { kind: 'research', credits: taskPrices.research },
   game: { kind: 'game', credits: taskPrices.game },
+  film: { kind: 'game', credits: taskPrices.gameFilm },
 }
 
 /** What everybody may still ask of the assistant. The log adds up to the balance. */

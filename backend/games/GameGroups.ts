@@ -3,6 +3,7 @@ import type { Backend } from '../Backend'
 import { type Group, isMember } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
 import { Refusal } from '../Refusal'
+import { groupRoles } from '../settings/roles'
 import type { Collection } from '../Store'
 import type { Game } from './catalogue'
 import { catalogueRecord } from './gameRecords'
@@ -73,9 +74,21 @@ export class GameGroups {
   /** Somebody has come or gone. */
   refresh(groupId: string): void {
     const group = this.backend.groups.byId(groupId)
-    if (!group) return
+    if (!group) return this.endCard(groupId)
     this.dress(groupId, { game_members_info: this.players(group) })
     this.tellParent(groupId)
+  }
+
+  /** Where the group's own pictures lie, there lie the others. */
+  addressOf(group: Group, file: string): string {
+    return extensionOf(group).game_info.game_icon.replace(/[^/]*$/, file)
+  }
+
+  /** The host pays for the films of a story. False when they can't. */
+  payFilm(group: Group, { name: title }: Game): boolean {
+    const host = this.backend.groups.people(group).find(({ roleId }) => roleId === groupRoles.owner.role_id)
+    const purpose = { mode: 'film' as const, title, conversationId: group.id }
+    return host !== undefined && !this.backend.credits.spend(host.userId, purpose)
   }
 
   checkPlace(group: Group): void {
@@ -159,6 +172,18 @@ export class GameGroups {
       owner_user: { user_id: owner.id, user_name: owner.username },
       game_members_info: players,
     }
+  }
+
+  /** The last player has left: there is nothing to join any more. */
+  private endCard(groupId: string): void {
+    const { groupMessages, messaging } = this.backend
+    const id = this.cards.get(groupId) ?? ''
+    const card = messaging.message(id)
+    if (!card) return
+    const { game_info: info } = groupMessages.read(card) as { game_info?: object }
+    const ended = { game_status: 2, game_member_count: 0, game_members_info: [] }
+    groupMessages.edit(id, { game_info: { ...info, ...ended } })
+    this.cards.delete(groupId)
   }
 
   private tellParent(groupId: string): void {

@@ -4,25 +4,30 @@ import { type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { accountId, imUserId } from '../messaging/credentials'
 import type { Collection } from '../Store'
 import type { Game } from './catalogue'
+import { improvise } from './improvise'
 import { type Beat, isKnown, openReplies, type Reply, replyMeantBy, type Scene, type Story } from './Story'
 import type { Speaker, VoiceName } from './voices/Speaker'
 
 interface Answer {
   name: string
   text: string
+  /** Said while the story was being told: it is answered, and decides nothing. */
+  isRemark?: boolean
 }
 
 /** A story where it stands. */
 interface Play {
   gameId: string
-  /** The addresses of its pictures and sounds begin with it. */
-  origin: string
   scene: string
   /** How much of the scene has been told. */
   beat: number
   memory: string[]
   /** How often the players have done something else here. */
   asides: number
+  /** How often somebody has just talked, in the whole story. */
+  talks: number
+  /** What could be answered to the last question. Who says it late comes too late. */
+  settled: string[]
   player: string
   /** What they have answered meanwhile. */
   answers: Answer[]
@@ -33,10 +38,20 @@ export interface Stage {
   gameById(id: string): Game | undefined
   /** Writes what a room finds when it is opened later. */
   dress(group: Group, change: Record<string, unknown>): void
+  /** The address of a picture, a sound or a film. */
+  addressOf(group: Group, file: string): string
+  /** False when the host hasn't the credits for a film. */
+  payFilm(group: Group, game: Game): boolean
+  /** The address of a picture of how it ended, with all who were there. */
+  makePoster(group: Group, game: Game, ending: string): string
+  /** Whoever plays it alone is to be asked for a picture of themselves. */
+  asksForPortrait(group: Group): boolean
 }
 
 /** Somebody else may want to answer, too. */
 const patience = 5000
+/** After so many other things the story goes on by itself. */
+const mostAsides = 5
 const [quickest, slowest, perLetter] = [1200, 5200, 26]
 /** The next text comes when the last one has nearly been read out, but nobody waits longer than this. */
 const [lead, longest] = [900, 9000]
@@ -57,16 +72,16 @@ export class Narrator {
     this.plays = backend.store.collection('games.plays')
   }
 
-  begin(group: Group, game: Game, origin: string, player: string): void {
+  begin(group: Group, game: Game, player: string): void {
     const [scene] = Object.keys(game.story.scenes)
-    const start = { scene: scene!, beat: 0, memory: [], asides: 0, answers: [], isOver: false }
-    const play: Play = { gameId: game.id, origin, player, ...start }
+    const start = { scene: scene!, beat: 0, memory: [], asides: 0, talks: 0, answers: [], settled: [] }
+    const play: Play = { gameId: game.id, player, isOver: false, ...start }
     this.plays.put(group.id, play)
     this.backend.groupMessages.post(group, {
       message_type: MessageType.system,
       notification_type: 'game_introduction',
       content: game.intro,
-      ...this.spoken(group, play, 'narrator', game.intro, introductionOf(game)),
+      ...this.spoken(group, 'narrator', game.intro, introductionOf(game)),
     })
     this.goOn(group.id)
   }
@@ -88,7 +103,9 @@ export class Narrator {
     if (!play || play.isOver) return
     const { username, usernick } = this.backend.groupMessages.person(group, accountId(message.from))
     const text = content.trim() || (attachments?.length ? 'shows a picture' : '')
-    this.change(group.id, { answers: [...play.answers, { name: usernick ?? username, text }] })
+    const isRemark = play.beat < this.beatsOf(play).length
+    if (isRemark && play.settled?.includes(text)) return
+    this.change(group.id, { answers: [...play.answers, { name: usernick ?? username, text, isRemark }] })
     this.goOn(group.id)
   }
 
@@ -118,6 +135,10 @@ export class Narrator {
     return this.stage.gameById(play.gameId)?.story.scenes[play.scene]
   }
 
+  private beatsOf(play: Play): Beat[] {
+    return this.sceneOf(play)?.beats.flatMap((beat) => known(beat, play.memory) ?? []) ?? []
+  }
+
   private change(groupId: string, change: Partial<Play>): Play {
     const play = { ...this.plays.get(groupId)!, ...change }
     this.plays.put(groupId, play)
@@ -142,28 +163,42 @@ export class Narrator {
       const scene = play && this.sceneOf(play)
       if (!group || !scene) return this.plays.delete(groupId)
       if (play.isOver || group.extension.is_game_exp_group_unlocked === false) return
-      const beats = scene.beats.flatMap((beat) => known(beat, play.memory) ?? [])
-      if (play.beat < beats.length)
+      const beats = this.beatsOf(play)
+      const remark = play.answers.findLast(({ isRemark }) => isRemark)
+      if (remark) {
+        const answers = play.answers.filter(({ isRemark }) => !isRemark)
+        this.change(groupId, { answers, player: remark.name })
+        await this.react(group, remark.text)
+      } else if (play.beat < beats.length)
         await this.perform(group, play, beats, openReplies(scene, this.knowledge(group, play)))
-      else if (!scene.replies) return this.end(group)
+      else if (!scene.replies) return this.end(group, beats)
       else if (play.answers.length > 0) await this.answer(group, scene)
       else return
     }
   }
 
   private async perform(group: Group, play: Play, beats: Beat[], replies: Reply[]): Promise<void> {
-    const beat = beats[play.beat]!
-    const by = typeof beat === 'object' && 'by' in beat ? this.storyOf(play).cast[beat.by]?.name : undefined
-    await this.compose(group, by ?? 'The narrator', lengthOf(beat))
+    const beat = this.withinMeans(group, play, beats[play.beat]!)
+    await this.compose(group, this.speakerOf(play, beat), lengthOf(beat))
     if (!this.backend.groups.byId(group.id)) return
     this.show(group, play, beat, play.beat === beats.length - 1 ? replies : [])
     this.change(group.id, { beat: play.beat + 1 })
   }
 
+  /** Without the credits for a film, its still picture has to do. */
+  private withinMeans(group: Group, play: Play, beat: Beat): Beat {
+    if (typeof beat === 'string' || !('film' in beat)) return beat
+    const isPaid = this.stage.payFilm(group, this.stage.gameById(play.gameId)!)
+    const kind = isPaid ? 'game_aigc_generated_start' : 'game_aigc_insufficient_credits'
+    this.backend.groupMessages.notice(group, kind, {}, { notification_type: kind })
+    return isPaid ? beat : { picture: beat.still }
+  }
+
   /** Those who answer at the same time are all heard; the first one who decides something decides. */
   private async answer(group: Group, scene: Scene): Promise<void> {
-    const isAlone = this.isAlone(group)
-    if (!isAlone) await this.pause(patience)
+    // Whoever answers alone has read what is still being said.
+    if (this.isAlone(group)) this.spokenUntil.delete(group.id)
+    else await this.hearOthers(group)
     const play = this.plays.get(group.id)!
     const replies = openReplies(scene, this.knowledge(group, play))
     const meant = play.answers.map((answer) => ({ ...answer, reply: replyMeantBy(answer.text, replies) }))
@@ -175,24 +210,52 @@ export class Narrator {
     )
     this.change(group.id, { answers: [], player: decision.name })
 
-    const asides = scene.asides ?? []
-    const aside = decision.reply ? undefined : asides[play.asides]
-    const next = decision.reply ?? (play.asides >= asides.length - 1 ? replies[0] : undefined)
+    const isLate = !decision.reply && play.asides >= mostAsides
+    const next = decision.reply ?? (isLate ? replies[0] : undefined)
+    const aside = next ? undefined : scene.asides?.[play.asides]
     const told = [
-      // Whoever is alone knows what they have said.
-      !decision.reply && !isAlone && `${decision.name}: “${short(decision.text)}”\n\n`,
       aside,
-      next && !decision.reply && `And then there is no more time to think. ${asDone(next)}`,
+      isLate && next && `And then there is no more time to think. ${asDone(next)}`,
       ...woven,
     ].filter(Boolean)
+    const offered = next ? [] : replies
+    if (!next) await this.react(group, decision.text, told.length > 0 ? [] : offered)
     if (told.length > 0) {
       const text = told.join(' ')
-      await this.compose(group, 'The narrator', text.length)
-      this.narrate(group, play, text, next ? [] : replies)
+      await this.compose(group, narrator, text.length)
+      this.narrate(group, this.plays.get(group.id)!, text, offered)
     }
     if (!next) return void this.change(group.id, { asides: play.asides + 1 })
     const memory = next.learn ? [...play.memory, next.learn] : play.memory
-    this.change(group.id, { scene: next.to, beat: 0, asides: 0, memory })
+    const settled = replies.map(({ text }) => text)
+    this.change(group.id, { scene: next.to, beat: 0, asides: 0, memory, settled })
+  }
+
+  /** Until everybody has said something, or it takes them too long. */
+  private async hearOthers(group: Group): Promise<void> {
+    this.showComposing(group, narrator)
+    const step = patience / 10
+    for (let waited = 0; waited < patience; waited += step) {
+      const { answers } = this.plays.get(group.id)!
+      const count = new Set(answers.map(({ name }) => name)).size
+      if (count >= this.backend.groups.people(group).length) return
+      await this.pause(step)
+    }
+  }
+
+  /** To what a player has said beside the point. */
+  private async react(group: Group, said: string, replies: Reply[] = []): Promise<void> {
+    const play = this.plays.get(group.id)!
+    const { talks = 0 } = play
+    const beat = improvise(this.storyOf(play), short(said), talks)
+    await this.compose(group, this.speakerOf(play, beat), lengthOf(beat))
+    this.show(group, play, beat, replies)
+    this.change(group.id, { talks: talks + 1 })
+  }
+
+  private speakerOf(play: Play, beat: Beat): string {
+    const by = typeof beat === 'object' && 'by' in beat ? this.storyOf(play).cast[beat.by]?.name : undefined
+    return by ?? narrator
   }
 
   private show(group: Group, play: Play, beat: Beat, replies: Reply[]): void {
@@ -201,14 +264,7 @@ export class Narrator {
       this.narrate(group, play, beat, replies)
       return
     }
-    const address = (name: string) => `${play.origin}/files/games/${name}`
-    const event = (key: string, more: MessagePayload) =>
-      groupMessages.notice(
-        group,
-        key,
-        {},
-        { notification_type: key, game_event_dict: { event_key: key }, ...more },
-      )
+    const address = (name: string) => this.stage.addressOf(group, name)
     if ('by' in beat) {
       const { name, face, voice } = this.storyOf(play).cast[beat.by]!
       const says = fill(beat.says, play)
@@ -216,7 +272,7 @@ export class Narrator {
         content: says,
         sender_npc: { id: beat.by, name, avatar: address(face) },
         payload: { event_key: 'tencent_game_message' },
-        ...this.spoken(group, play, voice, says),
+        ...this.spoken(group, voice, says),
         ...offered(replies),
       })
     } else if ('chapter' in beat) {
@@ -226,16 +282,18 @@ export class Narrator {
         game_background_attachment: chapter.background,
         game_bgm_attachment: chapter.bgm,
       })
-      event('game_transition', { chapter_info: chapter })
+      this.notice(group, 'game_transition', { chapter_info: chapter })
       groupMessages.post(group, {
         message_type: MessageType.system,
         notification_type: 'chapter_introduction',
         content: `${name}\n${fill(opening, play)}`,
-        ...this.spoken(group, play, 'narrator', `${name}. ${fill(opening, play)}`),
+        ...this.spoken(group, 'narrator', `${name}. ${fill(opening, play)}`),
       })
     } else if ('invitation' in beat) {
-      const kind = 'invite_message'
-      if (this.isAlone(group)) groupMessages.notice(group, kind, {}, { notification_type: kind })
+      const isForPortrait = beat.invitation === 'portrait'
+      const kind = isForPortrait ? 'set_profile' : 'invite_message'
+      const isWanted = this.isAlone(group) && (!isForPortrait || this.stage.asksForPortrait(group))
+      if (isWanted) groupMessages.notice(group, kind, {}, { notification_type: kind })
     } else if ('sound' in beat) {
       groupMessages.post(group, {
         message_type: MessageType.system,
@@ -249,7 +307,7 @@ export class Narrator {
         'film' in beat ? ['video', beat.film, beat.still] : ['image', beat.picture, beat.picture]
       const size = type === 'video' ? { width: 540, height: 960 } : { width: 720, height: 1560 }
       const output = { type, uri: address(file), thumbnail_uri: address(still), first_frame: address(still) }
-      event('game_aigc_generated', { output_params: { ...output, ...size, video_status: true } })
+      this.notice(group, 'game_aigc_generated', { output_params: { ...output, ...size, video_status: true } })
       if (type === 'image') this.stage.dress(group, { game_background_attachment: address(file) })
     }
   }
@@ -260,28 +318,57 @@ export class Narrator {
       content,
       notification_type: 'game_narrator',
       payload: { event_key: 'tencent_game_message' },
-      ...this.spoken(group, play, 'narrator', content),
+      ...this.spoken(group, 'narrator', content),
       ...offered(replies),
     })
   }
 
   /** The voice of a message. */
-  private spoken(group: Group, { origin }: Play, by: VoiceName, text: string, name?: string) {
+  private spoken(group: Group, by: VoiceName, text: string, name?: string) {
     const { id, duration } = this.speaker.prepare(by, text, name)
     const before = Math.max(Date.now(), this.spokenUntil.get(group.id) ?? 0)
     this.spokenUntil.set(group.id, before + duration * 1000)
-    return { voice: { uri: voiceAddress(origin, id), duration, format: 'wav', sample_rate: 16_000 } }
+    const uri = this.stage.addressOf(group, voiceFile(id))
+    return { voice: { uri, duration, format: 'wav', sample_rate: 16_000 } }
   }
 
-  private end(group: Group): void {
+  private async end(group: Group, beats: Beat[]): Promise<void> {
+    const { gameId } = this.plays.get(group.id)!
+    const ending = JSON.stringify(beats).match(/\*\*Ending: ([^*]+?)\.?\*\*/)?.[1]
+    if (ending) {
+      await this.compose(group, narrator, 0)
+      this.showPoster(group, this.stage.makePoster(group, this.stage.gameById(gameId)!, ending))
+    }
     this.change(group.id, { isOver: true })
     this.stage.dress(group, { game_status: 2 })
-    const more = { notification_type: 'game_finished', game_event_dict: { event_key: 'game_finished' } }
-    this.backend.groupMessages.notice(group, 'game_finished', {}, more)
+    this.notice(group, 'game_finished')
+  }
+
+  /** A picture to keep. It doesn't stay behind the last words: the scene comes again after it. */
+  private showPoster(group: Group, uri: string): void {
+    const size = { width: 720, height: 1560 }
+    const poster = { type: 'image', uri, thumbnail_uri: uri, first_frame: uri, ...size, video_status: true }
+    this.notice(group, 'game_aigc_generated', { output_params: poster })
+    const { game_background_attachment: background, game_bgm_attachment: bgm } =
+      this.backend.groups.byId(group.id)!.extension
+    this.notice(group, 'game_transition', { chapter_info: { background, bgm } })
+  }
+
+  /** Something happens in the room, and nothing is said. */
+  private notice(group: Group, key: string, more: MessagePayload = {}): void {
+    const event = { notification_type: key, game_event_dict: { event_key: key }, ...more }
+    this.backend.groupMessages.notice(group, key, {}, event)
   }
 
   /** The players see that more is coming, for as long as a person would need to write it. */
   private async compose(group: Group, name: string, length: number): Promise<void> {
+    this.showComposing(group, name)
+    const composing = Math.min(slowest, quickest + length * perLetter)
+    const speaking = (this.spokenUntil.get(group.id) ?? 0) - Date.now() - lead
+    await this.pause(Math.min(longest, Math.max(composing, speaking)))
+  }
+
+  private showComposing(group: Group, name: string): void {
     const payload = { loading: true, npc_name: name, streaming_type: 0, content: '' }
     const full = { ...payload, message_type: MessageType.assistantReply, content_type: 1 }
     this.backend.messaging.signal({
@@ -291,9 +378,6 @@ export class Narrator {
       event: 'loading',
       params: { app_data: JSON.stringify(full) },
     })
-    const composing = Math.min(slowest, quickest + length * perLetter)
-    const speaking = (this.spokenUntil.get(group.id) ?? 0) - Date.now() - lead
-    await this.pause(Math.min(longest, Math.max(composing, speaking)))
   }
 
   private async pause(time: number): Promise<void> {
@@ -306,7 +390,9 @@ export class Narrator {
 /** The introduction of a game is heard before there is a group to play it in. */
 export const introductionOf = (game: Game) => `introduction-${game.id}`
 
-export const voiceAddress = (origin: string, id: string) => `${origin}/files/games/voices/${id}.wav`
+export const voiceFile = (id: string) => `voices/${id}.wav`
+
+const narrator = 'The narrator'
 
 function known(beat: Beat, memory: readonly string[]): Beat | undefined {
   if (typeof beat === 'string' || !('knowing' in beat)) return beat

@@ -10,8 +10,8 @@ export type Beat =
   /** It fills the room for a moment; a picture then stays as its background. */
   | { picture: string }
   | { film: string; still: string }
-  /** Whoever plays alone is reminded of their friends. */
-  | { invitation: true }
+  /** Whoever plays alone is reminded of their friends, or that the story could show them. */
+  | { invitation: 'friends' | 'portrait' }
   /** Only told to those who have learnt this on their way, or, with "!" before it, to those who haven't. */
   | { knowing: string; tell: Beat }
 
@@ -47,6 +47,10 @@ export interface Scene {
 /** "{player}" in its texts is whoever acted last. */
 export interface Story {
   cast: Record<string, { name: string; face: string; voice: VoiceName }>
+  /** Who of them answers when the players just talk. Without one, the narrator does. */
+  talker?: string
+  /** What the talker knows, for those who ask about it. */
+  lore?: { words: RegExp; says: string }[]
   /** The first one is where the story begins. */
   scenes: Record<string, Scene>
 }

@@ -26,7 +26,8 @@ import { games } from './catalogue'
 import { GameGroups } from './GameGroups'
 import { catalogueRecord } from './gameRecords'
 import { moving } from './moving'
-import { introductionOf, Narrator, voiceAddress } from './Narrator'
+import { introductionOf, Narrator, type Stage, voiceFile } from './Narrator'
+import { Posters } from './Posters'
 import { Speaker } from './voices/Speaker'
 
 const folder = new URL('./media/', import.meta.url)
@@ -44,14 +45,22 @@ export function gameRoutes(backend: Backend): void {
   const closing = new AbortController()
   const gameGroups = new GameGroups(backend)
   const speaker = new Speaker(backend.store)
-  const narrator = new Narrator(
-    backend,
-    { gameById, dress: (group, change) => gameGroups.dress(group.id, change) },
-    speaker,
-    closing.signal,
-  )
+  const media = new Map(readdirSync(folder).map((name) => [name, readFileSync(new URL(name, folder))]))
+  const posters = new Posters(backend, (game) => media.get(`${game.id}.webp`)!)
+  const stage: Stage = {
+    gameById,
+    dress: (group, change) => gameGroups.dress(group.id, change),
+    addressOf: (group, file) => gameGroups.addressOf(group, file),
+    payFilm: (group, game) => gameGroups.payFilm(group, game),
+    makePoster: (group, game, ending) => gameGroups.addressOf(group, posters.make(group, game, ending)),
+    asksForPortrait: (group) => posters.asksForPortrait(group),
+  }
+  const narrator = new Narrator(backend, stage, speaker, closing.signal)
   app.addHook('preClose', async () => closing.abort())
-  app.addHook('onClose', async () => speaker.close())
+  app.addHook('onClose', async () => {
+    speaker.close()
+    posters.close()
+  })
   app.addHook('onReady', async () => narrator.resume())
 
   messaging.onMessage((message) => {
@@ -61,7 +70,6 @@ export function gameRoutes(backend: Backend): void {
     if (payload.message_type !== MessageType.system) narrator.hear(group, message, payload)
   })
 
-  const media = new Map(readdirSync(folder).map((name) => [name, readFileSync(new URL(name, folder))]))
   app.get<{ Params: { name: string } }>('/files/games/:name', async ({ params, headers }, reply) => {
     const file = media.get(params.name)
     if (!file) throw new Refusal(404, 'There is no such file.')
@@ -78,6 +86,12 @@ export function gameRoutes(backend: Backend): void {
     const sound = await speaker.speak(params.id)
     if (!sound) throw new Refusal(404, 'Nobody has said that.')
     return reply.type('audio/wav').header('Cache-Control', 'public, max-age=86400').send(Buffer.from(sound))
+  })
+
+  app.get<{ Params: { id: string } }>('/files/games/posters/:id.jpg', async ({ params }, reply) => {
+    const picture = await posters.picture(params.id, gameById)
+    if (!picture) throw new Refusal(404, 'There is no such picture.')
+    return reply.type('image/jpeg').header('Cache-Control', 'public, max-age=86400').send(Buffer.from(picture))
   })
 
   /** People begin with whichever they like. */
@@ -122,7 +136,7 @@ export function gameRoutes(backend: Backend): void {
     const { id: line, duration } = speaker.prepare('narrator', game.intro, introductionOf(game))
     const game_info = {
       ...catalogueRecord(game, origin(request)),
-      game_intro_tts: { uri: voiceAddress(origin(request), line), duration, format: 'wav' },
+      game_intro_tts: { uri: `${origin(request)}/files/games/${voiceFile(line)}`, duration, format: 'wav' },
     }
     return {
       success: true,
@@ -154,7 +168,7 @@ export function gameRoutes(backend: Backend): void {
     // The app asks for this type when friends are about to be invited.
     const waitsForFriends = asked.group_type === 10 && !parent
     const group = gameGroups.create(game, person, parent, origin(request), waitsForFriends)
-    narrator.begin(group, game, origin(request), person.username)
+    narrator.begin(group, game, person.username)
     return {
       cooperation_game_group_id: group.id,
       third_chat_group_id: group.imId,

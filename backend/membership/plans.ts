@@ -1,5 +1,5 @@
 /** In credits. */
-export const taskPrices = { slides: 60, design: 20, research: 40, game: 10 }
+export const taskPrices = { slides: 60, design: 20, research: 40, game: 10, gameFilm: 10 }
 
 /** What is sold. The store has a product for each, with its own texts and prices. */
 export interface Plan {

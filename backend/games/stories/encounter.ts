@@ -16,18 +16,21 @@ export interface Encounter {
   together: string
   /** How it goes when they have to do it alone. */
   alone: string
+  /** They don't speak; what they have to say is written down. */
+  isSilent?: boolean
 }
 
 export function encounter(
   id: string,
   name: string,
-  { voice, opening, greeting, oddity, confession, wish, together, alone }: Encounter,
+  { voice, opening, greeting, oddity, confession, wish, together, alone, isSilent }: Encounter,
 ): Story {
   const chapter = (title: string, text: string, music: string) => ({
     chapter: { name: title, opening: text, background: `${id}.webp`, music },
   })
   return {
     cast: { them: { name, face: `${id}.webp`, voice } },
+    ...(!isSilent && { talker: 'them' }),
     scenes: {
       greeting: {
         beats: [
@@ -52,6 +55,7 @@ export function encounter(
       talk: {
         beats: [
           chapter('Chapter 2 · A Friend', 'It has grown late without either of you noticing.', 'wander.ogg'),
+          { invitation: 'portrait' },
           {
             knowing: 'curious',
             tell: { by: 'them', says: 'You look at things properly. Most people only look past them.' },

@@ -298,6 +298,7 @@ export const encounters: readonly Listed[] = [
     id: 'silent-singer',
     name: 'Amália',
     voice: 'woman',
+    isSilent: true,
     intro: 'She gave her voice to the sea as a deposit. The sea has never asked for it back.',
     opening: 'A bar by the harbour with a stage, and a microphone that nobody uses.',
     greeting: '(She writes it on a beer mat.) I’ll have a port, and you’ll have a secret. Who begins?',

@@ -6,6 +6,30 @@ export const greyPoint: Story = {
     edda: { name: 'Edda, the keeper', face: 'face-edda.webp', voice: 'oldWoman' },
     tom: { name: 'Tom, on the radio', face: 'face-tom.webp', voice: 'man' },
   },
+  talker: 'edda',
+  lore: [
+    {
+      words: /halcyon|\bship\b|forty people/i,
+      says: 'There was a Halcyon before this one. Sailors shouldn’t use a name twice. The sea has a good memory.',
+    },
+    {
+      words: /\b(lamp|burner|lens|lighthouse|light)\b/i,
+      says: 'Ninety years, and not one night without it. My father lit it on the evening when my mother died. And now somebody has simply taken it out.',
+    },
+    {
+      words: /\b(police|phone|coast ?guard|call (for )?help)\b/i,
+      says: 'The next boat comes on Thursday. Until then you’re the police, {player}.',
+    },
+    {
+      words: /\b(storm|wind|rain|cold|weather|sea|waves?)\b/i,
+      says: 'That isn’t a storm yet. That’s only the sea clearing its throat.',
+    },
+    { words: /\b(coat|yellow)\b/i, says: 'It’s yellow so that they find me. Nobody has had to yet.' },
+    {
+      words: /\b(old|age|alone|lonely)\b/i,
+      says: 'Seventy-eight, and fifty of them alone up here. On the rock it counts double.',
+    },
+  ],
   scenes: {
     landing: {
       beats: [
@@ -37,6 +61,7 @@ export const greyPoint: Story = {
     },
     stairs: {
       beats: [
+        { invitation: 'portrait' },
         {
           knowing: 'lantern',
           tell: 'The lantern hisses and then burns. On the wet stairs it shows you what nobody was meant to see: **two** lines of footprints go up. Only one comes down.',
@@ -124,7 +149,7 @@ export const greyPoint: Story = {
             music: 'deep.ogg',
           },
         },
-        { invitation: true },
+        { invitation: 'friends' },
         'The stairs end at black water. On a ledge stand a bed, a shelf of tins, and a table with a lamp. On the table lies the burner of Grey Point, taken apart and shining with new oil.',
         {
           knowing: 'brother',

@@ -31,6 +31,7 @@ export function journey(
   })
   return {
     cast: { friend: { name: companion, face: `${id}.webp`, voice } },
+    talker: 'friend',
     scenes: {
       start: {
         beats: [
@@ -46,6 +47,7 @@ export function journey(
       },
       danger: {
         beats: [
+          { invitation: 'portrait' },
           { knowing: 'first', tell: firstDeed },
           { knowing: 'second', tell: secondDeed },
           danger,
@@ -65,6 +67,7 @@ export function journey(
       secret: {
         beats: [
           chapter('Chapter 2 · What Was Kept Quiet', 'Behind the danger it is very still.', 'deep.ogg'),
+          { invitation: 'friends' },
           {
             knowing: 'brave',
             tell: 'You were so fast that it never learnt your name. Your knees notice it only now.',

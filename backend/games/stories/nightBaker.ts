@@ -3,6 +3,29 @@ import type { Story } from '../Story'
 /** An evening with somebody who has a reason to be kind. How honest the players are decides what is left of it. */
 export const nightBaker: Story = {
   cast: { noor: { name: 'Noor', face: 'night-baker.webp', voice: 'woman' } },
+  talker: 'noor',
+  lore: [
+    {
+      words: /\b(cat|kitty)\b/i,
+      says: 'She’s called Semolina. She came with the shop, or the shop came with her. We’ve never cleared that up.',
+    },
+    {
+      words: /\b(recipe|flour|salt|cardamom|sourdough)\b/i,
+      says: 'Flour, water, salt, and whatever you’d rather not think about. It has to rest all night. So do most things.',
+    },
+    {
+      words: /\b(sleep|tired|awake|night)\b/i,
+      says: 'I sleep when the others are awake. That way nobody misses me, and I’ve got the oven to myself.',
+    },
+    {
+      words: /\b(rain|wet|cold|coffee|tea|hungry)\b/i,
+      says: 'There’s tea on the oven. It’s too strong, and it’s the only thing here that won’t remind you of anything.',
+    },
+    {
+      words: /\b(price|pay|money|cost)\b/i,
+      says: 'People pay what the memory was worth. One man left me his watch. Another one asked for change.',
+    },
+  ],
   scenes: {
     door: {
       beats: [
@@ -114,6 +137,7 @@ export const nightBaker: Story = {
             music: 'rails.ogg',
           },
         },
+        { invitation: 'portrait' },
         {
           knowing: 'honest',
           tell: {
