@@ -4,7 +4,7 @@ import { type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { accountId, imUserId } from '../messaging/credentials'
 import type { Collection } from '../Store'
 import type { Game } from './catalogue'
-import { improvise } from './improvise'
+import { improvise, inOwnWords } from './improvise'
 import { type Beat, isKnown, openReplies, type Reply, replyMeantBy, type Scene, type Story } from './Story'
 import type { Speaker, VoiceName } from './voices/Speaker'
 
@@ -115,8 +115,9 @@ export class Narrator {
     const scene = play && this.sceneOf(play)
     if (!scene) return []
     const group = this.backend.groups.byId(groupId)!
-    const replies = openReplies(scene, this.knowledge(group, play)).map(({ text }) => text)
-    return [...replies, 'Wait. Something about this isn’t right.'].slice(0, 3)
+    const ways = openReplies(scene, this.knowledge(group, play)).map(({ text }) => text)
+    const turn = Object.keys(this.storyOf(play).scenes).indexOf(play.scene) + play.asides
+    return inOwnWords(ways, turn)
   }
 
   private isAlone(group: Group): boolean {

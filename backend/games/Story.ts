@@ -67,14 +67,20 @@ export function replyMeantBy(text: string, replies: readonly Reply[]): Reply | u
   const said = plain(text)
   const suggested = replies.find((reply) => said.includes(plain(reply.text)))
   if (suggested) return suggested
-  const counted = replies.map((reply) => ({
-    reply,
-    hits: new Set(said.match(new RegExp(reply.words.source, 'gi'))).size,
-  }))
+  const counted = replies.map((reply) => ({ reply, hits: wordsIn(said, reply.words).size }))
   const most = Math.max(0, ...counted.map(({ hits }) => hits))
   const meant = counted.filter(({ hits }) => hits === most)
   // Words that fit two ways decide nothing.
   return most > 0 && meant.length === 1 ? meant[0]!.reply : undefined
+}
+
+/** Whole words, in any of their forms, unless the player says that they won't. */
+function wordsIn(said: string, words: RegExp): Set<string> {
+  const whole = new RegExp(`(?<!\\p{L})(?:${words.source})(?=(?:s|es|d|ed|ing)?(?!\\p{L}))`, 'giu')
+  const found = [...said.matchAll(whole)].filter(
+    ({ index }) => !/\b(dont|wont|cant|never)( \w+){0,2} $/.test(said.slice(0, index)),
+  )
+  return new Set(found.map(([word]) => word))
 }
 
 const plain = (text: string) =>

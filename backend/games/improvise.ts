@@ -138,6 +138,28 @@ const narrated: readonly string[] = [
   'So {player} does, and for the length of a breath the story holds still and watches.',
 ]
 
+const afterthoughts = [
+  'I’ve got a good feeling about this.',
+  'Don’t ask me why.',
+  'Quickly, before I change my mind.',
+  'What could possibly go wrong?',
+]
+const hesitations = [
+  'Wait. Something about this isn’t right.',
+  'Before we go on: who are you, really?',
+  'I need a moment. Does anybody else hear that?',
+  'Let me take a closer look first.',
+]
+
+/** What a player could write: the ways on, said as a person says them, and one to take one's time. */
+export function inOwnWords(ways: readonly string[], turn: number): string[] {
+  const said = ways.slice(0, 2).map((way, index) => {
+    const isWhole = /[.!?”]$/.test(way)
+    return `${way}${isWhole ? '' : '.'} ${afterthoughts[(turn + index) % afterthoughts.length]}`
+  })
+  return [...said, hesitations[turn % hesitations.length]!]
+}
+
 /**
  * The answer to what a player has written beside the point. `turn` counts such answers, so that the same words aren't
  * said twice in a row.

@@ -42,7 +42,7 @@ export function encounter(
           { text: 'Ask about it', words: /ask|what|why|about|how/i, to: 'talk', learn: 'curious' },
           {
             text: 'Tell something about myself first',
-            words: /myself|i am|i’m|my name|tell/i,
+            words: /myself|i am|im|my name|tell/i,
             to: 'talk',
             learn: 'open',
           },

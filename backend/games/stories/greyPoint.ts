@@ -92,7 +92,7 @@ export const greyPoint: Story = {
         },
         {
           text: 'Ask Edda about the second footprints',
-          words: /foot|print|second|track|step/i,
+          words: /foot|footprint|print|second|track|step/i,
           to: 'footprints',
           learn: 'brother',
           knowing: 'lantern',
