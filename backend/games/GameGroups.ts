@@ -3,8 +3,8 @@ import type { Backend } from '../Backend'
 import { type Group, isMember } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
 import { Refusal } from '../Refusal'
-import { groupRoles } from '../settings/roles'
 import type { Collection } from '../Store'
+import { groupRoles } from '../settings/roles'
 import type { Game } from './catalogue'
 import { catalogueRecord } from './gameRecords'
 
@@ -74,9 +74,9 @@ export class GameGroups {
   /** Somebody has come or gone. */
   refresh(groupId: string): void {
     const group = this.backend.groups.byId(groupId)
-    if (!group) return this.endCard(groupId)
-    this.dress(groupId, { game_members_info: this.players(group) })
-    this.tellParent(groupId)
+    if (group) this.dress(groupId, { game_members_info: this.players(group) })
+    if (group) this.tellParent(groupId)
+    else this.endCard(groupId)
   }
 
   /** Where the group's own pictures lie, there lie the others. */

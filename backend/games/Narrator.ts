@@ -180,7 +180,10 @@ export class Narrator {
 
   private async perform(group: Group, play: Play, beats: Beat[], replies: Reply[]): Promise<void> {
     const beat = this.withinMeans(group, play, beats[play.beat]!)
-    await this.compose(group, this.speakerOf(play, beat), lengthOf(beat))
+    // A sound belongs to what is being read out.
+    if (typeof beat === 'string' || !('sound' in beat || 'invitation' in beat))
+      await this.compose(group, this.speakerOf(play, beat), lengthOf(beat))
+    else await this.pause(quickest)
     if (!this.backend.groups.byId(group.id)) return
     this.show(group, play, beat, play.beat === beats.length - 1 ? replies : [])
     this.change(group.id, { beat: play.beat + 1 })
@@ -350,8 +353,9 @@ export class Narrator {
     const size = { width: 720, height: 1560 }
     const poster = { type: 'image', uri, thumbnail_uri: uri, first_frame: uri, ...size, video_status: true }
     this.notice(group, 'game_aigc_generated', { output_params: poster })
-    const { game_background_attachment: background, game_bgm_attachment: bgm } =
-      this.backend.groups.byId(group.id)!.extension
+    const { game_background_attachment: background, game_bgm_attachment: bgm } = this.backend.groups.byId(
+      group.id,
+    )!.extension
     this.notice(group, 'game_transition', { chapter_info: { background, bgm } })
   }
 

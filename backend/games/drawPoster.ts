@@ -51,20 +51,19 @@ function face({ name, portrait }: Player, x: number, y: number): string {
 function inOneLine(names: string[]): Line[] {
   for (let shown = names.length; shown > 0; shown--) {
     const rest = names.length - shown
-    const lines = setLines([...names.slice(0, shown), ...(rest ? [`+${rest}`] : [])].join(' · '), 620, 32, 'sans')
+    const lines = setLines(
+      [...names.slice(0, shown), ...(rest ? [`+${rest}`] : [])].join(' · '),
+      620,
+      32,
+      'sans',
+    )
     if (lines.length === 1 || shown === 1) return lines.slice(0, 1)
   }
   return []
 }
 
 /** Each line centred, one below the other. */
-function write(
-  lines: Line[],
-  top: number,
-  leading: number,
-  color: string,
-  center = middle,
-): string {
+function write(lines: Line[], top: number, leading: number, color: string, center = middle): string {
   const letters = lines.flatMap((line, index) =>
     line.letters.map(({ outline, x, y, scale }) => {
       const left = center - line.width / 2 + x

@@ -91,7 +91,10 @@ export function gameRoutes(backend: Backend): void {
   app.get<{ Params: { id: string } }>('/files/games/posters/:id.jpg', async ({ params }, reply) => {
     const picture = await posters.picture(params.id, gameById)
     if (!picture) throw new Refusal(404, 'There is no such picture.')
-    return reply.type('image/jpeg').header('Cache-Control', 'public, max-age=86400').send(Buffer.from(picture))
+    return reply
+      .type('image/jpeg')
+      .header('Cache-Control', 'public, max-age=86400')
+      .send(Buffer.from(picture))
   })
 
   /** People begin with whichever they like. */

@@ -6,7 +6,7 @@ import { createApp } from '../createApp'
 import { imUserId } from '../messaging/credentials'
 import { Store } from '../Store'
 import { games } from './catalogue'
-import { Narrator } from './Narrator'
+import { Narrator, type Stage } from './Narrator'
 import { openReplies, replyMeantBy } from './Story'
 import { Speaker } from './voices/Speaker'
 
@@ -53,7 +53,14 @@ test('a player’s own words move the story, and those of others are woven in', 
   const backend = new Backend(fastify(), new Store(), { isHurried: true })
   addReadyAccounts(backend)
   const game = games[0]!
-  const stage = { gameById: () => game, dress: () => {} }
+  const stage: Stage = {
+    gameById: () => game,
+    dress: () => {},
+    addressOf: (_, file) => file,
+    payFilm: () => false,
+    makePoster: (_group, _game, ending) => ending,
+    asksForPortrait: () => false,
+  }
   const speaker = new Speaker(backend.store)
   const narrator = new Narrator(backend, stage, speaker, new AbortController().signal)
   const [ana, ben] = ['1000000001', '1000000002']
@@ -65,18 +72,27 @@ test('a player’s own words move the story, and those of others are woven in', 
   })
   const isAsked = () => vi.waitFor(() => expect(told.at(-1)).toMatch(/\?$/))
 
-  narrator.begin(group, game, '', 'Ana')
+  narrator.begin(group, game, 'Ana')
   await isAsked()
   narrator.hear(group, { from: imUserId(ana) }, { content: 'I sing a song to the sea' })
   narrator.hear(group, { from: imUserId(ben) }, { content: 'I grab that old lantern, we need light' })
   await vi.waitFor(() => expect(told.join()).toContain('The lantern hisses'))
   expect(told.join()).toContain('Ana has another idea: “I sing a song to the sea”')
+
+  await isAsked()
+  for (const text of ['And who are you?', 'I won’t answer that ship']) {
+    const before = told.length
+    narrator.hear(group, { from: imUserId(ana) }, { content: text })
+    await vi.waitFor(() => expect(told.slice(before).at(-1)).toMatch(/\?$/))
+  }
+  expect(told.join()).toContain('I’m Edda. And you’re Ana.')
+  expect(told.join()).not.toContain('You press the button')
 })
 
 test('a game in a group is open to its members and to nobody else', async () => {
   const parent = await ask('ana', 'POST create_group', { ...creation, group_name: 'Friends' })
   const parentId = parent.body.third_chat_group_id
-  const { id } = await inGroup('ana', { parent_agora_group_id: parentId })
+  const { id, imId } = await inGroup('ana', { parent_agora_group_id: parentId })
   const running = async () => {
     const { body } = await ask('ana', 'POST get_group_game_info', { agora_group_id: parentId })
     return body.data.map((each: { game_group_info: object }) => each.game_group_info)
@@ -89,6 +105,16 @@ test('a game in a group is open to its members and to nobody else', async () => 
   await ask('ana', 'POST add_members', { group_id: parent.body.cooperation_group_id, user_infos: invited })
   expect((await ask('ben', 'POST join_game_group', { group_id: id, user_infos })).status).toBe(200)
   expect(await running()).toMatchObject([{ game_member_count: 2 }])
+
+  const card = () => {
+    const messages = store.collection<{ params: { app_data: string } }>('im.messages').all()
+    return messages.map(({ params }) => JSON.parse(params.app_data ?? '{}').game_info).find(Boolean)
+  }
+  for (const name of ['ana', 'ben']) {
+    expect(card().game_status).toBe(1)
+    await ask(name, 'POST quit_single_game_group', { third_chat_group_id: imId })
+  }
+  expect(card()).toMatchObject({ game_status: 2, game_member_count: 0 })
 })
 
 test('a game to which friends are invited waits for the first of them', async () => {

@@ -133,8 +133,8 @@ export class VoicePlayerManagerMulti {
     this.playlist.push(...this.pendingUrls)
     this.pendingUrls = []
     // Nobody wants to hear it later, when the story is somewhere else.
-    if (this.isMuted && this.currentState !== 'playing') return this.skip()
-    this.playNext(last && this.playedUrls.has(last) ? this.playlist.indexOf(last) + 1 : 0)
+    if (this.isMuted && this.currentState !== 'playing') this.skip()
+    else this.playNext(last && this.playedUrls.has(last) ? this.playlist.indexOf(last) + 1 : 0)
   }
 
   private playNext(from: number): void {

@@ -283,7 +283,7 @@ export const greyPoint: Story = {
         { text: 'Fire all flares at once', words: /all|once|every|flares/i, to: 'red', knowing: 'flares' },
         { text: 'Fire one flare a minute', words: /one|minute|slow|each/i, to: 'redLine', knowing: 'flares' },
         {
-          text: 'Tell Tom to steer west of the fire',
+          text: 'Tell Tom to steer west',
           words: /tom|radio|west|tell|steer|call/i,
           to: 'voice',
           knowing: 'tom',
@@ -342,7 +342,7 @@ export const greyPoint: Story = {
     },
     voice: {
       beats: [
-        { by: 'tom', says: 'West of the fire. West! … Captain, with respect: move over.' },
+        { by: 'tom', says: 'West of the rock. West! … Captain, with respect: move over.' },
         'You see her lights swing round. There is a long moment in which nothing is decided. Then she slides past, black and huge and whole.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
         {

@@ -1,5 +1,5 @@
-import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 
 /**
  * The message of a story, newest first, whose suggestions stand open. "answered" once the user has said something
