@@ -35,6 +35,26 @@ export function packedPages(): Plugin {
         },
       },
     }),
+    transformIndexHtml: {
+      order: 'post',
+      handler(_, { bundle = {}, chunk: start }) {
+        const home = Object.values(bundle).find((file) => file.type === 'chunk' && file.name === 'home')
+        if (home?.type !== 'chunk') return
+        const code = [home.fileName, ...home.imports].filter((file) => !start?.imports.includes(file))
+        const styles = [...(home.viteMetadata?.importedCss ?? [])]
+        const link = (file: string, attrs: Record<string, string>) =>
+          ({
+            tag: 'link',
+            attrs: { ...attrs, crossorigin: true, href: `/${file}` },
+            injectTo: 'head',
+          }) as const
+        return [
+          ...code.map((file) => link(file, { 'data-home': 'modulepreload' })),
+          ...styles.map((file) => link(file, { 'data-home': 'preload', as: 'style' })),
+          { tag: 'script', attrs: { async: true, src: '/early.js' }, injectTo: 'head' },
+        ]
+      },
+    },
     buildEnd() {
       stepOf.clear()
       const follow = (module: string, step: string) => {

@@ -1,0 +1,4 @@
+// Whoever was signed in needs the home page's code beside that of the start, not after it.
+if (/\bid\b/.test(localStorage.getItem('zorvi.userInfoData'))) {
+  for (const link of document.querySelectorAll('link[data-home]')) link.rel = link.dataset.home
+}
