@@ -49,13 +49,14 @@ const Answer = observer(function Answer({ message, length }: TextProps) {
 
 /** By a member. */
 const Words = observer(function Words({ message, length }: TextProps) {
+  const size = useConversation().isGameRoom ? 14 : 16
   const mentioned = mentionsIn(message)
   const lines = useRef<HTMLDivElement>(null)
   useTightLines(lines, length === undefined ? '' : message.content)
   return (
     <div ref={length === undefined ? undefined : lines} className={styles.words}>
       <TextWithLinks text={message.content.slice(0, length)}>
-        {(text) => buildMentionTextSpan(text, mentioned, 16)}
+        {(text) => buildMentionTextSpan(text, mentioned, size)}
       </TextWithLinks>
     </div>
   )
