@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { S } from '../../l10n/S'
 import { fileCache } from '../../platform/files/FileCache'
 import { units } from '../../ui/look/units'
 import { VideoThumbnailWidget } from '../../ui/media/video/VideoThumbnailWidget'
@@ -40,7 +41,7 @@ export function MediaCard({ image, film, ratio, title, onTap }: Props) {
         className={styles.media}
         style={{ height: units(height) }}
         onTap={onTap}
-        aria-label={title}
+        aria-label={title || (film ? S.current.video : S.current.image)}
       >
         {image || !film ? (
           <ShimmerCacheNetworkImage url={image} errorView={errorView} {...size} />

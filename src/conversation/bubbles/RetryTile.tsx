@@ -1,10 +1,15 @@
+import { S } from '../../l10n/S'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './RetryTile.module.css'
 
 /** Where a picture could not be had: a tap tries again. */
 export function RetryTile({ onRetry, isLight = false }: { onRetry: () => void; isLight?: boolean }) {
   return (
-    <TapHigh className={`${styles.tile} ${isLight ? styles.light : ''}`} onTap={onRetry}>
+    <TapHigh
+      className={`${styles.tile} ${isLight ? styles.light : ''}`}
+      aria-label={S.current.retry}
+      onTap={onRetry}
+    >
       <svg viewBox="0 0 24 24" aria-hidden>
         <path d="M5 12a7.2 7.2 0 1 0 2.3-5.3L4.5 9.2M4.5 4.5v4.7h4.7" />
       </svg>

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { S } from '../../../l10n/S'
 import type { GroupChatAttachmentsModel } from '../../../model/message/GroupChatAttachmentsModel'
 import { fileCache } from '../../../platform/files/FileCache'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
@@ -27,7 +28,7 @@ export function PhotoThumbnail({
     setRetries(retries + 1)
   }
   return (
-    <TapHigh onTap={onTap}>
+    <TapHigh aria-label={S.current.image} onTap={onTap}>
       <ShimmerCacheNetworkImage
         key={retries}
         url={shown}

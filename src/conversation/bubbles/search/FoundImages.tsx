@@ -19,7 +19,11 @@ export const FoundImages = observer(function FoundImages({ message }: BodyProps)
   if (links.length === 0) return null
   const items = links.map(({ url = '' }) => ({ url }))
   return (
-    <TapHigh className={styles.banner} onTap={() => void chatHorizontalScrollMediaViewer.open({ items })}>
+    <TapHigh
+      className={styles.banner}
+      aria-label={S.current.image}
+      onTap={() => void chatHorizontalScrollMediaViewer.open({ items })}
+    >
       <FirstThatLoads message={message} urls={items.map(({ url }) => url)} />
       {links.length > 1 && <span className={styles.more}>{S.current.more}</span>}
     </TapHigh>
