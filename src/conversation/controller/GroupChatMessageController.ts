@@ -60,7 +60,11 @@ export class GroupChatMessageController {
       conversation.members.follow(),
       eventBus.on(AgoraMessageEvent, ({ message }) => receiving.appendMessage(message)),
       eventBus.on(MessageContentChanged, ({ message }) => receiving.replaceMessage(message)),
-      eventBus.on(MessageRecalled, ({ messages }) => receiving.removeRecalled(messages)),
+      eventBus.on(MessageRecalled, ({ messages }) => {
+        receiving.removeRecalled(messages)
+        const { imMessageId, third_message_id: id = imMessageId } = this.quotedMessage ?? {}
+        if (messages.some((message) => message.id === id)) this.quotedMessage = undefined
+      }),
       eventBus.on(ZorviInfoEvent, (event) => conversation.members.renameAssistant(event)),
       eventBus.onText((text) => {
         if (text === 'showCustomOverlay') conversation.list.pause()
