@@ -45,6 +45,11 @@ export const MessageListView = observer(function MessageListView({ sections, scr
           ))}
         </div>
       </div>
+      {isLate && all.length === 0 && history.isLoadingHistory && (
+        <div className={styles.waiting}>
+          <Spinner size={24} />
+        </div>
+      )}
       <JumpButton scroll={scroll} />
       <LatestWords />
     </div>

@@ -11,6 +11,8 @@ import type { ImClient, ImMessage, ImPage } from '../../platform/im/ImClient'
 const pageSize = 50
 /** So many messages of the phone's own show at once; for fewer the service is asked first, so that nothing moves. */
 const screenful = 15
+/** Whoever waits longer than that would rather see the few that are here. */
+const patience = 800
 /** A finger that touches a group opens it soon, or not at all. */
 const aheadFor = 2000
 
@@ -64,16 +66,26 @@ export class ImGroupMessaging implements GroupMessaging {
     const oldest = kept.at(-1)?.id
     if (oldest && oldest === this.firstMessageOf(imGroupId)) return { items: kept, cursor: '' }
     if (kept.length < screenful && this.isServiceUsable()) {
-      try {
-        const { items, cursor } = await this.client.fetchHistory(imGroupId, oldest ?? before, pageSize)
-        const all = [...kept, ...items.reverse()]
-        if (!cursor) this.noteFirstMessage(imGroupId, all.at(-1)?.id ?? before)
-        return { items: all, cursor }
-      } catch (error) {
-        inAppLogUtil.logError(`拉取历史消息失败: ${error}`)
-      }
+      const older = this.fetchOlder(oldest ?? before, imGroupId)
+      const tooLong = new Promise<undefined>((resolve) => setTimeout(resolve, patience))
+      const page = await (oldest ? Promise.race([older, tooLong]) : older)
+      if (page) return { items: [...kept, ...page.items], cursor: page.cursor }
     }
     return oldest ? { items: kept, cursor: oldest } : undefined
+  }
+
+  private async fetchOlder(
+    before: string | undefined,
+    imGroupId: ImGroupId,
+  ): Promise<ImPage<ImMessage> | undefined> {
+    try {
+      const { items, cursor } = await this.client.fetchHistory(imGroupId, before, pageSize)
+      if (!cursor) this.noteFirstMessage(imGroupId, items[0]?.id ?? before)
+      return { items: items.reverse(), cursor }
+    } catch (error) {
+      inAppLogUtil.logError(`拉取历史消息失败: ${error}`)
+      return undefined
+    }
   }
 
   /** Reads what the phone has of the conversation before it is opened. */
