@@ -37,6 +37,7 @@ test('a link waits for the sign-in, leads into the group, and is followed once',
   await friend.getByRole('button', { name: 'Join', exact: true }).click()
   await expect(on(friend, 'GroupChatMessagePage')).toContainText('Flat 4B')
 
+  await friend.goBack()
   await friend.reload()
   await expect(on(friend, 'MainTabPage')).toBeVisible()
   await expect(friend.getByRole('dialog')).toHaveCount(0)

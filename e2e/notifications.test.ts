@@ -142,6 +142,7 @@ test.describe('by the relay', () => {
     const next = await context.newPage()
     await next.goto('/')
     await expect(conversation(next)).toContainText('Doors open at 7')
+    await next.goBack()
     await next.reload()
     await expect(row(next, 'Sunday Supper')).toBeVisible()
     await expect(conversation(next)).toHaveCount(0)

@@ -7,14 +7,12 @@ export function preloadMainTabPage(): void {
   loadCode().catch(() => {})
 }
 
+/** Its services start with the code: the page is drawn while they read the groups. */
+export async function startHome() {
+  const { MainTabPage, startServices } = await loadCode()
+  startServices()
+  return MainTabPage
+}
+
 /** What a signed-in person lives on; it takes the place of all other pages. */
-export const mainTabPage = page(
-  '/MainTabPage',
-  async () => {
-    const { MainTabPage, startServices } = await loadCode()
-    // With the code: the page is drawn while they read the groups.
-    startServices()
-    return MainTabPage
-  },
-  { isAnimated: false },
-)
+export const mainTabPage = page('/MainTabPage', startHome, { isAnimated: false })

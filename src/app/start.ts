@@ -17,6 +17,7 @@ import { keepAppOffline } from '../platform/serviceWorker/keepAppOffline'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { pageToken } from '../ui/media/web/pageToken'
 import { mainTabPage, preloadMainTabPage } from './mainTabPage'
+import { reopenConversation } from './reopenConversation'
 import { showRoot } from './root'
 import { connectSession } from './session/connectSession'
 import { notifications } from './session/notifications'
@@ -73,8 +74,10 @@ async function openFirstPage(): Promise<void> {
 
   const accessToken = storage.getLoginData().access_token
   if (accessToken) api.setToken(accessToken)
-  if (accessToken) mainTabPage.openAlone()
-  else {
+  if (accessToken) {
+    mainTabPage.openAlone()
+    reopenConversation()
+  } else {
     // Somebody was signed in, but the phone could not keep the login.
     const hasExpired = storage.getUserInfoData().id !== undefined
     storage.forgetUser()

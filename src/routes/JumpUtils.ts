@@ -2,6 +2,7 @@ import type { GroupChat } from '../model/group/GroupChat'
 import { pushService } from '../platform/notifications/pushService'
 import { groupChatGamePage } from './groupChatGamePage'
 import { groupChatMessagePage } from './groupChatMessagePage'
+import { openConversations } from './openConversations'
 
 export const JumpUtils = {
   /** Opens a group's conversation, or the room of its game; resolves when it is closed. Nothing happens for a group without an id. */
@@ -9,7 +10,11 @@ export const JumpUtils = {
     const { imGroupId, name, extension } = group
     if (!imGroupId) return
     void pushService.clearNotification(imGroupId)
-    if (!group.isGame) return void (await groupChatMessagePage.open({ group }))
+    if (!group.isGame) {
+      const closed = openConversations.note(imGroupId)
+      await groupChatMessagePage.open({ group })
+      return closed()
+    }
     await groupChatGamePage.open({
       title: name,
       groupId: imGroupId,

@@ -32,6 +32,11 @@ export class HistoryDepth {
     browser.onMove(() => this.moved())
   }
 
+  /** At the start: an earlier run of the page was stopped while something lay over its first route. */
+  get isLeftOver(): boolean {
+    return this.browser.depth() > 0
+  }
+
   follow(depth: number): void {
     this.wanted = depth
     this.settle()

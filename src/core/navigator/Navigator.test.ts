@@ -65,6 +65,22 @@ test('history follows quick changes, a whole new stack and a reload in the depth
   expect([names(), depth()]).toEqual(['/auth-login', 0])
 })
 
+test('what is opened at once after a reload takes up the entry that it had', async () => {
+  const { navigator, names, move, depth } = start(3)
+  expect(navigator.wasInterrupted).toBe(true)
+  navigator.replaceAll(page('/'))
+  navigator.push(page('/A'))
+  await settled()
+  expect([names(), depth()]).toEqual(['/ /A', 1])
+  move(-1)
+  expect(names()).toBe('/')
+
+  const other = start(1)
+  other.navigator.replaceAll(page('/'))
+  await settled()
+  expect(other.depth()).toBe(0)
+})
+
 test('back leaves a dialog that may not be dismissed', async () => {
   const { navigator, names, move, depth } = start()
   navigator.push(page('/'))

@@ -70,6 +70,11 @@ export class Navigator {
     return Math.max(0, this.stack.length - 1) + this.stack.filter((entry) => this.panels.has(entry)).length
   }
 
+  /** At the start: the app was stopped while something lay over its first page, and the user expects to be there. */
+  get wasInterrupted(): boolean {
+    return this.history.isLeftOver
+  }
+
   observe(observer: NavigatorObserver): () => void {
     this.observers.add(observer)
     return () => this.observers.delete(observer)
@@ -136,7 +141,9 @@ export class Navigator {
     const old = this.stack
     const entry = this.add(route)
     for (const gone of old.reverse()) this.close(gone, undefined, true)
-    this.history.follow(0)
+    // After a reload, what was open over the first page may follow at once, and has its entry already.
+    if (old.length === 0) queueMicrotask(() => this.history.follow(this.depth))
+    else this.history.follow(0)
     for (const observer of this.observers) observer.didReplace?.(entry, old[0])
   }
 

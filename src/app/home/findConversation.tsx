@@ -1,0 +1,23 @@
+import { when } from 'mobx'
+import type { ComponentType } from 'react'
+import { GroupChatMessagePage } from '../../chat/GroupChatMessagePage'
+import { locator } from '../../core/ServiceLocator'
+import { AgoraLogic } from '../../im/AgoraLogic'
+import type { ImGroupId } from '../../model/group/ids'
+
+/** The messages of the phone are read long before that. */
+const patience = 3000
+
+/** The page of a group's conversation; undefined when the user has no such group on this phone. */
+export async function findConversation(imGroupId: ImGroupId): Promise<ComponentType | undefined> {
+  const agora = locator.maybeFind(AgoraLogic)
+  if (!agora) return undefined
+  try {
+    await when(() => agora.appKey !== '', { timeout: patience })
+    await agora.getNewGroupInfo(imGroupId)
+  } catch {
+    return undefined
+  }
+  const group = agora.groupOf(imGroupId)
+  return agora.conversationList.includes(group) ? () => <GroupChatMessagePage group={group} /> : undefined
+}

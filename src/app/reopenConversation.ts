@@ -1,0 +1,26 @@
+import { navigator } from '../core/navigator/Navigator'
+import { page } from '../core/navigator/page'
+import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
+import { openConversations } from '../routes/openConversations'
+import { startHome } from './mainTabPage'
+
+/**
+ * After a reload, or when the phone has stopped the app to get at its memory, the user is back in the conversation in
+ * which they were. Home lies beneath, and shows when the group is theirs no more.
+ */
+export function reopenConversation(): void {
+  const imGroupId = openConversations.takeInterrupted()
+  if (!imGroupId || !navigator.wasInterrupted || GlobalAppLinkUtils.pendingLink) return
+  const conversation = page(
+    '/GroupChatMessagePage',
+    async () => {
+      await startHome()
+      const { findConversation } = await import('./home/findConversation')
+      const View = await findConversation(imGroupId)
+      if (!View) conversation.close()
+      return View ?? (() => null)
+    },
+    { isAnimated: false },
+  )
+  void conversation.open().then(openConversations.note(imGroupId))
+}
