@@ -38,9 +38,7 @@ export class History {
 
   /** Lists the next older page. A game that is opened (`isCountdown`) then reads its messages out. */
   getHistoryMessage({ isCountdown = false } = {}): Promise<void> {
-    this.loading ??= this.load(isCountdown).finally(() => {
-      this.loading = undefined
-    })
+    this.loading ??= this.load(isCountdown)
     return this.loading
   }
 
@@ -81,6 +79,8 @@ export class History {
       await painted()
     }
     const messages = this.read(items)
+    // The list asks for more at once when these don't fill it.
+    this.loading = undefined
     runInAction(() => {
       this.isLoadingHistory = false
       this.noMoreHistory = !this.cursor || this.isCutShort
