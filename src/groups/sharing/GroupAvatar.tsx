@@ -38,6 +38,15 @@ function Tile({ address = '', size, standIn }: TileProps) {
     )
   }
   return (
-    <NetworkImage url={url} width={size} height={size} radius={4} placeholder={drawing} errorView={drawing} />
+    <NetworkImage
+      // Another group's picture is no stand-in.
+      key={url}
+      url={url}
+      width={size}
+      height={size}
+      radius={4}
+      placeholder={drawing}
+      errorView={drawing}
+    />
   )
 }

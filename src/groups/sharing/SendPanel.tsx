@@ -13,7 +13,7 @@ import type { ShareController } from './ShareController'
 
 /** What goes to the chosen groups, with words of the user's own. */
 export const SendPanel = observer(function SendPanel({ controller }: { controller: ShareController }) {
-  const { isSending } = controller
+  const isSending = controller.sending.length > 0
   const send = async () => {
     vibration.vibrate(40)
     const sheet = navigator.top!

@@ -18,7 +18,8 @@ export class ShareController {
   selected: readonly GroupChat[] = []
   note = ''
   searchText = ''
-  isSending = false
+  /** Groups to which it is on its way. */
+  sending: readonly GroupChat[] = []
   /** Groups that have the message, with the note if there was one. */
   private sent: readonly GroupChat[] = []
   /** Groups that have the card, though the note may not have got there. */
@@ -34,13 +35,14 @@ export class ShareController {
     /** A card that is sent; otherwise a message that is forwarded. */
     readonly isCard: boolean,
   ) {
-    makeObservable<this, 'sent'>(this, {
+    makeObservable<this, 'sent' | 'names'>(this, {
       selected: observableRef,
       note: observable,
       searchText: observable,
-      isSending: observable,
+      sending: observableRef,
       sent: observableRef,
       groups: computed,
+      names: computed,
       toggle: action,
       setNote: action,
       searchGroups: action,
@@ -51,7 +53,13 @@ export class ShareController {
   get groups(): readonly GroupChat[] {
     const words = this.searchText.trim().toLowerCase()
     if (words === '') return this.shareable
-    return this.shareable.filter(({ name }) => name.toLowerCase().includes(words))
+    const { names } = this
+    return this.shareable.filter((_, index) => names[index]!.includes(words))
+  }
+
+  /** Kept while somebody searches: each letter goes through all of them. */
+  private get names(): readonly string[] {
+    return this.shareable.map(({ name }) => name.toLowerCase())
   }
 
   isSent(group: GroupChat): boolean {
@@ -100,11 +108,11 @@ export class ShareController {
 
   private async send(groups: readonly GroupChat[], note: string): Promise<readonly GroupChat[]> {
     runInAction(() => {
-      this.isSending = true
+      this.sending = [...this.sending, ...groups]
     })
     const arrived = this.isCard ? await this.sendCard(groups, note) : await this.forward(groups, note)
     runInAction(() => {
-      this.isSending = false
+      this.sending = this.sending.filter((group) => !groups.includes(group))
       this.sent = [...this.sent, ...arrived]
     })
     return arrived

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useState } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import { showInfoToast } from '../../core/feedback/toastUtil'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -11,13 +11,12 @@ import { GroupAvatar } from './GroupAvatar'
 import type { ShareController } from './ShareController'
 import styles from './ShareForwardPage.module.css'
 
-/** All groups; each gets the message with a tap. */
-export const ShareForwardPage = observer(function ShareForwardPage({
-  controller,
-}: {
+interface Props {
   controller: ShareController
-}) {
-  const { groups } = controller
+}
+
+/** All groups; each gets the message with a tap. */
+export const ShareForwardPage = observer(function ShareForwardPage({ controller }: Props) {
   return (
     <div className={styles.page}>
       <ComAppBar title={S.current.sendToTazuri} />
@@ -25,33 +24,38 @@ export const ShareForwardPage = observer(function ShareForwardPage({
         hintText={S.current.searchGroup}
         onChanged={(text) => controller.searchGroups(text)}
       />
-      <div className={styles.groups}>
-        <LongList
-          key={controller.searchText}
-          items={groups}
-          keyOf={({ imGroupId }) => imGroupId}
-          rowHeight={60}
-        >
-          {(group) => <Row controller={controller} group={group} />}
-        </LongList>
-        {groups.length === 0 && <p className={styles.none}>{S.current.noResult}</p>}
-      </div>
+      <Groups controller={controller} />
     </div>
   )
 })
 
-interface RowProps {
-  controller: ShareController
+/** By itself: a search redraws nothing else. */
+const Groups = observer(function Groups({ controller }: Props) {
+  const { groups, searchText } = controller
+  const list = useRef<HTMLDivElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is found is read from the top
+  useLayoutEffect(() => {
+    list.current!.scrollTop = 0
+  }, [searchText])
+  return (
+    <div ref={list} className={styles.groups}>
+      <LongList items={groups} keyOf={(_, place) => String(place)} rowHeight={60}>
+        {(group) => <Row controller={controller} group={group} />}
+      </LongList>
+      {groups.length === 0 && <p className={styles.none}>{S.current.noResult}</p>}
+    </div>
+  )
+})
+
+interface RowProps extends Props {
   group: GroupChat
 }
 
 const Row = observer(function Row({ controller, group }: RowProps) {
-  const [isSending, setSending] = useState(false)
+  const isSending = controller.sending.includes(group)
   const isSent = controller.isSent(group)
   const send = async () => {
-    setSending(true)
     if (await controller.sendTo(group)) showInfoToast(S.current.sent)
-    setSending(false)
   }
   return (
     <div className={`${styles.row} ${group.isPinned ? styles.pinned : ''}`}>

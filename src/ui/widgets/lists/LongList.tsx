@@ -5,7 +5,8 @@ import { useRowWindow } from './useRowWindow'
 
 interface Props<Item> {
   items: readonly Item[]
-  keyOf: (item: Item) => string
+  /** With its place, a row that stays where it is can go over to another item, which is quicker than a new row. */
+  keyOf: (item: Item, place: number) => string
   /** All rows are equally high; in design units. */
   rowHeight: number
   /** Items beside each other. */
@@ -37,7 +38,7 @@ export function LongList<Item>({
           height: units(rowHeight),
         }
         return (
-          <li key={keyOf(item)} style={place}>
+          <li key={keyOf(item, first * columns + offset)} style={place}>
             {children(item)}
           </li>
         )
