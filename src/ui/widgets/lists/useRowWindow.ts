@@ -2,8 +2,8 @@ import { type RefObject, useEffect, useState } from 'react'
 
 /** So much is drawn beyond the edges of the screen, in design units: a quick finger finds rows there. */
 const margin = 500
-/** The first drawing must be quick. */
-const screen = 852
+/** So much is drawn at once; the rest of the screen follows within a frame, while its page still comes in. */
+const firstDrawing = 400
 
 interface Options {
   /** As high as all its rows together, within an element that scrolls. */
@@ -15,7 +15,7 @@ interface Options {
 
 /** Which rows of a long list have to be drawn: those on the screen and some around them. */
 export function useRowWindow({ list, rowHeight, count }: Options): { first: number; end: number } {
-  const [{ first, end }, setWindow] = useState({ first: 0, end: Math.ceil(screen / rowHeight) })
+  const [{ first, end }, setWindow] = useState({ first: 0, end: Math.ceil(firstDrawing / rowHeight) })
 
   useEffect(() => {
     const view = scrollerOf(list.current!)
