@@ -72,20 +72,23 @@ export const anyAsText: Codec<string> = {
 }
 
 /** Whoever has more of them than a screen can sensibly show says so. */
-export const listOf = <T>(item: Codec<T>, { most = mostItems } = {}): Codec<T[]> => ({
-  read: (value) =>
-    Array.isArray(value)
-      ? value
-          .slice(0, most)
-          .map((each) => item.read(each))
-          .filter((each) => each !== undefined)
-      : undefined,
-  findFault: (value, place) =>
-    Array.isArray(value)
-      ? firstOf(value, (each, index) => faultIn(required(item), each, `${place}[${index}]`))
-      : `${place} should be a list`,
-  write: (list) => list.map((each) => (item.write ? item.write(each) : each)),
-})
+export const listOf = <T>(item: Codec<T>, { most = mostItems } = {}): Codec<T[]> => {
+  const present = required(item)
+  return {
+    read: (value) =>
+      Array.isArray(value)
+        ? value
+            .slice(0, most)
+            .map((each) => item.read(each))
+            .filter((each) => each !== undefined)
+        : undefined,
+    findFault: (value, place) =>
+      Array.isArray(value)
+        ? firstOf(value, (each, index) => faultAt(present, each, () => `${place}[${index}]`))
+        : `${place} should be a list`,
+    write: (list) => list.map((each) => (item.write ? item.write(each) : each)),
+  }
+}
 
 /** A JSON object whose keys are ids or the like, each with such a value. */
 export const mapOf = <T>(item: Codec<T>): Codec<Record<string, T>> => ({
@@ -120,13 +123,16 @@ export const recordOf = <S extends Shape>(shape: S): Codec<RecordOf<S>> & { keys
     }
     return record as RecordOf<S>
   },
-  findFault: (value, place) =>
-    isObject(value)
-      ? firstOf(Object.entries(shape), ([name, codec]) => {
-          const key = codec.key ?? name
-          return faultIn(codec, value[key], place ? `${place}.${key}` : key)
-        })
-      : `${place || 'It'} should be an object`,
+  findFault(value, place) {
+    if (!isObject(value)) return `${place || 'It'} should be an object`
+    for (const name in shape) {
+      const codec = shape[name]!
+      const key = codec.key ?? name
+      const fault = faultAt(codec, value[key], () => (place ? `${place}.${key}` : key))
+      if (fault) return fault
+    }
+    return undefined
+  },
   write(record) {
     const json: Record<string, unknown> = {}
     for (const name in shape) {
@@ -177,6 +183,10 @@ export function faultIn(codec: Codec<unknown>, value: unknown, place = ''): stri
   if (codec.findFault) return codec.findFault(value, place)
   return codec.read(value) === undefined ? `${place || 'It'} has the wrong type` : undefined
 }
+
+/** The place is only put into words where something is wrong: a list may have thousands of values. */
+const faultAt = (codec: Codec<unknown>, value: unknown, place: () => string): string | undefined =>
+  faultIn(codec, value) && faultIn(codec, value, place())
 
 /** What a text holds as JSON; undefined when it is none. */
 export function valueIn(json: string | undefined): unknown {
