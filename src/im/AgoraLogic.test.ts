@@ -1,5 +1,6 @@
 import { autorun } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { Refusing } from '../core/api/fakeBackend'
 import { eventBus } from '../core/EventBus'
 import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
@@ -11,6 +12,7 @@ import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { signInTestUser } from '../core/signInTestUser'
 import { GroupChat } from '../model/group/GroupChat'
+import { setGroupDisturb } from '../model/group/settingCalls'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { testMessage } from '../model/message/testMessage'
 import { getImToken } from '../model/person/ownCalls'
@@ -111,7 +113,10 @@ test('a message changes one row of many, and moves it up', async () => {
 })
 
 test('read, unread, muted and pinned', async () => {
-  const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
+  let isReachable = true
+  const mute = () => (isReachable ? {} : new Refusing())
+  const conversations = [testConversation('1'), testConversation('2')]
+  const { agora, client } = await openTestAgora(conversations, [[setGroupDisturb, mute]])
   client.connect()
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
   for (const id of ['1', '1', '1', '2', '2', '2', '2']) client.deliver(say(id))
@@ -119,6 +124,8 @@ test('read, unread, muted and pinned', async () => {
 
   await agora.setGroupMessageNotification('2', '1')
   expect(agora.unreadTotal).toBe(3)
+  isReachable = false
+  await agora.setGroupMessageNotification('2', '0')
   expect(await agora.getGroupMessageNotification('2')).toBe('1')
   await agora.setRead('1')
   expect([agora.unreadTotal, agora.hasUnread]).toEqual([0, false])

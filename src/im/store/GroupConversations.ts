@@ -1,6 +1,8 @@
 import { runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
+import { showFailToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { failureText } from '../../l10n/failureText'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
 import { getPersonaOptions } from '../../model/group/groupCalls'
@@ -128,12 +130,17 @@ export class GroupConversations extends GroupStore {
     return this.groupOf(imGroupId).isPinned
   }
 
-  /** "1" mutes the group on this phone, "0" lets it be heard again. The back end pushes no messages of a muted one. */
+  /**
+   * "1" mutes the group, "0" lets it be heard again. The back end pushes no messages of a muted one: when it can't be
+   * told, all is as before, and the user knows.
+   */
   async setGroupMessageNotification(imGroupId: ImGroupId, silence: '0' | '1'): Promise<void> {
-    void groupIdOf(this.groupOf(imGroupId)).then((group_id) =>
-      ask(setGroupDisturb, { group_id, is_disturb: Number(silence) }),
-    )
     await this.note(imGroupId, (notes) => ({ ...notes, silence }))
+    const group_id = await groupIdOf(this.groupOf(imGroupId))
+    const reply = await ask(setGroupDisturb, { group_id, is_disturb: Number(silence) })
+    if (reply.status === 200) return
+    showFailToast(failureText(reply))
+    await this.note(imGroupId, (notes) => ({ ...notes, silence: silence === '1' ? '0' : '1' }))
   }
 
   async getGroupMessageNotification(imGroupId: ImGroupId): Promise<string> {
