@@ -1,6 +1,7 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { AsyncState } from '../../core/feedback/AsyncState'
+import { failureText } from '../../l10n/failureText'
 import { getAddableUsers } from '../../model/person/peopleCalls'
 import type { SearchUserBean } from '../../model/person/SearchUserBean'
 import { GroupManageUtils } from '../GroupManageUtils'
@@ -12,10 +13,12 @@ const pause = 200
 export class NewContactController {
   searchText = ''
   searchResult: AsyncState<readonly SearchUserBean[]> = AsyncState.data([])
+  /** Why nobody could be looked for. */
+  failure = ''
   private timer?: ReturnType<typeof setTimeout>
 
   constructor() {
-    makeObservable(this, { searchText: observable, searchResult: observableRef })
+    makeObservable(this, { searchText: observable, searchResult: observableRef, failure: observable })
   }
 
   search(text: string): void {
@@ -24,7 +27,8 @@ export class NewContactController {
     const isSearch = GroupManageUtils.isValidSearchInput(words)
     runInAction(() => {
       this.searchText = text
-      if (!isSearch) this.searchResult = AsyncState.data([])
+      this.failure = ''
+      this.searchResult = isSearch ? AsyncState.loading() : AsyncState.data([])
     })
     if (isSearch) this.timer = setTimeout(() => void this.find(text, words), pause)
   }
@@ -34,13 +38,11 @@ export class NewContactController {
   }
 
   private async find(text: string, words: string): Promise<void> {
-    runInAction(() => {
-      this.searchResult = AsyncState.loading()
-    })
-    const { answer = [] } = await ask(getAddableUsers, { user_info: words })
+    const reply = await ask(getAddableUsers, { user_info: words })
     if (text !== this.searchText) return
     runInAction(() => {
-      this.searchResult = AsyncState.data(answer)
+      this.searchResult = AsyncState.data(reply.answer ?? [])
+      this.failure = reply.answer ? '' : failureText(reply)
     })
   }
 }

@@ -18,7 +18,7 @@ import { SearchEmptyStateView } from './SearchEmptyStateView'
 /** Finds somebody among all who are here, and makes them a contact; whoever isn't here can be invited. */
 export const NewContactPage = observer(function NewContactPage() {
   const [controller] = useState(() => new NewContactController())
-  const { searchText, searchResult } = controller
+  const { searchText, searchResult, failure } = controller
   const field = useRef<HTMLInputElement>(null)
   useEffect(() => {
     field.current!.focus({ preventScroll: true })
@@ -50,7 +50,7 @@ export const NewContactPage = observer(function NewContactPage() {
             ))}
           </ul>
         )}
-        {isIdle && searchText !== '' && <SearchEmptyStateView text={searchText} />}
+        {isIdle && searchText !== '' && <SearchEmptyStateView text={searchText} failure={failure} />}
       </div>
       {isIdle && (
         <TapHigh

@@ -6,15 +6,21 @@ import styles from './SearchEmptyStateView.module.css'
 
 const emailAddress = /^[A-Za-z0-9._%+-]+@[A-Za-z0-9.-]+\.[A-Za-z]{2,}$/
 
+interface Props {
+  text: string
+  /** Why nobody could be looked for; empty when somebody has looked. */
+  failure: string
+}
+
 /** Nobody was found. Whoever was looked for by a number or an address can still be invited. */
-export const SearchEmptyStateView = observer(function SearchEmptyStateView({ text }: { text: string }) {
+export const SearchEmptyStateView = observer(function SearchEmptyStateView({ text, failure }: Props) {
   const isPhone = /^\d+$/.test(text)
-  if (!isPhone && !emailAddress.test(text)) {
+  if (failure || (!isPhone && !emailAddress.test(text))) {
     return (
       <EmptyWidget
         image="chatGroup_noData"
         imageWidth={150}
-        text={S.current.noUserFoundtryADifferentKeyword}
+        text={failure || S.current.noUserFoundtryADifferentKeyword}
         topPadding={60}
       />
     )
