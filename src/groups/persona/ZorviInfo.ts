@@ -30,8 +30,12 @@ export class ZorviInfo {
   /** A picture that is stored already needs no second upload when the rest is tried again. */
   private uploaded: { image: File; url: string } | undefined
 
+  /** Somebody else may rename the assistant meanwhile: only what was typed here counts as a wish. */
+  private readonly start: string
+
   constructor(private readonly group: GroupChat) {
-    this.nickname = group.assistantName
+    this.start = group.assistantName
+    this.nickname = this.start
     makeObservable<this, 'image'>(this, {
       nickname: observable,
       pickedUrl: observable,
@@ -46,7 +50,7 @@ export class ZorviInfo {
 
   private get newNickname(): string {
     const nickname = this.nickname.trim()
-    return nickname === this.group.assistantName ? '' : nickname
+    return nickname === this.start ? '' : nickname
   }
 
   setNickname(nickname: string): void {
