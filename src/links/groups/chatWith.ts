@@ -7,12 +7,16 @@ import type { UserShipModel } from '../../model/person/UserShipModel'
 import { JumpUtils } from '../../routes/JumpUtils'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 
+/** New contacts for whom there could be no group yet: the next attempt only makes that. */
+const withoutGroup = new Map<string, UserShipModel>()
+
 /**
  * Makes somebody a contact, and opens a new group with them. Who is one already is in a group with the user. False when
  * that fails and may be tried again; the user has been told why.
  */
 export async function chatWith(userId: string): Promise<boolean> {
-  const ship = await locator.find(ContactPersonDatabaseController).befriend(userId)
+  const ship =
+    withoutGroup.get(userId) ?? (await locator.find(ContactPersonDatabaseController).befriend(userId))
   if (!ship) return false
   if (!isNewFriend(ship)) return true
   const group = await createGroupWith([
@@ -21,7 +25,11 @@ export async function chatWith(userId: string): Promise<boolean> {
       auth_type: ship.targetUserAuthType,
     },
   ])
-  if (!group) return false
+  if (!group) {
+    withoutGroup.set(userId, ship)
+    return false
+  }
+  withoutGroup.delete(userId)
   navigator.popToFirst()
   void JumpUtils.jumpToGroupChat(group)
   return true
