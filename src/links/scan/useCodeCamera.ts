@@ -26,6 +26,8 @@ export function useCodeCamera(
     opening.then(
       (stream) => {
         if (!isWanted || !view.current) return
+        // The user may have been to the phone's settings and allowed it.
+        setRefused(false)
         view.current.srcObject = stream
         void look()
       },
