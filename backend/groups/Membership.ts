@@ -29,6 +29,7 @@ export class Membership {
   invite(group: Group, inviter: Account, invited: { account: Account; roleId?: string | undefined }[]): void {
     const newcomers = invited.filter(({ account }) => !isMember(group, account.id))
     if (newcomers.length === 0) return
+    if (group.type === 0) throw new Refusal(403, 'Your chat with the assistant is for you alone.')
     this.checkRoom(group, newcomers.length)
     // Nobody is made an owner by an invitation.
     const isViewer = (userId: string) =>
