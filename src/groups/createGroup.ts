@@ -4,6 +4,7 @@ import { ask } from '../core/api/ask'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showSuccessToast } from '../core/feedback/toastUtil'
 import { fetchNewGroup } from '../im/fetchNewGroup'
+import { groupIdOf } from '../im/loadGroup'
 import { failureText } from '../l10n/failureText'
 import { S } from '../l10n/S'
 import type { GroupChat } from '../model/group/GroupChat'
@@ -40,7 +41,7 @@ export async function createGroupWith(people: readonly Invitee[]): Promise<Group
 /** False when that fails; the user has been told why. */
 export async function addPeopleTo(group: GroupChat, people: readonly Invitee[]): Promise<boolean> {
   LoadingUtil.show()
-  const reply = await invite(group.groupId ?? '', people)
+  const reply = await invite(await groupIdOf(group), people)
   if (reply.status === 200) succeeded(S.current.addedToGroupSuccessfully)
   else failed(reply)
   return reply.status === 200

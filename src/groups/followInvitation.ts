@@ -29,10 +29,11 @@ const joinDialog = page<{ joining: Joining }, GroupInfoModel>(
 export async function followInvitation(invitation: Invitation): Promise<void> {
   const { kind, code } = invitation
   LoadingUtil.show()
-  const reply = await ask(getGroupInfoByShareCode, { code, code_type: codeTypes[kind] })
-  // Its code comes meanwhile, as nobody needs it before.
-  const { Joining } = await import('./joining/Joining')
-  LoadingUtil.dismiss()
+  const [reply, { Joining }] = await Promise.all([
+    ask(getGroupInfoByShareCode, { code, code_type: codeTypes[kind] }),
+    // Nobody needs its code before.
+    import('./joining/Joining'),
+  ]).finally(() => LoadingUtil.dismiss())
   const { answer: group, body } = reply
   if (!group?.is_in_group && body?.code === 'missing') return GroupDisbandedDialog.show()
   if (!group) return showFailToast(failureText(reply))

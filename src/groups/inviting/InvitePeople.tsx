@@ -20,7 +20,7 @@ import { SelectedMembersBar } from './SelectedMembersBar'
 
 /** Picks the people for a new group, or for the one that is given. */
 export const InvitePeople = observer(function InvitePeople({ group }: { group?: GroupChat }) {
-  const [logic] = useState(() => new InvitePeopleLogic(group?.groupId))
+  const [logic] = useState(() => new InvitePeopleLogic(group))
   const { selectedMembers, contactList, isContactsLoaded } = logic
   useEffect(() => {
     void logic.loadContacts()

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { fakeBackend } from '../../core/api/fakeBackend'
 import { signInTestUser } from '../../core/signInTestUser'
+import { GroupChat } from '../../model/group/GroupChat'
 import { checkAddressBook } from '../../model/person/peopleCalls'
 import { InvitePeopleLogic } from './InvitePeopleLogic'
 import { matchContacts } from './matchContacts'
@@ -37,13 +38,15 @@ test('whom the phone book has is known, now and the next time', async () => {
     checkAddressBook,
     ({ address_book }) => (address_book.length ? [ben, cy] : [cy]),
   ])
-  const logic = new InvitePeopleLogic('', phoneBook([contact('Benny', '7700 900123')]))
+  const logic = new InvitePeopleLogic(undefined, phoneBook([contact('Benny', '7700 900123')]))
   await logic.loadContacts()
   expect([logic.isNewToContacts, logic.contactList.length]).toEqual([true, 1])
   await logic.pickContacts()
   expect([logic.canAskForContacts, logic.contactList.length]).toEqual([false, 2])
 
-  const next = new InvitePeopleLogic('g', phoneBook(undefined))
+  const group = new GroupChat('1')
+  group.groupId = 'g'
+  const next = new InvitePeopleLogic(group, phoneBook(undefined))
   const loading = next.loadContacts()
   expect(next.contactList.map(({ appUserName }) => appUserName)).toEqual(['Benny', 'Cy'])
   await loading
@@ -52,7 +55,7 @@ test('whom the phone book has is known, now and the next time', async () => {
 
 test('who declines is not asked again unasked', async () => {
   fakeBackend([checkAddressBook, () => []])
-  const logic = new InvitePeopleLogic('', phoneBook(undefined))
+  const logic = new InvitePeopleLogic(undefined, phoneBook(undefined))
   await logic.pickContacts()
   expect([logic.canAskForContacts, logic.isNewToContacts]).toEqual([true, false])
 })
@@ -67,7 +70,7 @@ test.each([
   ['di a', ['Diana']],
 ])('a search for "%s" shows %j', async (text, names) => {
   fakeBackend([checkAddressBook, () => [ben, cy]])
-  const logic = new InvitePeopleLogic('', phoneBook(undefined))
+  const logic = new InvitePeopleLogic(undefined, phoneBook(undefined))
   await logic.loadContacts()
   logic.toggleMemberSelected({ user_id: '4', user_name: 'Diana' })
   logic.onTextChanged(text)

@@ -4,7 +4,8 @@ import { currentUserId } from '../../core/currentUserId'
 import { type Decoded, listOf, objectIn, recordOf, required, text } from '../../core/json/Codec'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import type { GroupId } from '../../model/group/ids'
+import { groupIdOf } from '../../im/loadGroup'
+import type { GroupChat } from '../../model/group/GroupChat'
 import { AppUserAddressBook } from '../../model/person/AppUserAddressBook'
 import { checkAddressBook } from '../../model/person/peopleCalls'
 import { SearchUserBean } from '../../model/person/SearchUserBean'
@@ -33,8 +34,8 @@ export class InvitePeopleLogic {
   private allContacts: readonly SearchUserBean[] = []
 
   constructor(
-    /** Empty while the group is still to be made. */
-    private readonly groupId: GroupId = '',
+    /** Missing while it is still to be made. */
+    private readonly group?: GroupChat,
     private readonly phoneContacts: PhoneContacts = browserContacts,
   ) {
     makeObservable<this, 'allContacts'>(this, {
@@ -97,7 +98,8 @@ export class InvitePeopleLogic {
       this.isContactsLoaded = this.allContacts.length > 0
     })
     const address_book = contacts.flatMap(({ phone }) => phone || [])
-    const { answer } = await ask(checkAddressBook, { address_book, group_id: this.groupId })
+    const group_id = this.group ? await groupIdOf(this.group) : ''
+    const { answer } = await ask(checkAddressBook, { address_book, group_id })
     runInAction(() => {
       if (answer) this.allContacts = matchContacts(contacts, answer)
       this.isContactsLoaded = true

@@ -4,6 +4,7 @@ import { ask } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
+import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { groupIdOf, loadMembers } from '../../im/loadGroup'
@@ -12,6 +13,7 @@ import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatFile } from '../../model/group/GroupChatFile'
 import type { GroupSetInfo } from '../../model/group/GroupSetInfo'
 import { getGroupInfo } from '../../model/group/groupCalls'
+import type { GroupId } from '../../model/group/ids'
 import { deleteMembers, quitGroup } from '../../model/group/memberCalls'
 import { getGroupFiles, renameGroup, updateGroupNickname } from '../../model/group/settingCalls'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
@@ -75,8 +77,7 @@ export class GroupChatSetLogic {
   }
 
   async renameGroup(name: string): Promise<boolean> {
-    const group_id = await groupIdOf(this.group)
-    const isDone = await this.run(ask(renameGroup, { group_id, new_name: name }))
+    const isDone = await this.run((group_id) => ask(renameGroup, { group_id, new_name: name }))
     if (isDone) {
       runInAction(() => {
         this.group.name = name.trim()
@@ -86,9 +87,8 @@ export class GroupChatSetLogic {
   }
 
   async renameGroupNickName(alias: string): Promise<boolean> {
-    const group_id = await groupIdOf(this.group)
-    const question = { group_nickname: alias, group_id, user_id: currentUserId() }
-    const isDone = await this.run(ask(updateGroupNickname, question))
+    const question = { group_nickname: alias, user_id: currentUserId() }
+    const isDone = await this.run((group_id) => ask(updateGroupNickname, { ...question, group_id }))
     const { currentMember } = this.group
     if (isDone && currentMember) {
       runInAction(() => {
@@ -108,32 +108,34 @@ export class GroupChatSetLogic {
     await this.agora.setPinConversation(this.group.imGroupId)
   }
 
-  /** The messaging service then tells that the user has left, and that leads back to the first page. */
+  /** The messaging service then tells that the user has left, and the group goes. That may take a while. */
   async exitGroup(): Promise<void> {
     this.group.isBeingLeft = true
-    const isLeft = await this.run(ask(quitGroup, { group_id: await groupIdOf(this.group) }))
+    const isLeft = await this.run((group_id) => ask(quitGroup, { group_id }))
     if (!isLeft) this.group.isBeingLeft = false
+    else if (this.group.isOnScreen) navigator.popToFirst()
   }
 
   async removeMember({ id, role_id = '', registration_credential = '', auth_type }: GroupUserBean) {
     const info = { role_id, registration_credential, auth_type: auth_type === 'phone' ? 'phone' : 'email' }
-    const group_id = await groupIdOf(this.group)
-    if (!(await this.run(ask(deleteMembers, { group_id, user_infos: [info] })))) return
+    const isDone = await this.run((group_id) => ask(deleteMembers, { group_id, user_infos: [info] }))
+    if (!isDone) return
     runInAction(() => {
       this.group.members = this.group.members.filter((member) => member.id !== id)
     })
   }
 
-  private async loadInfo(): Promise<void> {
-    const { answer } = await ask(getGroupInfo, { third_chat_group_id: this.group.imGroupId })
+  async loadInfo(): Promise<ApiReply> {
+    const reply = await ask(getGroupInfo, { third_chat_group_id: this.group.imGroupId })
     runInAction(() => {
-      this.groupInfo = answer?.data ?? this.groupInfo
+      this.groupInfo = reply.answer?.data ?? this.groupInfo
     })
+    return reply
   }
 
-  private async run(asking: Promise<ApiReply>): Promise<boolean> {
+  private async run(act: (groupId: GroupId) => Promise<ApiReply>): Promise<boolean> {
     LoadingUtil.show()
-    const reply = await asking
+    const reply = await act(await groupIdOf(this.group))
     LoadingUtil.dismiss()
     if (reply.status !== 200) showFailToast(failureText(reply))
     return reply.status === 200

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useState } from 'react'
 import { locator } from '../../core/ServiceLocator'
-import { groupIdOf } from '../../im/loadGroup'
 import { S } from '../../l10n/S'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { invitePeoplePage } from '../../routes/invitePeoplePage'
@@ -30,10 +29,6 @@ export const GroupMemberSection = observer(function GroupMemberSection({
   const isLarge = people.length + actions.length > folded
   const shown = isLarge && !isExpanded ? people.slice(0, folded - actions.length) : people
 
-  const invite = async () => {
-    await groupIdOf(group)
-    await invitePeoplePage.open({ group })
-  }
   return (
     <section className={styles.section}>
       <LongList
@@ -43,7 +38,14 @@ export const GroupMemberSection = observer(function GroupMemberSection({
         columns={5}
       >
         {(cell) => {
-          if (cell === 'add') return <Action name={S.current.add} sign="M12 5v14M5 12h14" onTap={invite} />
+          if (cell === 'add')
+            return (
+              <Action
+                name={S.current.add}
+                sign="M12 5v14M5 12h14"
+                onTap={() => void invitePeoplePage.open({ group })}
+              />
+            )
           if (cell === 'remove') {
             return (
               <Action

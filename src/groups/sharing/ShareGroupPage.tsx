@@ -1,12 +1,16 @@
 import { observer } from 'mobx-react-lite'
-import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
+import { useEffect } from 'react'
+import type { ApiReply } from '../../core/ApiProvider'
+import { showCopiedSuccessToast, showFailToast } from '../../core/feedback/toastUtil'
 import { groupLink, shareGroupLink } from '../../im/shareGroupLink'
+import { failureText } from '../../l10n/failureText'
 import { S } from '../../l10n/S'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { QrCode } from '../../ui/widgets/images/QrCode'
+import { Spinner } from '../../ui/widgets/Spinner'
 import type { GroupChatSetLogic } from '../settings/GroupChatSetLogic'
 import styles from './ShareGroupPage.module.css'
 
@@ -14,6 +18,10 @@ import styles from './ShareGroupPage.module.css'
 export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logic: GroupChatSetLogic }) {
   const code = logic.groupInfo?.share_code ?? ''
   const link = groupLink(code)
+  useEffect(() => {
+    // The settings have asked already, but perhaps without a connection.
+    if (!logic.groupInfo) void logic.loadInfo().then(tellFailure)
+  }, [logic])
   const copyCode = async () => {
     if (await clipboard.write(code)) showCopiedSuccessToast(S.current.copied)
   }
@@ -27,7 +35,9 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
           <span>{logic.group.name}</span>
         </h1>
         <div className={styles.invitation} style={{ backgroundImage: `url(${picture('ic_code_bg')})` }}>
-          <div className={styles.code}>{code && <QrCode text={link} />}</div>
+          <div className={styles.code}>
+            {code ? <QrCode text={link} /> : <Spinner size={28} color="var(--brand)" />}
+          </div>
           <button
             type="button"
             className={styles.letters}
@@ -53,3 +63,7 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
     </div>
   )
 })
+
+function tellFailure(reply: ApiReply): void {
+  if (reply.status !== 200) showFailToast(failureText(reply))
+}
