@@ -41,7 +41,7 @@ const heads = new Set(
 )
 
 const flyers = new Set(
-  'bat bird dove eagle parrot butterfly honeybee lady-beetle airplane helicopter satellite rocket flying-saucer full-moon ringed-planet comet star balloon kite'.split(
+  'bat bird dragon dove eagle parrot butterfly honeybee lady-beetle airplane helicopter satellite rocket flying-saucer full-moon ringed-planet comet star balloon kite'.split(
     ' ',
   ),
 )

@@ -9,7 +9,7 @@ const [width, height] = [original.get_width(), original.get_height()].map((side)
   Math.max(1, Math.round(side * scale)),
 )
 const photo = scale < 1 ? resize(original, width, height, SamplingFilter.Triangle) : original
-const pixels = photo.get_raw_pixels()
+const pixels = new Uint8ClampedArray(photo.get_raw_pixels())
 
 /** Warm light from the upper right, a little blue in the shadows, and edges that leave the middle to shine. */
 for (let y = 0, at = 0; y < height; y++) {
@@ -25,5 +25,5 @@ for (let y = 0, at = 0; y < height; y++) {
       (pixels[at + 2] * (0.98 - 0.2 * tone) * contrast + 8 + sun * (120 - pixels[at + 2]) * 0.42) * edge
   }
 }
-const jpeg = new PhotonImage(pixels, width, height).get_bytes_jpeg(90)
+const jpeg = new PhotonImage(new Uint8Array(pixels.buffer), width, height).get_bytes_jpeg(90)
 parentPort.postMessage({ jpeg, width, height })

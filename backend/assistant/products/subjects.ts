@@ -574,11 +574,14 @@ export const subjects: Subject[] = [
   { about: /./, scenes: ['forms', 'mountains', 'city', 'desk', 'coast'], ...speechIn('en').subject },
 ]
 
-/** The field that most words of a question belong to; the last one takes what no other knows about. */
+/** The field that most words of a question belong to, or else the first one; the last takes what no other knows about. */
 export function subjectOf(topic: string): Subject {
-  const counts = fields.map(([subject, words]) => [subject, topic.match(words)?.length ?? 0] as const)
-  const [subject, count] = counts.reduce((best, next) => (next[1] > best[1] ? next : best))
-  return count ? subject : subjects.at(-1)!
+  const weights = fields.map(([subject, words]) => {
+    const found = [...topic.matchAll(words)]
+    return [subject, found.length - (found[0]?.index ?? 0) / 1000] as const
+  })
+  const [subject, weight] = weights.reduce((best, next) => (next[1] > best[1] ? next : best))
+  return weight > 0 ? subject : subjects.at(-1)!
 }
 
 const fields = subjects.slice(0, -1).map((subject) => [subject, new RegExp(subject.about, 'gi')] as const)

@@ -97,7 +97,11 @@ const works: Record<keyof typeof handoffs, (telling: Telling, material: Material
     const plan = {
       thought: material.say('storyThought'),
       title: product.title,
-      steps: sections.map(({ heading, caption }) => ({ title: heading, description: caption, note: '' })),
+      steps: sections.map(({ heading, caption }) => ({
+        title: heading,
+        description: `(${caption.replace(/\.$/, '')})`,
+        note: '',
+      })),
     }
     telling
       .agent('planner', () => {
