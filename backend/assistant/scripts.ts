@@ -5,6 +5,7 @@ import { yes } from './Expectations'
 import { type Limit, makeProduct, reachLimit, secondsSince, stopTasks, type Workshop } from './makeProduct'
 import { noticeVariables } from './noticeVariables'
 import { developPhoto } from './pictures/developPhoto'
+import { thingsIn } from './pictures/things'
 import { Material, toLink } from './products/Product'
 import { askQuiz } from './quiz'
 import type { Scene } from './Scene'
@@ -179,7 +180,10 @@ async function search(scene: Scene, workshop: Workshop, topic: string): Promise<
   const { language } = scene.question
   await scene.think(2200)
   const found = new Material(
-    workshop.products.make(randomUUID(), 'research', topic, { language }),
+    workshop.products.make(randomUUID(), 'research', topic, {
+      language,
+      cast: { people: 0, things: thingsIn(topic, language) },
+    }),
     scene.address(''),
   )
   const findings = found.findings.slice(0, 3).map((finding) => `- ${finding}`)

@@ -27,7 +27,7 @@ export const addressName = ({ id, key }: Product) => (key ? `${id}_${key}` : id)
 /** Where a scene is what was asked for, with what it shows already. */
 const wanted: [words: RegExp, scene: SceneName, shown: string[]][] = [
   [
-    /lighthouse|\bsea\b|seaside|beach|boat|ship|ocean|island|sunset|sunrise|coast|faro|playa|\bmar\b|atardecer|phare|plage|\bmer\b|leuchtturm|strand|\bmeer\b|küste|farol|praia|pantai|mercusuar|\blaut\b|dagat|bãi biển|hải đăng|ทะเล|ชายหาด|ประภาคาร|海|灯台|灯塔|沙滩|바다|해변|등대/i,
+    /lighthouse|\bsea\b|seaside|beach|boat|ship|ocean|islands?\b|sunset|sunrise|coast|faro|playa|\bmar\b|atardecer|phare|plage|\bmer\b|leuchtturm|strand|\bmeer\b|küste|farol|praia|pantai|mercusuar|\blaut\b|dagat|bãi biển|hải đăng|ทะเล|ชายหาด|ประภาคาร|海|灯台|灯塔|沙滩|바다|해변|등대/i,
     'coast',
     ['sailboat', 'ship', 'desert-island', 'sun', 'water-wave'],
   ],
@@ -47,7 +47,7 @@ const wanted: [words: RegExp, scene: SceneName, shown: string[]][] = [
     ['locomotive'],
   ],
   [
-    /mountain|\blake|\balps\b|valley|hik|montaña|montagne|montanha|\bberge?\b|gunung|bundok|núi|ภูเขา|山|산에|등산/i,
+    /mountain|\blake|\balps\b|valley|hik|montaña|montagne|montanha|\bberge?\b|gunung(?! berapi)|bundok|núi(?! lửa)|ภูเขา(?!ไฟ)|(?<!火)山|산에|등산/i,
     'mountains',
     ['snow-capped-mountain', 'mount-fuji', 'evergreen-tree'],
   ],
