@@ -48,7 +48,7 @@ export class StandIn {
   }
 
   private async readAddress(from: number): Promise<string> {
-    for (const end = Date.now() + 20_000; Date.now() < end; await new Promise((go) => setTimeout(go, 20))) {
+    for (const end = Date.now() + 60_000; Date.now() < end; await new Promise((go) => setTimeout(go, 20))) {
       const found = /Zorvi is at (\S+)/.exec(this.log.slice(from))
       if (found) return found[1]!
     }

@@ -15,29 +15,27 @@ const days = [
   ['Sleep in', 'Last souvenirs', 'Home, slowly'],
 ]
 
+const tripQuestions =
+  'Three questions will shape the whole trip:\n\n1. **Pace**: see a lot, or wake up late?\n2. **Budget**: what should a day cost each of you?\n3. **One must**: what does every one of you want to have done?\n\nAnswer in a word each and I will draft the days around it.'
+
 /** For the place and the time that somebody names, as far as they do. */
 function planTrip(question: string): string {
   const place =
     /\b(?:to|in|around|visit|for|through) (?!(?:January|February|March|April|May|June|July|August|September|October|November|December|\w+day|I)\b)(\p{Lu}[\p{L}’'-]+(?: \p{Lu}[\p{L}’'-]+)*)/u.exec(
       question,
     )?.[1]
+  if (!place) return tripQuestions
   const count =
     Number(/(\d+)[ -]?(?:days?|nights?)/i.exec(question)?.[1]) || (/weekend/i.test(question) ? 2 : 3)
   const rows = days
     .slice(0, Math.max(1, Math.min(days.length, count)))
     .map((parts, i) => `| **${i + 1}** | ${parts.join(' | ')} |`)
-  const opening = place
-    ? `**${place}**, with room for surprises:`
-    : 'A relaxed plan that leaves room for surprises:'
-  const next = place
-    ? `Say *“research ${place}”*, and I look into the best season, the way there and where to stay.`
-    : 'Tell me the city, and I will look into it properly.'
-  return `${opening}\n\n| Day | Morning | Afternoon | Evening |\n|---|---|---|---|\n${rows.join('\n')}\n\n${next}`
+  return `**${place}**, with room for surprises:\n\n| Day | Morning | Afternoon | Evening |\n|---|---|---|---|\n${rows.join('\n')}\n\nSay *“research ${place}”*, and I look into the best season, the way there and where to stay.`
 }
 
 /** Of two things that somebody can't decide between. */
 const pair =
-  /(?:compare|between|better[,:]?|should (?:i|we) (?:take|get|buy|choose|go to|go for)|^)\s*(?:the |a |an )?(.{2,40}?),? (?:and|or|vs\.?|versus|with) (?:the |a |an )?(.{2,40}?)(?: for (?:me|us))?[?.!]*$/i
+  /(?:which (?:one )?is better,?|compare|between|better[,:]?|should (?:i|we) (?:take|get|buy|choose|go to|go for)|^)\s*(?:the |a |an )?(.{2,40}?),? (?:and|or|vs\.?|versus|with) (?:the |a |an )?(.{2,40}?)(?: for (?:me|us))?[?.!]*$/i
 
 function weigh(question: string): string {
   const [, one = 'the first', other = 'the second'] = pair.exec(question) ?? []
@@ -87,10 +85,7 @@ const topics: Topic[] = [
   },
   {
     about: /\b(trip|travel|holiday|vacation|visit|weekend|city|flight|itinerary)\b/i,
-    answers: [
-      planTrip,
-      'Three questions will shape the whole trip:\n\n1. **Pace**: see a lot, or wake up late?\n2. **Budget**: what should a day cost each of you?\n3. **One must**: what does every one of you want to have done?\n\nAnswer in a word each and I will draft the days around it.',
-    ],
+    answers: [planTrip],
   },
   {
     about: /\b(gift|present|birthday|anniversary)\b/i,

@@ -11,6 +11,7 @@ import { finishProduct, type Workshop } from './makeProduct'
 import { productRoutes } from './productRoutes'
 import { Products } from './products/Products'
 import { Readers } from './products/Readers'
+import { quickAnswer } from './quickAnswer'
 import { type Question, Scene } from './Scene'
 import { admire, finishTemplate, fulfil, scriptsWith } from './scripts'
 import { sharedProductRoutes } from './sharedProductRoutes'
@@ -92,7 +93,7 @@ export function assistantRoutes(backend: Backend): void {
     if (expectation) return expectation.play(scene)
     if (scene.question.photos.length > 0) return admire(scene, workshop)
     await scene.think()
-    await scene.stream(answers.to(scene.question, asker.usernick ?? asker.username))
+    await scene.stream(quickAnswer(scene) ?? answers.to(scene.question, asker.usernick ?? asker.username))
   }
 
   /** What a restart has interrupted: answers are completed, and the work on tasks goes on. */

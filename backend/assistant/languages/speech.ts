@@ -60,7 +60,7 @@ const scripts: [RegExp, Language][] = [
 const smallWords: Partial<Record<Language, string>> = {
   en: 'a an the and of for with about on in at is are what how who where when which can could you me us we i please thanks make draw create find',
   es: 'el la los las un una unos de del en para por con sobre que qué cómo cuál dónde puedes podrías haz hazme haznos nos me hola gracias quiero dibuja busca investiga',
-  pt: 'o a os as um uma de do da dos das em no na para por com sobre que como qual onde você pode poderia faça nos me oi olá obrigado obrigada quero desenhe busque pesquise',
+  pt: 'o a os as um uma de do da dos das em para por com sobre que como qual onde você pode poderia faça nos me oi olá obrigado obrigada quero desenhe busque pesquise',
   fr: 'le la les un une des de du en au aux pour par avec sur que quoi comment quel quelle où tu peux pourrais fais nous moi je bonjour salut merci dessine cherche recherche écris',
   de: 'der die das den dem ein eine einen und von für mit über auf im in am ist sind was wie wer wo wann welche kannst könntest du mir uns wir ich bitte danke hallo mach male mal such in recherchiere erstelle zeichne schreib',
   id: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa bisa kamu aku kita kami tolong terima kasih buat buatkan gambarkan carikan halo gimana',

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { calculate } from './calculate'
+
+test.each([
+  ['What’s 15% of 80?', '12'],
+  ['How much is 3 x 24?', '72'],
+  ['(12 + 8) / 4 - 1.5', '3.5'],
+  ['split 96 € between 4 people', '24'],
+  ['1,250 times 3', '3,750'],
+  ['1 / 0', undefined],
+  ['(1 + 2', undefined],
+  ['call 555-1234 now', undefined],
+  ['2026', undefined],
+  ['', undefined],
+])('"%s" makes %s', (question, sum) => {
+  expect(calculate(question)).toBe(sum)
+})
