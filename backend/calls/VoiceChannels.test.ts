@@ -30,7 +30,7 @@ function inShort(message: FromMeetingPoint): string {
 }
 
 /** Somebody's connection; what it is told is in `told`, in short. */
-function enter(userId: number, stay = `stay ${userId}`, token?: string) {
+function enter(userId: number, { stay = `stay ${userId}`, token = '', heard = 0 } = {}) {
   const place = { channelId: 'c', userId }
   const told: string[] = []
   const line = {
@@ -39,8 +39,13 @@ function enter(userId: number, stay = `stay ${userId}`, token?: string) {
     },
     refuse: () => told.push('refused'),
   }
-  const isIn = channels.join(line, place, token ?? channels.issueToken(place), stay)
-  return { told, isIn, hangUp: (hasSaidGoodbye: boolean) => channels.hangUp(line, place, hasSaidGoodbye) }
+  const isIn = channels.join(line, place, token || channels.issueToken(place), stay, heard)
+  return {
+    told,
+    isIn,
+    hangUp: (hasSaidGoodbye: boolean) => channels.hangUp(line, place, hasSaidGoodbye),
+    signal: (to: number) => channels.signal(line, place, to, { candidate: {} }),
+  }
 }
 
 test('whoever comes is told who is there, and the others of them; the first opens and the last closes', () => {
@@ -59,22 +64,42 @@ test('whoever comes is told who is there, and the others of them; the first open
 
 test('who has lost the connection has some seconds to come back, and misses nothing', () => {
   const [ana, ben] = [enter(1001), enter(1002)]
+  ana.signal(1002)
+  // Ben's connection is dead by now, and nobody knows.
+  enter(1003)
   ben.hangUp(false)
   vi.advanceTimersByTime(4000)
-  channels.signal({ channelId: 'c', userId: 1001 }, 1002, { candidate: {} })
-  expect(enter(1002).told).toEqual(['joined ', 'signal'])
-  expect(ana.told).toEqual(['joined ', 'guestJoined 1002'])
+  ana.signal(1002)
+  expect(enter(1002, { heard: 1 }).told).toEqual(['joined ', 'guestJoined 1003', 'signal'])
+  expect(ana.told).toEqual(['joined ', 'guestJoined 1002', 'guestJoined 1003'])
 
   ana.hangUp(false)
   vi.advanceTimersByTime(5000)
-  expect(channels.userIds('c')).toEqual([1002])
+  expect(channels.userIds('c')).toEqual([1002, 1003])
+})
+
+test('a call that was left by a lost connection alone waits for it, with the assistant', () => {
+  channels.addService('c', 1)
+  enter(1001).hangUp(false)
+  vi.advanceTimersByTime(12_000)
+  expect(enter(1001).told).toEqual(['joined 1'])
+  expect(log).toEqual(['opened by 1001'])
+})
+
+test('who may not be there any longer is sent away, and an earlier token is void', () => {
+  const place = { channelId: 'c', userId: 1001 }
+  const token = channels.issueToken(place)
+  const [ana, ben] = [enter(1001), enter(1002)]
+  channels.expel(place)
+  expect([ana.told.at(-1), ben.told.at(-1)]).toEqual(['refused', 'guestLeft 1001'])
+  expect(enter(1001, { token }).isIn).toBe(false)
 })
 
 test('nobody comes in with the token of another, as the ninth, or twice', () => {
-  expect(enter(1001, 'stay', channels.issueToken({ channelId: 'c', userId: 1002 })).isIn).toBe(false)
+  expect(enter(1001, { token: channels.issueToken({ channelId: 'c', userId: 1002 }) }).isIn).toBe(false)
   const [first] = Array.from({ length: 8 }, (_, index) => enter(1001 + index))
   expect(enter(2000).isIn).toBe(false)
-  expect(enter(1001, 'on another device').isIn).toBe(true)
+  expect(enter(1001, { stay: 'on another device' }).isIn).toBe(true)
   expect(first!.told.at(-1)).toBe('refused')
 })
 

@@ -1,5 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto'
 import type { FromMeetingPoint, Guest, Signal } from '../../src/platform/rtc/protocol'
+import { Underway } from '../../src/platform/rtc/Underway'
 import type { Collection, Store } from '../Store'
 
 export interface Place {
@@ -19,8 +20,9 @@ interface Stay {
   id: string
   /** None while the connection is lost. */
   line: Line | undefined
-  /** What happened meanwhile. */
-  missed: (FromMeetingPoint | Uint8Array)[]
+  told: Underway<FromMeetingPoint>
+  /** So many signals have come from the client. */
+  heard: number
   farewell?: NodeJS.Timeout
 }
 
@@ -36,6 +38,8 @@ const mostPeople = 8
 const tokenLifetime = 24 * 3600 * 1000
 /** Who has lost the connection may take so long to come back before the others hear of it. */
 const grace = 5000
+/** A call that was left by nobody but them waits for them longer: they go on looking for it. */
+const patience = 25_000
 /** The same for all who were there when the program ended: the waits between their attempts have grown. */
 const graceAtStart = 20_000
 
@@ -75,7 +79,7 @@ export class VoiceChannels {
   }
 
   /** False when the token doesn't open this place, or eight people are there. */
-  join(line: Line, place: Place, token: string, stayId: string): boolean {
+  join(line: Line, place: Place, token: string, stayId: string, heard: number): boolean {
     const { channelId, userId } = place
     const allowed = this.tokens.get(fingerprint(token))
     if (allowed?.channelId !== channelId || allowed.userId !== userId || allowed.expiresAt < Date.now())
@@ -84,9 +88,15 @@ export class VoiceChannels {
     const present = people.get(userId)
     clearTimeout(present?.farewell)
     if (present?.id === stayId) {
-      line.tell({ kind: 'joined', others: [], isBack: true, iceServers: this.iceServers })
-      for (const message of present.missed) line.tell(message)
-      people.set(userId, { id: stayId, line, missed: [] })
+      present.line = line
+      line.tell({
+        kind: 'joined',
+        others: [],
+        isBack: true,
+        iceServers: this.iceServers,
+        heard: present.heard,
+      })
+      for (const message of present.told.confirm(heard)) line.tell(message)
       return true
     }
     if (!present && people.size === mostPeople) return false
@@ -94,9 +104,9 @@ export class VoiceChannels {
     people.delete(userId)
     const services = this.servicesIn(channelId)
     const others = this.userIds(channelId).map((userId) => guest(userId, services.has(userId)))
-    people.set(userId, { id: stayId, line, missed: [] })
+    people.set(userId, { id: stayId, line, told: new Underway(), heard: 0 })
     this.people.set(channelId, people)
-    line.tell({ kind: 'joined', others, isBack: false, iceServers: this.iceServers })
+    line.tell({ kind: 'joined', others, isBack: false, iceServers: this.iceServers, heard: 0 })
     this.tellOthers(place, { kind: 'guestJoined', guest: guest(userId) })
     const isNew = !this.running.get(channelId)
     this.remember(channelId, userId)
@@ -110,10 +120,34 @@ export class VoiceChannels {
     if (stay?.line !== line) return
     stay.line = undefined
     if (hasSaidGoodbye) this.leave(place)
-    else stay.farewell = setTimeout(() => this.leave(place), grace).unref()
+    else stay.farewell = setTimeout(() => this.leave(place, patience), grace).unref()
   }
 
-  signal(from: Place, to: number, signal: Signal): void {
+  /** Somebody may not be here any longer, nor come back with an earlier token. */
+  expel(place: Place): void {
+    const { channelId, userId } = place
+    for (const [id, token] of this.tokens.entries())
+      if (token.channelId === channelId && token.userId === userId) this.tokens.delete(id)
+    const stay = this.peopleIn(channelId).get(userId)
+    if (!stay) return
+    clearTimeout(stay.farewell)
+    stay.line?.refuse()
+    this.leave(place)
+  }
+
+  /** The client has heard so many messages; answers how many of its signals have come. */
+  confirm(line: Line, { channelId, userId }: Place, heard: number): number {
+    const stay = this.peopleIn(channelId).get(userId)
+    if (stay?.line !== line) return 0
+    stay.told.confirm(heard)
+    return stay.heard
+  }
+
+  signal(line: Line, from: Place, to: number, signal: Signal): void {
+    const sender = this.peopleIn(from.channelId).get(from.userId)
+    // Along the connection before this one it comes a second time.
+    if (sender?.line !== line) return
+    sender.heard++
     const stay = this.peopleIn(from.channelId).get(to)
     if (stay) tell(stay, { kind: 'signal', from: from.userId, signal })
   }
@@ -137,10 +171,11 @@ export class VoiceChannels {
     this.tellOthers({ channelId, userId }, { kind: 'guestLeft', userId })
   }
 
-  private leave(place: Place): void {
+  private leave(place: Place, wait = 0): void {
     this.peopleIn(place.channelId).delete(place.userId)
     this.tellOthers(place, { kind: 'guestLeft', userId: place.userId })
-    this.closeIfEmpty(place)
+    if (wait) setTimeout(() => this.closeIfEmpty(place), wait).unref()
+    else this.closeIfEmpty(place)
   }
 
   private closeIfEmpty(latest: Place): void {
@@ -172,9 +207,9 @@ export class VoiceChannels {
 
 const guest = (userId: number, isService = false): Guest => ({ userId, isService })
 
-function tell({ line, missed }: Stay, message: FromMeetingPoint): void {
-  if (line) line.tell(message)
-  else missed.push(message)
+function tell({ line, told }: Stay, message: FromMeetingPoint): void {
+  told.add(message)
+  line?.tell(message)
 }
 
 /** What is kept of a token: enough to know it again, not enough to use it. */

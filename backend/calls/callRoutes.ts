@@ -29,6 +29,7 @@ export function callRoutes(backend: Backend): void {
     write(group, assistantRtcId, text, isFinal, 'en-US'),
   )
   serveVoice(backend, channels)
+  groups.onLeave(({ id }, userId) => channels.expel({ channelId: id, userId: users.numberOf(userId) }))
 
   /** Somebody's words, for all to read. */
   const write = ({ id }: Group, uid: number, text: string, isFinal: boolean, culture = '') =>

@@ -41,6 +41,7 @@ test('the members of a group meet in its call, where the assistant answers and a
     channelId: body.channel_id,
     userId: Number(body.rtc_user_id),
     stay: 's',
+    heard: 0,
   })
   const channel = { channel_id: body.channel_id }
   for (const name of ['invite_zorvi', 'start_real_time_stt_zorvi'])

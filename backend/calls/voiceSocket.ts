@@ -5,10 +5,16 @@ import type { Backend } from '../Backend'
 import type { Line, Place, VoiceChannels } from './VoiceChannels'
 
 const shapes = {
-  join: { token: required(text), channelId: required(text), userId: required(integer), stay: required(text) },
+  join: {
+    token: required(text),
+    channelId: required(text),
+    userId: required(integer),
+    stay: required(text),
+    heard: required(integer),
+  },
   signal: { to: required(integer), signal: required(object) },
   caption: { text: required(text), isFinal: required(flag) },
-  ping: {},
+  ping: { heard: required(integer) },
 }
 
 /** Serves the app's voice clients at `/rtc`. */
@@ -20,16 +26,21 @@ function serve(connection: WebSocket, channels: VoiceChannels): void {
   let place: Place | undefined
   const line: Line = {
     tell: (message) => connection.send(message instanceof Uint8Array ? message : JSON.stringify(message)),
-    refuse: () => connection.close(refused),
+    refuse() {
+      // What still comes is nobody's.
+      place = undefined
+      connection.close(refused)
+    },
   }
   connection.on('message', (data) => {
     const message = read(String(data))
-    if (message?.kind === 'ping') line.tell({ kind: 'pong' })
-    else if (message?.kind === 'join' && !place) {
-      const { channelId, userId, token, stay } = message
-      if (channels.join(line, { channelId, userId }, token, stay)) place = { channelId, userId }
+    if (message?.kind === 'ping') {
+      line.tell({ kind: 'pong', heard: place ? channels.confirm(line, place, message.heard) : 0 })
+    } else if (message?.kind === 'join' && !place) {
+      const { channelId, userId, token, stay, heard } = message
+      if (channels.join(line, { channelId, userId }, token, stay, heard)) place = { channelId, userId }
       else line.refuse()
-    } else if (message?.kind === 'signal' && place) channels.signal(place, message.to, message.signal)
+    } else if (message?.kind === 'signal' && place) channels.signal(line, place, message.to, message.signal)
     else if (message?.kind === 'caption' && place) {
       channels.listener.said(place, message.text, message.isFinal)
     }

@@ -49,6 +49,7 @@ export class Groups {
   private readonly byImId = new Map<string, string>()
   /** The codes of groups that are gone: who still has one is to know why it leads nowhere. */
   private readonly goneCodes: Collection<true>
+  private readonly farewells = new Set<(group: Group, userId: string) => void>()
 
   constructor(
     store: Store,
@@ -57,6 +58,11 @@ export class Groups {
     this.groups = store.collection('groups')
     this.goneCodes = store.collection('groups.gone')
     for (const group of this.groups.all()) this.byImId.set(group.imId, group.id)
+  }
+
+  /** Called when somebody is about to go, or to be sent away. */
+  onLeave(listener: (group: Group, userId: string) => void): void {
+    this.farewells.add(listener)
   }
 
   all(): Group[] {
@@ -135,6 +141,7 @@ export class Groups {
    * is returned.
    */
   removeMember(id: string, userId: string): Member | undefined {
+    for (const listener of this.farewells) listener(this.byId(id)!, userId)
     const group = this.byId(id)!
     const members = group.members.filter((member) => member.userId !== userId)
     const rest = { ...group, members }

@@ -49,7 +49,7 @@ async function enter(address: string, place: VoicePlace) {
   }
   let steps = Promise.resolve()
   const others = await new Promise<number[]>((resolve) => {
-    socket.onopen = () => say({ kind: 'join', ...place, stay: crypto.randomUUID() })
+    socket.onopen = () => say({ kind: 'join', ...place, stay: crypto.randomUUID(), heard: 0 })
     socket.onmessage = ({ data }) => {
       const message: FromMeetingPoint = JSON.parse(data)
       if (message.kind === 'joined') resolve(message.others.map(({ userId }) => userId))

@@ -53,6 +53,8 @@ export class VoiceCall {
   private services: CallServices | undefined
   /** The back end knows that the user has begun this call. */
   private isCreated: Promise<boolean> | undefined
+  /** The others, or another phone of the user, talk on: there is nothing to call off. */
+  private isSentAway = false
   private readonly speech: CallSpeech
 
   constructor(
@@ -102,7 +104,7 @@ export class VoiceCall {
         speaking: (rtcUserIds) => this.showSpeaking(rtcUserIds),
         message: (bytes) => this.read(bytes),
         connectionChanged: (isConnected) => this.set({ isConnected }),
-        lost: () => this.fail(),
+        lost: (isSentAway) => this.lost(isSentAway),
         microphoneChanged: (isOpen) => this.microphoneChanged(isOpen),
       },
     )
@@ -120,7 +122,7 @@ export class VoiceCall {
   async leave(): Promise<void> {
     if (this.isOver) return
     const { state, services } = this
-    const isLast = this.members.list.length <= 2
+    const isLast = !this.isSentAway && this.members.list.length <= 2
     this.set({ state: 'leaving' })
     this.speech.close()
     stopSpeakingAloud()
@@ -173,6 +175,12 @@ export class VoiceCall {
         : S.current.voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain,
     )
     void this.leave()
+  }
+
+  private lost(isSentAway: boolean): void {
+    this.isSentAway = isSentAway && this.state === 'in'
+    if (this.isSentAway) void this.leave()
+    else this.fail()
   }
 
   private personJoined(rtcUserId: number): void {

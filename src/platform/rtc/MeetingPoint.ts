@@ -1,4 +1,5 @@
-import { type FromMeetingPoint, refused, type ToMeetingPoint } from './protocol'
+import { type FromMeetingPoint, refused, type Signal, type ToMeetingPoint } from './protocol'
+import { Underway } from './Underway'
 
 /** A phone's network goes without a word: the connection asks for a sign of life this often. */
 const pulse = 4000
@@ -10,8 +11,8 @@ interface Listener {
   bytes(bytes: Uint8Array): void
   /** What was said before is lost; the joining comes first again. */
   connectionLost(): void
-  /** For good. */
-  ended(): void
+  /** For good. `isRefused` when the meeting point doesn't let the user in, or no longer. */
+  ended(isRefused: boolean): void
 }
 
 /** The wire to the place where the members of a channel find each other. When it tears, it is tied again. */
@@ -19,6 +20,10 @@ export class MeetingPoint {
   private socket: WebSocket | undefined
   private isAlive = false
   private isClosed = false
+  /** The meeting point has let this connection in. */
+  private isIn = false
+  private heard = 0
+  private underway = new Underway<ToMeetingPoint>()
   private lostAt = Date.now()
   private retry: ReturnType<typeof setTimeout> | undefined
   private readonly pulse = setInterval(() => this.check(), pulse)
@@ -26,13 +31,20 @@ export class MeetingPoint {
 
   constructor(
     private readonly address: string,
-    private readonly join: ToMeetingPoint & { kind: 'join' },
+    private readonly join: Omit<ToMeetingPoint & { kind: 'join' }, 'heard'>,
     private readonly listener: Listener,
   ) {
     const { signal } = this.stop
-    window.addEventListener('online', () => this.connect(), { signal })
+    window.addEventListener('online', () => this.connectAnew(), { signal })
     window.addEventListener('offline', () => this.drop(), { signal })
     this.connect()
+  }
+
+  /** Arrives, if only when the connection is there again. */
+  signal(to: number, signal: Signal): void {
+    const message = { kind: 'signal', to, signal } as const
+    this.underway.add(message)
+    if (this.isIn) this.send(message)
   }
 
   /** Goes nowhere while the connection is lost. */
@@ -49,19 +61,28 @@ export class MeetingPoint {
     this.socket?.close(1000)
   }
 
+  /** What was tried without a network may take long to fail. */
+  private connectAnew(): void {
+    if (this.isIn) return
+    this.socket?.close()
+    this.socket = undefined
+    this.connect()
+  }
+
   private connect(): void {
     if (this.socket || this.isClosed) return
     clearTimeout(this.retry)
     const socket = new WebSocket(this.address)
     this.socket = socket
     this.isAlive = true
+    this.isIn = false
     socket.binaryType = 'arraybuffer'
-    socket.onopen = () => this.send(this.join)
+    socket.onopen = () => this.send({ ...this.join, heard: this.heard })
     socket.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
       if (this.socket !== socket || this.isClosed) return
       this.isAlive = true
       this.lostAt = 0
-      if (typeof data === 'string') this.listener.told(JSON.parse(data))
+      if (typeof data === 'string') this.hear(JSON.parse(data))
       else this.listener.bytes(new Uint8Array(data))
     }
     socket.onclose = ({ code }) => {
@@ -69,8 +90,21 @@ export class MeetingPoint {
     }
   }
 
+  private hear(message: FromMeetingPoint): void {
+    if (message.kind === 'joined') {
+      if (!message.isBack) {
+        this.heard = 0
+        this.underway = new Underway()
+      }
+      for (const lost of this.underway.confirm(message.heard)) this.send(lost)
+      this.isIn = true
+    } else if (message.kind === 'pong') this.underway.confirm(message.heard)
+    else this.heard++
+    this.listener.told(message)
+  }
+
   private check(): void {
-    if (this.isAlive) this.send({ kind: 'ping' })
+    if (this.isAlive) this.send({ kind: 'ping', heard: this.heard })
     else this.drop()
     this.isAlive = false
   }
@@ -79,6 +113,7 @@ export class MeetingPoint {
     if (this.isClosed) return
     const { socket } = this
     this.socket = undefined
+    this.isIn = false
     socket?.close()
     if (!this.lostAt) {
       this.lostAt = Date.now()
@@ -86,7 +121,7 @@ export class MeetingPoint {
     }
     if (isRefused || Date.now() - this.lostAt > patience) {
       this.close()
-      this.listener.ended()
+      this.listener.ended(isRefused)
     } else {
       clearTimeout(this.retry)
       this.retry = setTimeout(() => this.connect(), 700)

@@ -20,6 +20,8 @@ export class Microphone {
     this.track = track
     track?.addEventListener('ended', () => this.track === track && void this.open())
     this.inputs = await microphones()
+    // The user may have left meanwhile, or another microphone has taken over.
+    if (this.track !== track) return this.track !== undefined
     this.onChange(track)
     return track !== undefined
   }

@@ -8,8 +8,8 @@ export interface VoiceEvents {
   message(bytes: Uint8Array): void
   /** False while the way to the others is lost, and looked for. */
   connectionChanged(isConnected: boolean): void
-  /** It was not found again. */
-  lost(): void
+  /** It was not found again; or the user `isSentAway`, for somebody else or for another device of theirs. */
+  lost(isSentAway: boolean): void
   /** The microphone was refused, pulled out or taken by another app, or is there again. */
   microphoneChanged(isOpen: boolean): void
 }

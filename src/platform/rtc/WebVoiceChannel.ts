@@ -44,9 +44,9 @@ export class WebVoiceChannel implements VoiceChannel {
       told: (message) => this.told(message),
       bytes: (bytes) => this.events?.message(bytes),
       connectionLost: () => this.events?.connectionChanged(false),
-      ended: () => {
+      ended: (isRefused) => {
         this.settleJoin.reject(new Error('The voice channel can not be entered'))
-        this.events?.lost()
+        this.events?.lost(isRefused)
       },
     })
     return new Promise((resolve, reject) => {
@@ -117,7 +117,7 @@ export class WebVoiceChannel implements VoiceChannel {
     if (known) return known
     const peer = new Peer(
       this.iceServers,
-      (signal) => this.meetingPoint?.send({ kind: 'signal', to: userId, signal }),
+      (signal) => this.meetingPoint?.signal(userId, signal),
       this.microphone,
     )
     this.peers.set(userId, peer)

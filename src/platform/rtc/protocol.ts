@@ -1,21 +1,24 @@
 /**
  * What a voice client and its meeting point say to each other: JSON texts over a WebSocket at `/rtc`. The voices
  * themselves go straight from browser to browser. Bytes are told to everybody in the channel as they are.
+ *
+ * Signals, and news of guests, must not get lost with a connection: each side counts what it has `heard` of them in
+ * this stay, and is told again what it lacks when the client comes back.
  */
 export type ToMeetingPoint =
   /** `stay` is the client's own name for this stay: with it, who comes back after a lost connection was never gone. */
-  | { kind: 'join'; token: string; channelId: string; userId: number; stay: string }
+  | { kind: 'join'; token: string; channelId: string; userId: number; stay: string; heard: number }
   | { kind: 'signal'; to: number; signal: Signal }
   | { kind: 'caption'; text: string; isFinal: boolean }
-  | { kind: 'ping' }
+  | { kind: 'ping'; heard: number }
 
 export type FromMeetingPoint =
   /** Whoever comes calls all who are there. When `isBack`, what happened meanwhile follows. */
-  | { kind: 'joined'; others: Guest[]; isBack: boolean; iceServers: RTCIceServer[] }
+  | { kind: 'joined'; others: Guest[]; isBack: boolean; iceServers: RTCIceServer[]; heard: number }
   | { kind: 'guestJoined'; guest: Guest }
   | { kind: 'guestLeft'; userId: number }
   | { kind: 'signal'; from: number; signal: Signal }
-  | { kind: 'pong' }
+  | { kind: 'pong'; heard: number }
 
 export interface Guest {
   userId: number

@@ -1,0 +1,16 @@
+/** What one side has told the other, for as long as it may be lost on the way: a torn connection costs no word. */
+export class Underway<Message> {
+  /** Before the first of those that are kept. */
+  private arrived = 0
+  private readonly messages: Message[] = []
+
+  add(message: Message): void {
+    this.messages.push(message)
+  }
+
+  /** The other side has heard so many since the beginning. Returns those that it lacks. */
+  confirm(heard: number): readonly Message[] {
+    this.arrived += this.messages.splice(0, Math.max(0, heard - this.arrived)).length
+    return this.messages
+  }
+}
