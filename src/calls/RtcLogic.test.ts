@@ -5,6 +5,7 @@ import { lomuFloatToast } from '../core/feedback/lomuFloatToast'
 import { locator } from '../core/ServiceLocator'
 import { openTestAgora, testUserId } from '../im/testing/openTestAgora'
 import { S } from '../l10n/S'
+import { generateRtcUserToken } from '../model/call/rtcCalls'
 import { testMessage } from '../model/message/testMessage'
 import { RtcLogic } from './RtcLogic'
 
@@ -70,6 +71,16 @@ test('one call rings at a time, until it is called off or has rung for 30 second
   expect(calls.invitation).toBeDefined()
   await vi.advanceTimersByTimeAsync(1500)
   expect([calls.invitation, lomuFloatToast.current]).toEqual([undefined, undefined])
+})
+
+test('the call that the user is in doesn’t ring', async () => {
+  fakeBackend([generateRtcUserToken, () => new Promise(() => {})])
+  await signal('rtc_group_invite')
+  void calls.enter(calls.invitation!.call.origin.group)
+  await vi.advanceTimersByTimeAsync(10)
+  expect([calls.invitation, calls.call?.state]).toEqual([undefined, 'joining'])
+  await signal('rtc_group_invite')
+  expect(calls.invitation).toBeUndefined()
 })
 
 test('put aside, a call waits for the rest of its time and comes back with what it had', async () => {

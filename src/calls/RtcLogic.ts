@@ -86,6 +86,10 @@ export class RtcLogic {
   /** Calls these members of the group; without any, joins the call that is going on there. */
   async enter(group: GroupChat, targets?: readonly string[]): Promise<void> {
     const { VoiceCall } = await loadCode()
+    // The second of two taps.
+    if (this.isIn(group.imGroupId)) return this.showRoom()
+    // Its members may be calling the user at this moment.
+    this.stopRinging(group.imGroupId)
     await this.open(new VoiceCall({ group, ...(targets && { targets }) }))
   }
 
@@ -101,6 +105,10 @@ export class RtcLogic {
     // The last one has left before the user has answered.
     if (event === RtcSignal.cancel && signal) this.stopRinging(signal.thirdId)
     if (event === RtcSignal.invite && signal?.targets?.includes(currentUserId())) void this.ring(signal)
+  }
+
+  private isIn(imGroupId: ImGroupId): boolean {
+    return this.call?.origin.group.imGroupId === imGroupId
   }
 
   /** There is one call at a time; the user decides which. */
@@ -138,7 +146,7 @@ export class RtcLogic {
   private async ring(signal: RtcMessageModel): Promise<void> {
     const { thirdId: imGroupId, groupName = '', userName: name = '', avatarUrl = '' } = signal
     // One call rings at a time; who comes second isn't heard.
-    if (!imGroupId || this.invitation || this.invitingGroup) return
+    if (!imGroupId || this.invitation || this.invitingGroup || this.isIn(imGroupId)) return
     this.invitingGroup = imGroupId
     const { VoiceCall, Invitation } = await loadCode()
     if (this.invitingGroup !== imGroupId) return
