@@ -10,12 +10,16 @@ import { appLifecycle } from '../platform/lifecycle/appLifecycle'
 import type { VoiceCall } from './call/VoiceCall'
 import { RtcLogic } from './RtcLogic'
 
+/** While people talk, they come and go without a word to the group. */
+const pulse = 5000
+
 /** The call of one group, as its open conversation shows it. */
 export class GroupVoice {
   /** So many are in it; the assistant counts. */
   memberCount = 0
   private groupId: GroupId | undefined
   private endings: (() => void)[] = []
+  private next: ReturnType<typeof setTimeout> | undefined
 
   constructor(
     private readonly imGroupId: ImGroupId,
@@ -49,13 +53,22 @@ export class GroupVoice {
   }
 
   close(): void {
-    for (const end of this.endings) end()
+    for (const end of this.endings.splice(0)) end()
+    clearTimeout(this.next)
   }
 
   private async look(): Promise<void> {
+    clearTimeout(this.next)
     const { answer } = await ask(getChannelStatus, { channel_id: this.groupId ?? '' })
-    runInAction(() => {
-      this.memberCount = answer?.members?.length ?? 0
-    })
+    // Without an answer nothing is known to have changed.
+    if (answer) {
+      runInAction(() => {
+        this.memberCount = answer.members?.length ?? 0
+      })
+    }
+    const isOpen = this.endings.length > 0
+    clearTimeout(this.next)
+    if (isOpen && this.memberCount > 0 && appLifecycle.state === 'resumed')
+      this.next = setTimeout(() => void this.look(), pulse)
   }
 }

@@ -84,7 +84,7 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
     const { group } = this
     const question = { third_chat_group_id: group.imGroupId, third_audio_group_id: '' }
     const groupId = (await ask(getGroupId, question)).answer?.group_id
-    if (groupId === undefined) return
+    if (groupId === undefined || this.isClosed) return
     runInAction(() => {
       group.groupId = groupId
     })
