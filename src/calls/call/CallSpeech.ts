@@ -1,4 +1,4 @@
-import { when } from 'mobx'
+import { reaction, when } from 'mobx'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import type { ImGroupId } from '../../model/group/ids'
 import { browserConnectivity } from '../../platform/connectivity/browserConnectivity'
@@ -31,7 +31,7 @@ export class CallSpeech {
   private retry: ReturnType<typeof setTimeout> | undefined
   private stopWaiting = () => {}
   private readonly messages: SpokenMessages
-  private readonly stopWatching: () => void
+  private readonly endings: (() => void)[]
 
   constructor(
     imGroupId: ImGroupId,
@@ -40,9 +40,13 @@ export class CallSpeech {
     connectivity = browserConnectivity,
   ) {
     this.messages = new SpokenMessages(imGroupId)
-    this.stopWatching = connectivity.watch(([kind]) => {
-      if (kind === 'wifi' || kind === 'mobile') this.listenSoon()
-    })
+    this.endings = [
+      connectivity.watch(([kind]) => {
+        if (kind === 'wifi' || kind === 'mobile') this.listenSoon()
+      }),
+      // The user may change it without leaving the call.
+      reaction(spokenLanguage, () => this.listen()),
+    ]
   }
 
   start(): void {
@@ -61,7 +65,7 @@ export class CallSpeech {
   /** For good. */
   close(): void {
     this.stop()
-    this.stopWatching()
+    for (const end of this.endings) end()
   }
 
   /** What the phone says by itself isn't the user's. */

@@ -1,10 +1,14 @@
+let firstVoices: Promise<unknown> | undefined
+/** Counts the times at which everything was to be silent. */
+let silences = 0
+
 /** Reads a text to the user. Resolves when it is over, at once on a device that has no voice for the language. */
-export function speakAloud(text: string, language: string): Promise<void> {
-  const { speechSynthesis } = globalThis
+export async function speakAloud(text: string, language: string): Promise<void> {
   const [family] = language.split('-')
-  const voice = speechSynthesis?.getVoices().find(({ lang }) => lang.startsWith(family!))
-  if (!voice) return Promise.resolve()
-  return new Promise((resolve) => {
+  const silence = silences
+  const voice = (await voices()).find(({ lang }) => lang.startsWith(family!))
+  if (!voice || silence !== silences) return
+  await new Promise<void>((resolve) => {
     const utterance = new SpeechSynthesisUtterance(text)
     utterance.voice = voice
     utterance.lang = voice.lang
@@ -13,4 +17,21 @@ export function speakAloud(text: string, language: string): Promise<void> {
   })
 }
 
-export const stopSpeakingAloud = () => globalThis.speechSynthesis?.cancel()
+export function stopSpeakingAloud(): void {
+  silences++
+  globalThis.speechSynthesis?.cancel()
+}
+
+/** Browsers begin to look for them when they are first asked, and then answer that there are none. */
+async function voices(): Promise<SpeechSynthesisVoice[]> {
+  const { speechSynthesis } = globalThis
+  if (!speechSynthesis) return []
+  const known = speechSynthesis.getVoices()
+  if (known.length > 0) return known
+  firstVoices ??= new Promise((resolve) => {
+    speechSynthesis.addEventListener('voiceschanged', resolve, { once: true })
+    setTimeout(resolve, 1000)
+  })
+  await firstVoices
+  return speechSynthesis.getVoices()
+}
