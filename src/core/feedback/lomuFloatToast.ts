@@ -33,6 +33,8 @@ export interface FloatToastCallbacks {
 /** Whole views that float above everything, one at a time, for some seconds each. */
 export class LomuFloatToast {
   current: FloatToast | undefined
+  /** Which toast since the start this is. */
+  serial = 0
   private queue: FloatToast[] = []
   private callbacks: FloatToastCallbacks = {}
   private countdown?: ReturnType<typeof setInterval>
@@ -77,6 +79,7 @@ export class LomuFloatToast {
   private showNext(): void {
     this.current = this.queue.shift()
     if (!this.current) return
+    this.serial++
     this.callbacks.floatIsShowingCallBack?.(true)
     // By the clock: the browser lets a page out of sight count more slowly.
     const end = Date.now() + Math.trunc(this.current.duration / 1000) * 1000

@@ -3,12 +3,12 @@ import { lomuFloatToast } from '../../core/feedback/lomuFloatToast'
 import styles from './FloatToastView.module.css'
 
 export const FloatToastView = observer(function FloatToastView() {
-  const { current } = lomuFloatToast
+  const { current, serial } = lomuFloatToast
   if (!current) return null
   return (
     <div className={`${styles.place} ${styles[current.gravity]}`}>
-      {/* A toast is taken off at a whole second; out of sight when its own time is over. */}
-      <div className={styles.toast} style={{ animationDelay: `${current.duration}ms` }}>
+      {/* A toast is taken off at a whole second; out of sight when its own time is over, and not when another's is. */}
+      <div key={serial} className={styles.toast} style={{ animationDelay: `${current.duration}ms` }}>
         {current.content}
       </div>
     </div>
