@@ -8,7 +8,17 @@ const silence = 4000
 
 /** Lets the messages of a game speak. */
 export class GameVoices {
+  private isOpen = false
+
   constructor(private readonly imGroupId: ImGroupId) {}
+
+  /** Returns the way to end it: of a game that was left, nothing speaks. */
+  open(): () => void {
+    this.isOpen = true
+    return () => {
+      this.isOpen = false
+    }
+  }
 
   /** A message has arrived. */
   hear(message: GroupChatMessageModel): void {
@@ -23,6 +33,7 @@ export class GameVoices {
     const played = playedVoices.of(this.imGroupId)
     const urls = messages.flatMap(({ voice }) => voice?.uri ?? []).filter((url) => !played.includes(url))
     await new Promise((resolve) => setTimeout(resolve, silence))
+    if (!this.isOpen) return
     const player = VoicePlayerManagerMulti.instance
     player.setPlayedUrls(played)
     player.setPlaylist(urls.reverse(), this.imGroupId)

@@ -58,6 +58,7 @@ export class GroupChatMessageController {
     const { receiving, conversation } = this
     this.endings = [
       conversation.members.follow(),
+      conversation.voices.open(),
       eventBus.on(AgoraMessageEvent, ({ message }) => receiving.appendMessage(message)),
       eventBus.on(MessageContentChanged, ({ message }) => receiving.replaceMessage(message)),
       eventBus.on(MessageRecalled, ({ messages }) => {
