@@ -1,6 +1,15 @@
+import type { FastifyRequest } from 'fastify'
 import { Refusal } from './Refusal'
 
-/** For what stands in for somebody's mailbox or phone: it answers this machine only. */
-export function onlyHere(ip: string): void {
-  if (!/^(::1|(::ffff:)?127\..*)$/.test(ip)) throw new Refusal(403, 'Only for the machine that this runs on.')
+const ownAddress = /^(::1|(::ffff:)?127\..*)$/
+const ownName = /^(localhost|.+\.localhost|127\..*|\[?::1\]?)$/
+
+/**
+ * For what stands in for somebody's mailbox or phone: it answers this machine only. A proxy or a tunnel here passes on
+ * what others ask, and pages elsewhere can give this address a name of their own: so the name counts as well.
+ */
+export function onlyHere({ ip, hostname, headers }: FastifyRequest): void {
+  const isPassedOn = headers.forwarded !== undefined || headers['x-forwarded-for'] !== undefined
+  if (ownAddress.test(ip) && ownName.test(hostname) && !isPassedOn) return
+  throw new Refusal(403, 'Only for the machine that this runs on.')
 }

@@ -33,7 +33,7 @@ export function googleSignInRoutes(backend: Backend): void {
   )
 
   serveAnybody(backend, chooseAccount, ({ email }, { request }) => {
-    onlyHere(request.ip)
+    onlyHere(request)
     if (!isValidEmail(email)) throw new Refusal(400, 'This is not an email address.')
     const token = randomBytes(24).toString('base64url')
     tokens.set(token, { email, expiresAt: Date.now() + lifetime })

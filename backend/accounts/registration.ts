@@ -54,7 +54,7 @@ export function registrationRoutes(backend: Backend): void {
   })
 
   serveAnybody(backend, getLastCode, ({ email }, { request }) => {
-    onlyHere(request.ip)
+    onlyHere(request)
     return { code: codes.lastFor(email) ?? null }
   })
 }

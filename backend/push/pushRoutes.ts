@@ -37,8 +37,9 @@ export function pushRoutes(backend: Backend): void {
   app.get('/dev/push-key', async () => push.relay.publicKey)
 
   /** Has any message pushed to the phone of the account with this `email`. */
-  app.post('/dev/push', async ({ ip, body }) => {
-    onlyHere(ip)
+  app.post('/dev/push', async (request) => {
+    onlyHere(request)
+    const { body } = request
     const { email, ...message } = body as PushMessage & { email: string }
     const account = Wish.read(body) && accounts.byEmail(email)
     if (!account) throw new Refusal(404, 'Nobody has this address.')

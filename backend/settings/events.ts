@@ -18,8 +18,8 @@ export function eventsRoutes({ app }: Backend): void {
     return reply.status(204).send()
   })
 
-  app.get('/dev/events', async ({ ip }) => {
-    onlyHere(ip)
+  app.get('/dev/events', async (request) => {
+    onlyHere(request)
     return events
   })
 }

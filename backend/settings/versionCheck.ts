@@ -26,7 +26,7 @@ export function versionCheckRoutes(backend: Backend): void {
   })
 
   serveAnybody(backend, announceVersion, (latest, { request }) => {
-    onlyHere(request.ip)
+    onlyHere(request)
     releases.put('latest', latest)
     return latest
   })

@@ -107,8 +107,8 @@ export function storeRoutes(backend: Backend): void {
 function subscriptionRoutes(backend: Backend): void {
   const { app, accounts, appStore } = backend
 
-  app.get('/dev/store', async ({ ip }, reply) => {
-    onlyHere(ip)
+  app.get('/dev/store', async (request, reply) => {
+    onlyHere(request)
     const people = accounts.all().flatMap(({ id, username }) => {
       const owned = appStore.owned(id)
       return owned.length ? [section(id, username, owned)] : []
@@ -119,7 +119,7 @@ function subscriptionRoutes(backend: Backend): void {
 
   /** Cancels the order; without one, a month passes for this person. */
   serveAnybody(backend, change, ({ person, order_id: orderId }, { request }) => {
-    onlyHere(request.ip)
+    onlyHere(request)
     const purchase = appStore.of(person).find((each) => each.orderId === orderId)
     if (purchase) appStore.cancel(person, purchase.token)
     else if (!orderId) appStore.letMonthPass(person)
