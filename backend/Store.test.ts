@@ -1,4 +1,4 @@
-import { appendFileSync, mkdtempSync, readFileSync } from 'node:fs'
+import { appendFileSync, mkdtempSync, readFileSync, statSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
@@ -15,6 +15,15 @@ test('keeps what was put, through restarts and a write that was cut short', () =
 
   expect(new Store(path).collection('people').entries()).toEqual([['1', { name: 'Anna' }]])
   expect(readFileSync(path, 'utf8')).toBe('["people","1",{"name":"Anna"}]\n')
+})
+
+test('a record that changes all the time doesn’t fill the disk', () => {
+  const path = join(mkdtempSync(join(tmpdir(), 'zorvi-')), 'state')
+  const records = new Store(path).collection('messages')
+  const text = 'a'.repeat(1_000_000)
+  for (let change = 0; change < 40; change++) records.put('1', { text, change })
+  expect(statSync(path).size).toBeLessThan(20_000_000)
+  expect(new Store(path).collection('messages').get('1')).toEqual({ text, change: 39 })
 })
 
 test('addresses of this machine follow to another port', () => {

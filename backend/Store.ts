@@ -9,6 +9,9 @@ export interface Collection<T> {
   delete(id: string): void
 }
 
+/** In letters: a file smaller than this isn't worth the trouble. */
+const smallest = 16_000_000
+
 /**
  * Everything the back end knows, in memory and in one file. The file is a journal, a line for each change, written
  * before the answer leaves: what was acknowledged survives a crash. Starting rewrites it without what is outdated.
@@ -16,6 +19,9 @@ export interface Collection<T> {
 export class Store {
   private readonly collections = new Map<string, Map<string, unknown>>()
   private journal: number | undefined
+  /** In letters, what the file held when it was written anew, and what has come since. */
+  private size = 0
+  private added = 0
 
   /**
    * Without a file everything ends with the process, as tests like it. Records hold whole addresses of pictures and
@@ -34,10 +40,13 @@ export class Store {
     this.rewrite()
   }
 
-  /** Until then the file holds also what was deleted. */
+  /** Until then the file holds also what was changed and deleted. It does so by itself when that has become much. */
   rewrite(): void {
     if (!this.path) return
-    writeFileSync(`${this.path}.new`, this.lines())
+    const lines = this.lines()
+    this.size = lines.length
+    this.added = 0
+    writeFileSync(`${this.path}.new`, lines)
     renameSync(`${this.path}.new`, this.path)
     if (this.journal !== undefined) closeSync(this.journal)
     this.journal = openSync(this.path, 'a')
@@ -88,6 +97,10 @@ export class Store {
   }
 
   private write(change: unknown[]): void {
-    if (this.journal !== undefined) writeSync(this.journal, `${JSON.stringify(change)}\n`)
+    if (this.journal === undefined) return
+    const line = `${JSON.stringify(change)}\n`
+    writeSync(this.journal, line)
+    this.added += line.length
+    if (this.added > Math.max(smallest, this.size)) this.rewrite()
   }
 }

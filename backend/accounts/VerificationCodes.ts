@@ -26,6 +26,8 @@ export class VerificationCodes {
   send(email: string): void {
     const address = normal(email)
     this.sending.count(address)
+    for (const [other, { expiresAt }] of this.codes.entries())
+      if (expiresAt < Date.now()) this.codes.delete(other)
     const code = String(randomInt(100_000, 1_000_000))
     this.codes.put(address, { code, expiresAt: Date.now() + lifetime, misses: 0 })
     console.log(`Verification code for ${address}: ${code}`)

@@ -23,7 +23,9 @@ export function presignedUploadRoutes(backend: Backend): void {
     if (wanted.length < 1 || wanted.length > mostFiles) throw new Refusal(400, 'Send 1 to 50 files.')
     const passphrase = backend.settings.uploadPassphrase
     if (!passphrase) throw new Refusal(503, 'Uploads need VITE_UPLOAD_PASSPHRASE, here and in the app.')
-    const expiresAt = Math.floor(Date.now() / 1000) + lifetime
+    const now = Math.floor(Date.now() / 1000)
+    const expiresAt = now + lifetime
+    for (const [id, file] of expected) if (file.expiresAt < now) expected.delete(id)
     const items = wanted.map(({ file_uid, filename, content_type }) => {
       const id = files.newId()
       const file = { name: safeName(filename), type: safeType(content_type), ownerId }
