@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Backend } from '../Backend'
+import { roleIn } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { yes } from './Expectations'
 import { type Limit, makeProduct, reachLimit, secondsSince, stopTasks, type Workshop } from './makeProduct'
@@ -59,12 +60,7 @@ export function scriptsWith(workshop: Workshop): Script[] {
       },
     },
     { words: /^confirm$/i, play: (scene) => beginTasks(scene, workshop) },
-    {
-      words: /^no permission$/i,
-      play: (scene) => {
-        scene.say({ assistant_action_type: 7, content: '', translation: { key: 'no_permission_message' } })
-      },
-    },
+    { words: /^no permission$/i, play: lackPermission },
     { words: /^welcome$/i, play: (scene) => void scene.say(welcome) },
     {
       words: /^(?:filter|template)(?: (golden hour))?$/i,
@@ -99,23 +95,35 @@ export function scriptsWith(workshop: Workshop): Script[] {
       },
     },
     {
-      words: /^rename (?:the group )?(?:to )?(.+)$/i,
+      words: /^rename (?:the group )?(?:to )?(.{1,100})$/iu,
       play(scene, name) {
         const { asker, group } = scene.question
+        if (!mayChange(scene)) return lackPermission(scene)
         scene.backend.groups.update(group.id, { name: name! })
         const variables = { dto_user_id: asker.id, username: asker.username, new_name: name }
         scene.notice('group_renamed', variables)
       },
     },
     {
-      words: /^your name is (.+)$/i,
+      words: /^your name is (.{1,100})$/iu,
       play(scene, nickname) {
         const { backend, question } = scene
+        if (!mayChange(scene)) return lackPermission(scene)
         const group = backend.groups.byId(question.group.id)!
         backend.groupMessages.nameAssistant(group, { ...group.assistant, nickname: nickname! })
       },
     },
   ]
+}
+
+/** What people may not do by themselves, the assistant doesn't do for them. */
+function mayChange({ backend, question }: Scene): boolean {
+  const group = backend.groups.byId(question.group.id)
+  return group !== undefined && roleIn(group, question.asker.id) !== 'viewer'
+}
+
+function lackPermission(scene: Scene): void {
+  scene.say({ assistant_action_type: 7, content: '', translation: { key: 'no_permission_message' } })
 }
 
 /** Makes what somebody wishes for, or asks what it is to be about. At its end may stand how it goes, in brackets. */

@@ -157,7 +157,7 @@ export class GroupMessages {
     const senderId = accountId(draft.from)
     const claimed = (payload.sender_user as Person | undefined)?.id
     if (claimed !== senderId && claimed !== draft.from) throw refuse('The message names another sender')
-    if (draft.event.startsWith('rtc_') && isSignal(draft.event)) return draft
+    if (draft.event.startsWith('rtc_') && isSignal(draft.event)) return this.signed(draft, payload)
     if (draft.event !== 'group_chat') throw refuse(`Members don't send "${draft.event}"`)
     if (typeof (payload.content ?? '') !== 'string' || !isListOfObjects(payload.mention_users ?? [])) {
       throw refuse('The message is not readable')
@@ -176,6 +176,13 @@ export class GroupMessages {
       ...this.quoted(group, payload.parent),
     })
     return { ...draft, reference: full.id!, params: { app_data: JSON.stringify(full) } }
+  }
+
+  /** A phone that rings shows who calls. */
+  private signed(draft: Draft, payload: MessagePayload): Draft {
+    const { id, username, avatarUrl } = this.accounts.byId(accountId(draft.from))!
+    const rtc = { ...(payload.rtc as object), userId: id, userName: username, avatarUrl }
+    return { ...draft, params: { app_customexts: JSON.stringify({ ...payload, rtc }) } }
   }
 
   /** Takes it back, also from the messages that quote it, and says so. */

@@ -27,7 +27,8 @@ export function memberRoutes(backend: Backend): void {
 
   serve(backend, createGroup, ({ group_name: name }, person) => {
     const { username, id } = person
-    const group = groups.create(id, checkName(name || username), { isUnnamed: !name })
+    // A person's name may be longer than a group's.
+    const group = groups.create(id, name ? checkName(name) : username, { isUnnamed: !name })
     const variables = { dto_user_id: id, username, user_name: username }
     groupMessages.notice(group, 'create_group_success', variables)
     return { success: true, cooperation_group_id: group.id, third_chat_group_id: group.imId }
