@@ -181,17 +181,18 @@ test('a message that is taken back is gone from the quotes too, earlier and late
     expect(parent).toMatchObject({ id, translation: { key: 'message_recall' } })
 })
 
-test('signals reach who is online and are kept nowhere', async () => {
+test('signals reach who is online, name their true sender, and are kept nowhere', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const groupId = ana.idOf('Flat 4B')
   const last = async () => (await ana.ask('history', { groupId, limit: 1 })).answer
   const before = await last()
-  const call = message(groupId, { rtc: { targets: ['1000000002'] } }, { event: 'rtc_group_invite' })
+  const rtc = { targets: ['1000000002'], userName: 'Chloe' }
+  const call = message(groupId, { rtc }, { event: 'rtc_group_invite' })
   await ana.ask('send', call)
 
-  await vi.waitFor(() =>
-    expect(ben.told).toMatchObject([{ tell: 'signal', message: { id: call.id, params: call.params } }]),
-  )
+  await vi.waitFor(() => expect(ben.told).toMatchObject([{ tell: 'signal', message: { id: call.id } }]))
+  const { params } = ben.told[0]!.message as { params: { app_customexts: string } }
+  expect(JSON.parse(params.app_customexts).rtc).toMatchObject({ ...rtc, userName: 'Ana' })
   expect(await last()).toEqual(before)
 })
 
