@@ -47,8 +47,9 @@ test('the first start reads all groups from the service, the next ones those of 
 
   client.failures.set('fetchConversations', outOfReach())
   client.connect()
-  await eventually(() => expect(agora.listLoaded).toBe(true))
-  expect(storedGroups.getHasSync(agora.agoraUserId)).toBe(false)
+  await eventually(() => expect(client.calls).toContain('fetchConversations'))
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect([agora.listLoaded, storedGroups.getHasSync(agora.agoraUserId)]).toEqual([false, false])
 
   client.connect()
   await eventually(() => expect(agora.conversationList).toHaveLength(65))

@@ -227,7 +227,7 @@ export class AgoraLogic extends GroupConversations {
     storedGroups.setHasSync(this.agoraUserId)
   }
 
-  private get hasGroupsHere(): boolean {
+  protected override get hasGroupsHere(): boolean {
     return storedGroups.getHasSync(this.agoraUserId)
   }
 

@@ -188,7 +188,12 @@ export class GroupStore {
       .concat(this.conversationList.filter((group) => !isUnchanged(group)))
       .sort(inOrder)
     if (!compareShallow(this.conversationList, list)) this.conversationList = list
-    this.listLoaded = true
+    this.listLoaded ||= list.length > 0 || this.hasGroupsHere
+  }
+
+  /** The phone has all groups. Until then nobody can say that there are none. */
+  protected get hasGroupsHere(): boolean {
+    return true
   }
 
   /** Shows the groups of the last time, until the phone's messages are read. */
