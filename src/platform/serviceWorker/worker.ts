@@ -44,11 +44,10 @@ worker.addEventListener('install', (event) => {
 async function install(): Promise<void> {
   const chosen = await (await opened).match(languageKey)
   const language = languages[chosen ? await chosen.text() : 'en']
-  const results = await Promise.allSettled([page, languages.en!, language!, ...code].map(keep))
+  const failures = await keepInTurn([page, languages.en!, language!, ...code])
   if (worker.registration.active) {
     // An update comes whole or not yet; what has arrived of it stays for the next attempt.
-    const failure = results.find((result) => result.status === 'rejected')
-    if (failure) throw failure.reason
+    if (failures.length) throw failures[0]
     await keepRest()
   }
   await worker.skipWaiting()
@@ -71,14 +70,20 @@ async function appStarted({ language, script }: AppStarted): Promise<void> {
   await keepRest()
 }
 
-/** A few at a time, to leave the network to the person at the phone. */
 async function keepRest(): Promise<void> {
   const kept = new Set((await (await opened).keys()).map(({ url }) => url))
-  const missing = [page, ...files.values()].filter((file) => !kept.has(addressOf(file))).values()
+  await keepInTurn([page, ...files.values()].filter((file) => !kept.has(addressOf(file))))
+}
+
+/** A few at a time, to leave the network to the person at the phone. Resolves to what went wrong. */
+async function keepInTurn(wanted: string[]): Promise<unknown[]> {
+  const failures: unknown[] = []
+  const left = wanted.values()
   const fetchInTurn = async () => {
-    for (const file of missing) await keep(file).catch(() => {})
+    for (const file of left) await keep(file).catch((error) => failures.push(error))
   }
-  await Promise.all([fetchInTurn(), fetchInTurn(), fetchInTurn(), fetchInTurn()])
+  await Promise.all([fetchInTurn(), fetchInTurn(), fetchInTurn()])
+  return failures
 }
 
 async function forgetOtherVersions(): Promise<void> {
