@@ -18,6 +18,11 @@ export const EmailLogin = observer(function EmailLogin({ logic }: { logic: Login
   const { emailInput: input } = logic
   // The phone's back button leads to the other ways, too, and not out of the app.
   useEffect(() => navigator.openWithin(() => logic.show('providers')), [logic])
+  // On a slow network a tap would have to wait for them.
+  useEffect(() => {
+    forgetPage.preload()
+    registerPage.preload()
+  }, [])
   const count = (event: AnalyticEvent) => locator.find(AnalyticsManager).eventTo(['singular'], event)
   const signIn = () => {
     if (input.isComplete) void logic.login()
