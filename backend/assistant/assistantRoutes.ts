@@ -21,6 +21,9 @@ import { Tasks } from './Tasks'
 import { taskRoutes } from './taskRoutes'
 import { wishIn } from './wishes'
 
+/** Looking for the wish in a longer one would keep everybody waiting. */
+const longestQuestion = 2000
+
 /** The member who never sleeps: reads along, and answers by script when it is spoken to. */
 export function assistantRoutes(backend: Backend): void {
   const { app, groups, groupMessages, messaging, store } = backend
@@ -59,7 +62,7 @@ export function assistantRoutes(backend: Backend): void {
     const payload = groupMessages.read(message)
     const askerId = accountId(message.from)
     if (!group || !isAsked(group, askerId, payload)) return
-    const text = withoutMentions(payload)
+    const text = withoutMentions(payload).slice(0, longestQuestion)
     const { parent } = payload
     const question = {
       group,

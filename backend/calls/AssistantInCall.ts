@@ -1,5 +1,5 @@
 import { Answers } from '../assistant/answers'
-import { languageOf } from '../assistant/languages/speech'
+import { type Language, languageOf, say } from '../assistant/languages/speech'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
 import type { Person } from '../groups/MessagePayload'
@@ -22,21 +22,22 @@ export class AssistantInCall {
 
   constructor(
     private readonly backend: Backend,
-    private readonly speak: (group: Group, text: string, isFinal: boolean) => void,
+    private readonly speak: (group: Group, text: string, isFinal: boolean, language: Language) => void,
   ) {}
 
   async hear({ group, person, text, isAlone }: Remark): Promise<void> {
     const isMeant = isAlone || name.test(text) || text.includes(group.assistant.nickname)
     if (!isMeant) return
     const question = text.replace(/^(hey|hi|hello|ok|okay)?\s*/i, '').replace(name, '')
-    const answer = this.answers.to({ text: question || text, language: languageOf(text) }, person.username)
+    const language = languageOf(text)
+    const answer = this.answers.to({ text: question || text, language }, person.username)
     await this.pause(700)
-    const words = aloud(answer).split(' ')
+    const words = aloud(answer, language).split(' ')
     for (let count = 3; count < words.length; count += 3) {
-      this.speak(group, words.slice(0, count).join(' '), false)
+      this.speak(group, words.slice(0, count).join(' '), false, language)
       await this.pause(3 * wordTime)
     }
-    this.speak(group, words.join(' '), true)
+    this.speak(group, words.join(' '), true, language)
     this.backend.groupMessages.post(group, { content: answer })
   }
 
@@ -46,8 +47,8 @@ export class AssistantInCall {
 }
 
 /** The first paragraph as one would say it; tables and lists are for the eyes. */
-function aloud(answer: string): string {
+function aloud(answer: string, language: Language): string {
   const [first = '', ...rest] = answer.replace(/[*_`>]|\p{Extended_Pictographic}/gu, '').split('\n\n')
   const text = first.replace(/:$/, '.').trim()
-  return rest.length ? `${text} I have written the rest into the chat.` : text
+  return rest.length ? `${text} ${say(language, 'restInChat')}` : text
 }

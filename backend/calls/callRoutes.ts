@@ -25,8 +25,8 @@ export function callRoutes(backend: Backend): void {
   const { groups, groupMessages, messaging, settings, store } = backend
   const users = new RtcUsers(store)
   const channels = new VoiceChannels(store, settings.iceServers ?? [])
-  const assistant = new AssistantInCall(backend, (group, text, isFinal) =>
-    write(group, assistantRtcId, text, isFinal, 'en-US'),
+  const assistant = new AssistantInCall(backend, (group, text, isFinal, language) =>
+    write(group, assistantRtcId, text, isFinal, language),
   )
   serveVoice(backend, channels)
   groups.onLeave(({ id }, userId) => channels.expel({ channelId: id, userId: users.numberOf(userId) }))
