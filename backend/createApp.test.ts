@@ -38,3 +38,13 @@ test.each([
   })
   expect(reply.json()).toMatchObject(expected)
 })
+
+test.each([
+  ['at this machine', {}, 200],
+  ['by a name that somebody else has given it', { host: 'elsewhere.test' }, 403],
+  ['through a proxy', { 'x-forwarded-for': '192.0.2.7' }, 403],
+])('shows what stands in for a mailbox to whoever asks %s: %o', async (_, headers, status) => {
+  const url = '/dev/verification-code?email=ana@zorvi.test'
+  const reply = await createApp(new Store(), { isHurried: true }).inject({ url, headers })
+  expect(reply.statusCode).toBe(status)
+})
