@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { sendFeedback } from '../../src/model/answer/feedbackCalls'
 import { registerFiles } from '../../src/model/message/fileCalls'
 import type { Backend } from '../Backend'
+import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 
 /** What the back end knows about files that are already here. */
@@ -14,7 +15,14 @@ export function chatFileRoutes(backend: Backend): void {
   )
 
   serve(backend, sendFeedback, ({ conversation_id, feedback_type }, { id: userId }) => {
-    feedback.put(randomUUID(), { userId, conversationId: conversation_id, type: feedback_type })
+    if (conversation_id.length > 100 || feedback_type.length > 100)
+      throw new Refusal(400, 'This is no feedback.')
+    // Who says it again has changed their mind.
+    feedback.put(`${userId} ${conversation_id}`, {
+      userId,
+      conversationId: conversation_id,
+      type: feedback_type,
+    })
     return { success: true }
   })
 }

@@ -1,6 +1,7 @@
 import { getRelationships, setRelationship } from '../../src/model/person/peopleCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
+import { checkName } from './memberRoutes'
 
 export function relationshipRoutes(backend: Backend): void {
   const { accounts, relationships } = backend
@@ -19,7 +20,7 @@ export function relationshipRoutes(backend: Backend): void {
     const target = accounts.byId(targetId)
     const wasFriend = relationships.has(id, targetId)
     if (target && targetId !== id) {
-      relationships.set(id, targetId, remark_name ?? '')
+      relationships.set(id, targetId, remark_name?.trim() ? checkName(remark_name) : '')
       if (isMutual) relationships.set(targetId, id, '')
     }
     return {

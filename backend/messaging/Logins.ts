@@ -10,6 +10,8 @@ interface Token {
 }
 
 const lifetime = 24 * 3600 * 1000
+/** No sign-in to the app lasts longer. */
+const signInLifetime = 31 * lifetime
 /** Clients are told this long before the end. */
 export const warning = 3600 * 1000
 
@@ -24,6 +26,8 @@ export class Logins {
     this.signIns = store.collection('im.signIns')
     this.devices = store.collection('im.devices')
     for (const [id, token] of this.tokens.entries()) if (token.expiresAt < Date.now()) this.tokens.delete(id)
+    for (const [id, time] of this.signIns.entries())
+      if (time < Date.now() - signInLifetime) this.signIns.delete(id)
   }
 
   /** `session` is the app's own credential: all tokens it gets count as the same sign-in. */

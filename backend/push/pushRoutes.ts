@@ -14,7 +14,8 @@ export function pushRoutes(backend: Backend): void {
   const { accounts, app, groupMessages, groups, push } = backend
 
   serve(backend, setPushToken, ({ firebase_token: token, language_code: language }, { id }, { request }) => {
-    if (!token || token.length > longestToken) throw new Refusal(400, 'This is no token.')
+    if (!token || token.length > longestToken || language.length > 20)
+      throw new Refusal(400, 'This is no token.')
     push.register(id, { token, language, session: backend.sessionOf(request) })
     return { success: true }
   })
