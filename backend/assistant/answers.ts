@@ -39,7 +39,7 @@ const pair =
 
 function weigh(question: string): string {
   const [, one = 'the first', other = 'the second'] = pair.exec(question) ?? []
-  return `**${one}** or **${other}**? I would put three questions to both:\n\n| | Ask |\n|---|---|\n| **Money** | What does it cost after a year, not today? |\n| **Time** | Which one is easier on an ordinary Tuesday? |\n| **Regret** | Which one would you miss? |\n\nStill level? Take the one that is easier to undo. Say *“research ${one} or ${other}”* for a comparison with sources.`
+  return `**${one.charAt(0).toUpperCase() + one.slice(1)}** or **${other}**? I would put three questions to both:\n\n| | Ask |\n|---|---|\n| **Money** | What does it cost after a year, not today? |\n| **Time** | Which one is easier on an ordinary Tuesday? |\n| **Regret** | Which one would you miss? |\n\nStill level? Take the one that is easier to undo. Say *“research ${one} or ${other}”* for a comparison with sources.`
 }
 
 const topics: Topic[] = [

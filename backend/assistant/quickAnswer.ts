@@ -67,15 +67,15 @@ function timeIn(place: string): string | undefined {
 }
 
 /** What each of the others wrote last. */
-function summarise({ backend, group, question }: Scene): string | undefined {
+function summarise({ backend, group }: Scene): string | undefined {
   const last = new Map<string, string>()
   let count = 0
   for (const message of backend.messaging.allMessages()) {
-    const { id, content, message_type: type } = backend.groupMessages.read(message)
+    const { content, mention_users: mentions, message_type: type } = backend.groupMessages.read(message)
     const sender = accountId(message.from)
     const isTalk = message.groupId === group.imId && !message.isRecalled && type !== MessageType.system
-    if (!isTalk || !content || sender === assistantId || id === question.messageId || content.startsWith('{'))
-      continue
+    const isForAssistant = sender === assistantId || mentions?.some(({ id }) => id === assistantId)
+    if (!isTalk || isForAssistant || !content || content.startsWith('{')) continue
     count++
     last.delete(sender)
     last.set(sender, content.length > 90 ? `${content.slice(0, 88).trimEnd()}…` : content)
