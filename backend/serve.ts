@@ -72,7 +72,8 @@ function questionIn<Asked extends Shape>(
 
   const question: Record<string, unknown> = {}
   for (const { name, key, codec, value } of fields) {
-    const meant = isText(key) && faultIn(codec, value) ? valueIn(String(value)) : value
+    // A query says "null" for what it lacks: that is no number either.
+    const meant = isText(key) && faultIn(codec, value) ? (valueIn(String(value)) ?? value) : value
     const fault = faultIn(codec, meant, key)
     if (fault) throw new Refusal(400, `${fault}.`)
     if (meant !== undefined) question[name] = codec.read(meant)
