@@ -59,6 +59,8 @@ export class LoginLogic {
   }
 
   onInit(): void {
+    // In development React closes and opens everything once.
+    this.isClosed = false
     this.stopListening = eventBus.onText((text) => {
       if (text === 'TemplateNotificationHandler-to-login') this.isNotificationWaiting = true
     })
