@@ -19,12 +19,15 @@ export interface Catalogue {
   offers: readonly Offer[]
 }
 
-/** The last one, so that the plan page has something to show at once. */
-let latest: Catalogue | undefined
-export const latestCatalogue = () => latest
+let latest: { catalogue: Catalogue; language: string } | undefined
+
+/** The last one in the language of the moment, so that the plan page has something to show at once. */
+export const latestCatalogue = (): Catalogue | undefined =>
+  latest?.language === S.language ? latest.catalogue : undefined
 
 /** Rejects with words for the person when the back end doesn't tell the plans. */
 export async function fetchCatalogue(): Promise<Catalogue> {
+  const { language } = S
   const reply = await ask(getPlans, { country_code: await IAPStoreUtil.getCountryCode() })
   // An answer that can't be read says nothing about its own fault.
   if (!reply.answer)
@@ -38,7 +41,7 @@ export async function fetchCatalogue(): Promise<Catalogue> {
     return product ? [{ plan, product }] : []
   })
   const catalogue = { plans, offers }
-  if (offers.length) latest = catalogue
+  if (offers.length) latest = { catalogue, language }
   return catalogue
 }
 
