@@ -44,6 +44,16 @@ test('a wrong password is told, and what was typed stays', async ({ page }) => {
   await expect(home(page)).toBeHidden()
 })
 
+test('with the keyboard open, the form keeps its place', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 380 })
+  await page.goto('/')
+  await page.getByRole('button', { name: 'Continue with other ways' }).tap()
+  await page.getByPlaceholder('Enter Password').tap()
+  await page.getByRole('button', { name: 'Privacy Policy' }).scrollIntoViewIfNeeded()
+  const ground = page.locator('[data-route="/LoginPage"] div:has(> main)')
+  expect(await ground.evaluate((element) => element.getBoundingClientRect().top)).toBe(0)
+})
+
 test('a forgotten password is replaced by a new one', async ({ page, standIn }) => {
   await openEmailForm(page)
   await button(page, 'Forgot Password?').click()

@@ -1,0 +1,22 @@
+import { readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { languages } from '../src/l10n/languages'
+import { languageOf, pageIn, textIn } from './inLanguage'
+
+test.each(['store/sheet/sheet.html', 'accounts/google/chooser.html'])('%s speaks every language', (name) => {
+  const page = readFileSync(new URL(name, import.meta.url), 'utf8')
+  const textsOf = (html: string) => [...html.matchAll(/>\s*([^<>{]*[a-z][^<>{]*)</g)].map(([, text]) => text)
+  const english = textsOf(page).filter((text) => text !== 'Store')
+  expect(english.length).toBeGreaterThan(5)
+  for (const language of Object.keys(languages).filter((code) => code !== 'en')) {
+    const said = textsOf(pageIn(language, page))
+    expect(english.filter((text) => said.includes(text))).toEqual([])
+  }
+})
+
+test('the app’s language comes before the browser’s, and an odd one means English', () => {
+  const headers = { 'accept-language': 'fr-CA,fr;q=0.9' }
+  expect(languageOf({ ...headers, 'x-user-language': 'fil' })).toBe('fil')
+  expect([languageOf(headers), languageOf({ 'accept-language': '*' })]).toEqual(['fr', 'en'])
+  expect(textIn('es', '{1} joined', 'Ana')).toBe('Ana se ha unido')
+})
