@@ -54,10 +54,13 @@ test('what is missing from a report can be asked for again, and harms nothing el
   await expect(report.getByText('Content Failed To Load')).toBeVisible()
   await expect(report.getByRole('heading', { name: 'Coffee' })).toBeVisible()
 
-  await page.context().unroute(isPart)
+  // The pictures and the film stay away without a moment's pause.
   await page.context().route(/\.mp4$|pictures\/.*0\.jpg$/, (route) => route.abort())
+  await page.context().unroute(isPart)
   await report.getByRole('button', { name: 'Retry' }).tap()
   await expect(report.getByRole('heading', { name: 'In short' })).toBeVisible()
+  // A picture is only asked for once it is near.
+  await report.locator('blockquote').first().scrollIntoViewIfNeeded()
   await expect(report.locator('figure')).toHaveCount(4)
 
   const film = report.locator('figure', { hasText: 'A minute of calm' })
