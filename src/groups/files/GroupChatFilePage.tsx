@@ -21,13 +21,20 @@ export const GroupChatFilePage = observer(function GroupChatFilePage({
 }: {
   logic: GroupChatSetLogic
 }) {
-  const { groupFiles } = logic
+  const { groupFiles, filesFailure } = logic
   useEffect(() => void logic.getGroupFiles(), [logic])
   return (
     <div className={styles.page}>
       <ComAppBar title={S.current.groupFiles} />
       {groupFiles.length === 0 ? (
-        <EmptyWidget image="file_empty" imageWidth={130} text={S.current.noMoreFiles} topPadding={100} />
+        filesFailure !== undefined && (
+          <EmptyWidget
+            image="file_empty"
+            imageWidth={130}
+            text={filesFailure || S.current.noMoreFiles}
+            topPadding={100}
+          />
+        )
       ) : (
         <div className={styles.files}>
           <LongList items={groupFiles} keyOf={({ id }) => id} rowHeight={64}>

@@ -7,6 +7,7 @@ import { newContactPage } from '../../routes/newContactPage'
 import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
+import { LongList } from '../../ui/widgets/lists/LongList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
 import { Spinner } from '../../ui/widgets/Spinner'
@@ -64,26 +65,24 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
       </header>
       {isContactsLoaded ? (
         <div className={styles.contacts}>
-          <ul>
-            {contactList.map((person) => (
-              <li key={person.user_id}>
-                <PersonRow
-                  person={person}
-                  isChecked={logic.isSelected(person)}
-                  onTap={person.is_member ? undefined : () => logic.toggleMemberSelected(person)}
-                >
-                  <PictureIcon name={markOf(person.is_member, logic.isSelected(person))} size={20} />
-                </PersonRow>
-              </li>
-            ))}
-          </ul>
+          <LongList items={contactList} keyOf={({ user_id = '' }) => user_id} rowHeight={60}>
+            {(person) => (
+              <PersonRow
+                person={person}
+                isChecked={logic.isSelected(person)}
+                onTap={person.is_member ? undefined : () => logic.toggleMemberSelected(person)}
+              >
+                <PictureIcon name={markOf(person.is_member, logic.isSelected(person))} size={20} />
+              </PersonRow>
+            )}
+          </LongList>
           {contactList.length === 0 &&
             (logic.searchText ? (
               <p className={styles.nobody}>{S.current.noResult}</p>
             ) : (
               <div className={styles.first}>
                 <img src={picture('invite_people')} alt="" />
-                <p>{S.current.connectWithFriendsToStartAGroupChat}</p>
+                <p>{logic.failure || S.current.connectWithFriendsToStartAGroupChat}</p>
                 <CustomButton type="primary" onPressed={() => void addSomebodyElse()}>
                   {S.current.newContact}
                 </CustomButton>
@@ -104,7 +103,9 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
           )}
         </div>
       ) : (
-        <Spinner size={28} />
+        <div className={styles.loading}>
+          <Spinner size={28} />
+        </div>
       )}
     </div>
   )

@@ -5,6 +5,7 @@ import { type Decoded, listOf, objectIn, recordOf, required, text } from '../../
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { groupIdOf } from '../../im/loadGroup'
+import { failureText } from '../../l10n/failureText'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { AppUserAddressBook } from '../../model/person/AppUserAddressBook'
 import { checkAddressBook } from '../../model/person/peopleCalls'
@@ -28,6 +29,8 @@ export class InvitePeopleLogic {
   /** In the order in which they were chosen. */
   selectedMembers: readonly SearchUserBean[] = []
   isContactsLoaded = false
+  /** Why the back end could not say who can be invited. */
+  failure = ''
   searchText = ''
   /** The user has handed over people of the phone book, now or earlier. */
   hasPermission = false
@@ -41,6 +44,7 @@ export class InvitePeopleLogic {
     makeObservable<this, 'allContacts'>(this, {
       selectedMembers: observableRef,
       isContactsLoaded: observable,
+      failure: observable,
       searchText: observable,
       hasPermission: observable,
       allContacts: observableRef,
@@ -99,8 +103,10 @@ export class InvitePeopleLogic {
     })
     const address_book = contacts.flatMap(({ phone }) => phone || [])
     const group_id = this.group ? await groupIdOf(this.group) : ''
-    const { answer } = await ask(checkAddressBook, { address_book, group_id })
+    const reply = await ask(checkAddressBook, { address_book, group_id })
+    const { answer } = reply
     runInAction(() => {
+      this.failure = answer ? '' : failureText(reply)
       if (answer) this.allContacts = matchContacts(contacts, answer)
       this.isContactsLoaded = true
     })

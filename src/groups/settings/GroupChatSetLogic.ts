@@ -1,4 +1,4 @@
-import { computed, makeObservable, observableRef, runInAction } from 'mobx'
+import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import type { ApiReply } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
@@ -26,6 +26,8 @@ import { storedRoles } from '../storedRoles'
  */
 export class GroupChatSetLogic {
   groupFiles: readonly GroupChatFile[] = []
+  /** Why the files aren't known; undefined while nobody has asked, empty when they are. */
+  filesFailure: string | undefined
   groupInfo: GroupSetInfo | undefined
   private readonly roleList = storedRoles.getRoleInfoData()
   private readonly agora = locator.find(AgoraLogic)
@@ -33,6 +35,7 @@ export class GroupChatSetLogic {
   constructor(readonly group: GroupChat) {
     makeObservable(this, {
       groupFiles: observableRef,
+      filesFailure: observable,
       groupInfo: observableRef,
       canCurrentUserEditRole: computed,
     })
@@ -49,10 +52,10 @@ export class GroupChatSetLogic {
   }
 
   async getGroupFiles(): Promise<void> {
-    const { answer } = await ask(getGroupFiles, { group_id: await groupIdOf(this.group) })
-    if (!answer) return
+    const reply = await ask(getGroupFiles, { group_id: await groupIdOf(this.group) })
     runInAction(() => {
-      this.groupFiles = answer.files
+      this.groupFiles = reply.answer?.files ?? this.groupFiles
+      this.filesFailure = reply.answer ? '' : failureText(reply)
     })
   }
 
