@@ -68,7 +68,7 @@ export class GroupVoice {
     }
     const isOpen = this.endings.length > 0
     clearTimeout(this.next)
-    if (isOpen && this.memberCount > 0 && appLifecycle.state === 'resumed')
+    if (isOpen && this.memberCount > 0 && !this.call && appLifecycle.state === 'resumed')
       this.next = setTimeout(() => void this.look(), pulse)
   }
 }
