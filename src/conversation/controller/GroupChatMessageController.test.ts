@@ -86,6 +86,22 @@ test('history that could not be fetched comes with the connection, below what ha
   expect(texts()).toEqual(said())
 })
 
+test('a list that the first page does not fill gets the next one at once', async () => {
+  chat.onClose()
+  for (const content of ['yesterday', 'today']) await group.say({ content })
+  chat = new GroupChatMessageController(new GroupChat('group'))
+  chat.onInit()
+  const [newest] = (await group.fetchHistoryMessages(undefined))!.items
+  vi.spyOn(group, 'fetchHistoryMessages').mockResolvedValueOnce({ items: [newest!], cursor: newest!.id })
+  const stop = autorun(() => {
+    if (chat.messageList.length === 1) void chat.history.getHistoryMessage()
+  })
+  await chat.history.getHistoryMessage()
+  await later()
+  stop()
+  expect(texts()).toEqual(['today', 'yesterday'])
+})
+
 test('an answer that grows stays one message, and redraws only its text', async () => {
   const message = await group.say({ content: 'Once', sender_user: { id: '0' } })
   const [listed] = chat.messageList
