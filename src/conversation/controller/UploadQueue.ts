@@ -3,6 +3,7 @@ import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import type { ImGroupId } from '../../model/group/ids'
 import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
+import { fileCache } from '../../platform/files/FileCache'
 import { fileName } from '../../platform/files/localFiles'
 import { mimeType } from '../../platform/files/mimeType'
 import {
@@ -87,8 +88,11 @@ export class UploadQueue {
     await this.uploader.uploadMultipleFiles(paths, this.onFailure, this.onSuccess)
   }
 
-  private readonly onSuccess = ({ path, fileUrl, thumbnailUrl, size }: UploadedFile) =>
+  private readonly onSuccess = ({ path, fileUrl, thumbnailUrl, size }: UploadedFile) => {
     this.change(path, { status: 'success', fileUrl, thumbnailUrl, size })
+    // The message is to show it the moment it is sent.
+    void fileCache.preload(thumbnailUrl || fileUrl)
+  }
 
   private readonly onFailure = ({ path, message }: UploadFailure) => {
     console.debug(`Upload failed: ${message}`)
