@@ -45,7 +45,9 @@ export function useFocusWithin(element: React.RefObject<HTMLElement | null>, isD
     if (isDialog) document.addEventListener('focusin', keepWithin)
     return () => {
       document.removeEventListener('focusin', keepWithin)
-      if (before instanceof HTMLElement) before.focus({ preventScroll: true })
+      // Somebody quick has gone on meanwhile.
+      const isElsewhere = document.activeElement !== document.body && !view.contains(document.activeElement)
+      if (before instanceof HTMLElement && !isElsewhere) before.focus({ preventScroll: true })
     }
   }, [element, isDialog, before])
 }
