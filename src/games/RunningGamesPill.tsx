@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { useEffect } from 'react'
 import { page } from '../core/navigator/page'
 import { S } from '../l10n/S'
 import { PictureIcon } from '../ui/widgets/PictureIcon'
@@ -14,6 +15,10 @@ const groupChatGameJoinList = page<{ games: GameJoinLogic }>(
 /** Over a conversation in whose group games are being played: the way to them. */
 export const RunningGamesPill = observer(function RunningGamesPill({ games }: { games: GameJoinLogic }) {
   const count = games.gameList.length
+  // Whoever comes back from the last game would find an empty list.
+  useEffect(() => {
+    if (count === 0) groupChatGameJoinList.close()
+  }, [count])
   if (count === 0) return null
   return (
     <TapHigh className={styles.pill} onTap={() => void groupChatGameJoinList.open({ games })}>

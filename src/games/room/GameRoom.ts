@@ -410,7 +410,9 @@ export class GameRoom implements GameActions {
 
   private offer({ tabs = [], is_force = false }: Partial<PresetReplies> = {}): void {
     if (tabs.length === 0 || this.gameState === 'finished') return
-    this.set({ presetReplies: tabs, isPresetForced: is_force, showHintChips: true, showHelpMeReply: false })
+    // Whoever is writing something of their own goes on with it; a tap beside the field brings the suggestions.
+    const showHintChips = is_force || !this.conversation?.composer.hasText
+    this.set({ presetReplies: tabs, isPresetForced: is_force, showHintChips, showHelpMeReply: false })
   }
 
   /** It comes over everything, whatever the user was looking at. */

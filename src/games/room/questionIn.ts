@@ -12,9 +12,10 @@ export function questionIn(
   let hasGoneOn = false
   for (const message of messages) {
     if (message.preset_replies?.tabs?.length) return message
-    const { sender_user: sender, payload } = message
+    const { sender_user: sender, payload, notification_type: notice } = message
     if (sender?.id === userId) return 'answered'
-    if (payload?.event_key === 'tencent_game_message') hasGoneOn = true
+    const isTold = payload?.event_key === 'tencent_game_message' || notice === 'chapter_introduction'
+    if (isTold) hasGoneOn = true
     else if (hasGoneOn && sender && sender.id !== assistantId) return 'answered'
   }
   return undefined
