@@ -5,7 +5,7 @@ import { Backend } from '../Backend'
 import { createApp } from '../createApp'
 import { imUserId } from '../messaging/credentials'
 import { Store } from '../Store'
-import { games } from './catalogue'
+import { type Game, games } from './catalogue'
 import { Narrator, type Stage } from './Narrator'
 import { openReplies, replyMeantBy } from './Story'
 import { Speaker } from './voices/Speaker'
@@ -49,10 +49,10 @@ test('a game is created for its host, dressed, and begins', async () => {
   expect((await ask('ana', 'POST create_game_group', { ...creation, game_id: 'gone' })).status).toBe(404)
 })
 
-test('a player’s own words move the story, and those of others are woven in', async () => {
+/** A story whose host can't pay for films. `kinds` are the notices in its room. */
+function begin(game: Game, players: string[]) {
   const backend = new Backend(fastify(), new Store(), { isHurried: true })
   addReadyAccounts(backend)
-  const game = games[0]!
   const stage: Stage = {
     gameById: () => game,
     dress: () => {},
@@ -61,32 +61,55 @@ test('a player’s own words move the story, and those of others are woven in', 
     makePoster: (_group, _game, ending) => ending,
     asksForPortrait: () => false,
   }
-  const speaker = new Speaker(backend.store)
-  const narrator = new Narrator(backend, stage, speaker, new AbortController().signal)
-  const [ana, ben] = ['1000000001', '1000000002']
-  const group = backend.groups.create(ana, game.name, { type: 10, members: [ben] })
+  const narrator = new Narrator(backend, stage, new Speaker(backend.store), new AbortController().signal)
+  const [host, ...members] = players
+  const group = backend.groups.create(host!, game.name, { type: 10, members })
   const told: string[] = []
+  const kinds: (string | undefined)[] = []
   backend.messaging.onMessage((message) => {
-    const { content = '', preset_replies: replies } = backend.groupMessages.read(message)
+    const { content = '', preset_replies: replies, notification_type } = backend.groupMessages.read(message)
     told.push(`${content}${replies ? ' ?' : ''}`)
+    kinds.push(notification_type)
   })
-  const isAsked = () => vi.waitFor(() => expect(told.at(-1)).toMatch(/\?$/))
-
   narrator.begin(group, game, 'Ana')
+  const say = (player: string, content: string) =>
+    narrator.hear(group, { from: imUserId(player) }, { content })
+  const isAsked = (since = 0) => vi.waitFor(() => expect(told.slice(since).at(-1)).toMatch(/\?$/))
+  return { told, kinds, say, isAsked }
+}
+
+const [ana, ben] = ['1000000001', '1000000002'] as const
+
+test('a player’s own words move the story, and those of others are woven in', async () => {
+  const { told, say, isAsked } = begin(games[0]!, [ana, ben])
   await isAsked()
-  narrator.hear(group, { from: imUserId(ana) }, { content: 'I sing a song to the sea' })
-  narrator.hear(group, { from: imUserId(ben) }, { content: 'I grab that old lantern, we need light' })
+  say(ana, 'I sing a song to the sea')
+  say(ben, 'I grab that old lantern, we need light')
   await vi.waitFor(() => expect(told.join()).toContain('The lantern hisses'))
   expect(told.join()).toContain('Ana has another idea: “I sing a song to the sea”')
 
   await isAsked()
   for (const text of ['And who are you?', 'I won’t answer that ship']) {
     const before = told.length
-    narrator.hear(group, { from: imUserId(ana) }, { content: text })
-    await vi.waitFor(() => expect(told.slice(before).at(-1)).toMatch(/\?$/))
+    say(ana, text)
+    await isAsked(before)
   }
   expect(told.join()).toContain('I’m Edda. And you’re Ana.')
   expect(told.join()).not.toContain('You press the button')
+})
+
+test('without credits a story goes on without its films', async () => {
+  const { told, kinds, say, isAsked } = begin(games[1]!, [ana])
+  await isAsked()
+  for (const answer of ['Taste a slice', 'Say nothing, and eat up', 'Take her hand and run to the tram']) {
+    const before = told.length
+    say(ana, answer)
+    await isAsked(before)
+  }
+  say(ana, '“She waited. Every night.”')
+  await vi.waitFor(() => expect(kinds.at(-1)).toBe('game_finished'))
+  expect(kinds).toContain('game_aigc_insufficient_credits')
+  expect(kinds).not.toContain('game_aigc_generated_start')
 })
 
 test('a game in a group is open to its members and to nobody else', async () => {

@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { runInAction } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
@@ -70,7 +71,10 @@ test.each([
     lock: 'oldVersion',
   },
 ])('a group with $extension is locked as $lock until a friend comes', async ({ extension, lock }) => {
-  await openTestAgora([testConversation('7', extension)])
+  const { agora } = await openTestAgora([testConversation('7', extension)])
+  runInAction(() => {
+    agora.isLoggedIn = true
+  })
   const room = new GameRoom({ ...wish, groupId: '7' })
   room.open()
   await vi.waitFor(() => expect(room.lock).toBe(lock))
