@@ -2,10 +2,15 @@ import { Worker } from 'node:worker_threads'
 
 const mostKept = 200
 
+interface Order {
+  resolve(jpeg: Uint8Array): void
+  reject(error: Error): void
+}
+
 /** Makes JPEGs of SVGs, in a thread of its own that begins with the first one. */
 export class Studio {
   private worker: Worker | undefined
-  private readonly waiting = new Map<number, (jpeg: Uint8Array) => void>()
+  private readonly waiting = new Map<number, Order>()
   private readonly made = new Map<string, Promise<Uint8Array>>()
   private orders = 0
 
@@ -15,6 +20,7 @@ export class Studio {
     if (known) return known
     const picture = this.render(draw(), width)
     this.made.set(name, picture)
+    picture.catch(() => this.made.delete(name))
     if (this.made.size > mostKept) this.made.delete(this.made.keys().next().value!)
     return picture
   }
@@ -26,8 +32,8 @@ export class Studio {
   private render(svg: string, width: number): Promise<Uint8Array> {
     this.worker ??= this.open()
     const id = this.orders++
-    return new Promise((resolve) => {
-      this.waiting.set(id, resolve)
+    return new Promise((resolve, reject) => {
+      this.waiting.set(id, { resolve, reject })
       this.worker!.ref()
       this.worker!.postMessage({ id, svg, width })
     })
@@ -35,8 +41,10 @@ export class Studio {
 
   private open(): Worker {
     const worker = new Worker(new URL('./renderThread.mjs', import.meta.url))
-    worker.on('message', ({ id, jpeg }) => {
-      this.waiting.get(id)?.(jpeg)
+    worker.on('message', ({ id, jpeg, error }) => {
+      const picture = this.waiting.get(id)
+      if (jpeg) picture?.resolve(jpeg)
+      else picture?.reject(new Error(`A picture could not be drawn: ${error}`))
       this.waiting.delete(id)
       // Without work it keeps no process alive.
       if (!this.waiting.size) worker.unref()

@@ -17,9 +17,13 @@ const readable = (svg) =>
 
 parentPort.on('message', async ({ id, svg, width }) => {
   await ready
-  const drawn = new Resvg(readable(svg), { fitTo: { mode: 'width', value: width } }).render()
-  const picture = new PhotonImage(drawn.pixels, drawn.width, drawn.height)
-  parentPort.postMessage({ id, jpeg: picture.get_bytes_jpeg(88) })
-  picture.free()
-  drawn.free()
+  try {
+    const drawn = new Resvg(readable(svg), { fitTo: { mode: 'width', value: width } }).render()
+    const picture = new PhotonImage(drawn.pixels, drawn.width, drawn.height)
+    parentPort.postMessage({ id, jpeg: picture.get_bytes_jpeg(88) })
+    picture.free()
+    drawn.free()
+  } catch (error) {
+    parentPort.postMessage({ id, error: String(error) })
+  }
 })

@@ -107,6 +107,10 @@ function subjectIn(language: Language, title: string): Subject {
   return known ? { ...subject, findings: facts[known as keyof typeof facts] } : subject
 }
 
+/** To be named within a sentence. */
+const shortened = (title: string) =>
+  title.length > 50 ? `${title.slice(0, 36).replace(/\s+\S*$/, '')}…` : title
+
 export interface Picture {
   url: string
   caption: string
@@ -144,7 +148,7 @@ export class Material {
       url: `${files}/pictures/${scene}/${encodeURIComponent(`${[...title].slice(0, 60).join('')} ${id.slice(0, 4)}${part}`)}.jpg`,
       caption,
     })
-    this.lead = oneOf(lead, chance).replace('{topic}', `“${title}”`)
+    this.lead = oneOf(lead, chance).replace('{topic}', `“${shortened(title)}”`)
     this.findings = shuffled(findings, chance)
     this.cover = picture(first, writeCast(cast), title)
     const order = shuffled(others, chance)

@@ -242,7 +242,7 @@ const cut = (text: string, length: number) =>
 function titleSize(title: string): number {
   const length = widthOf(title)
   const longest = Math.max(...wordsIn(title).map(widthOf))
-  return Math.min(length < 24 ? 92 : length < 48 ? 72 : 54, Math.floor(900 / longest))
+  return Math.min(length < 24 ? 92 : length < 48 ? 72 : 54, Math.max(34, Math.floor(900 / longest)))
 }
 
 /** In letters. The signs of the Far East are twice as wide. */

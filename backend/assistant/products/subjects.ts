@@ -109,7 +109,7 @@ export const subjects: Subject[] = [
   },
   {
     about:
-      /\b(?:(?<!to )train|travel|trip|holiday|vacation|city|cities|weekend|flight|hotel|island|beach|tour|lisbon|paris|japan|norway|northern lights|lighthouse)/i,
+      /\b(?:(?<!to )train|travel|trip|holiday|vacation|city|cities|weekend|flight|hotel|island|beach|sea\b|summer|tour|lisbon|paris|japan|norway|northern lights|lighthouse)/i,
     scenes: ['train', 'coast', 'city', 'northernLights', 'mountains'],
     lead: [
       'The best journeys begin before the bags are packed. For {topic}, three choices decide nearly everything: **when** you go, **how slowly** you move and **what you leave out**.',
@@ -265,7 +265,7 @@ export const subjects: Subject[] = [
   },
   {
     about:
-      /\b(?:garden|plant|flower|tree|balcony|cats?\b|dog|pet|animal|bird|bees?\b|forest|nature|home|house|flat|furniture|climate)/i,
+      /\b(?:garden|plant|flower|tree|balcony|cats?\b|dog|pet|animal|bird|bees?\b|forest|nature|climate)/i,
     scenes: ['plants', 'cat', 'mountains', 'road', 'table'],
     lead: [
       'Living things do not read plans. That is the good news about {topic}: attention counts for more than talent, and most mistakes grow out.',
