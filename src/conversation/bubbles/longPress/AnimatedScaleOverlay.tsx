@@ -11,6 +11,9 @@ interface Props {
   menu: LongPressMenu
 }
 
+/** Of the page itself: a backdrop's blur lets what is near the right and bottom edges shine through. */
+const blurring = { filter: ['blur(0)', 'blur(24px)'], easing: 'ease-out' }
+
 /** The pressed message over the blurred screen, between the faces and the menu. A tap beside them closes it. */
 export function AnimatedScaleOverlay({ pressed, menu }: Props) {
   const { isMe, items, onItemTap, onEmoSelect, currentSelectEmoIndex } = menu
@@ -27,8 +30,10 @@ export function AnimatedScaleOverlay({ pressed, menu }: Props) {
     lifted.current!.replaceChildren(copyOf(pressed))
     // It keeps the focus, to which the keyboard returns.
     pressed.style.opacity = '0'
+    const blur = pressed.closest('[data-route]')?.animate(blurring, { duration: 250, fill: 'forwards' })
     return () => {
       pressed.style.opacity = ''
+      blur?.cancel()
     }
   }, [pressed])
 
