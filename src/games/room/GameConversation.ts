@@ -28,6 +28,11 @@ export class GameConversation extends OpenConversation<GroupGameInputController>
     this.atTheEnd(this.forgetWhoIsSilent())
     this.loadMembers()
     await this.controller.history.getHistoryMessage({ isCountdown: isReadOut })
+    // A slow service sends the rest later. The newest messages of a game may all be without a view, and a list that
+    // doesn't grow asks for no more.
+    const { history, messageList } = this.controller
+    const isEmpty = () => messageList.every((message) => bubbleKind(message, true) === 'hidden')
+    while (!this.isClosed && !history.noMoreHistory && isEmpty()) await history.getHistoryMessage()
     if (this.isClosed) return
     void this.agora?.setRead(this.group.imGroupId)
     this.atTheEnd(this.followNewest())
