@@ -22,6 +22,7 @@ async function say(page: Page, group: string, text: string): Promise<void> {
   await page.getByRole('textbox', { name: 'Message' }).fill(text)
   await page.getByRole('button', { name: 'Send', exact: true }).click()
   await page.goBack()
+  await expect(page.locator('[data-route="/GroupChatMessagePage"]')).toHaveCount(0)
 }
 
 async function choose(page: Page, group: string, entry: string): Promise<void> {
