@@ -32,16 +32,7 @@ export const GroupChatPage = observer(function GroupChatPage() {
   const [agora] = useState(() => locator.find(AgoraLogic))
   const lastRefresh = useRef(0)
   // It opens at once then.
-  useEffect(
-    () =>
-      whenAtRest(async () => {
-        groupChatMessagePage.preload()
-        const { rehearse } = await import('../../../chat/rehearse')
-        const newest = agora.conversationList.find(({ isGame }) => !isGame)
-        if (newest) await rehearse(newest.imGroupId)
-      }),
-    [agora],
-  )
+  useEffect(() => whenAtRest(() => void prepareConversation(agora).catch(() => {})), [agora])
 
   const refresh = async () => {
     void groupGameLogic().getOutsideGameList({ isPreload: false })
@@ -65,6 +56,14 @@ export const GroupChatPage = observer(function GroupChatPage() {
     </RefreshableList>
   )
 })
+
+/** Without a network its code may be missing; the first opening asks for it again. */
+async function prepareConversation({ conversationList }: AgoraLogic): Promise<void> {
+  groupChatMessagePage.preload()
+  const { rehearse } = await import('../../../chat/rehearse')
+  const newest = conversationList.find(({ isGame }) => !isGame)
+  if (newest) await rehearse(newest.imGroupId)
+}
 
 const Conversations = observer(function Conversations({ agora }: { agora: AgoraLogic }) {
   const [comingZorvi] = useState(newZorviGroup)
