@@ -1,6 +1,7 @@
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
+import { session } from '../../core/Session'
 import { createGroupWith } from '../../groups/createGroup'
 import { S } from '../../l10n/S'
 import type { UserShipModel } from '../../model/person/UserShipModel'
@@ -9,6 +10,7 @@ import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabas
 
 /** New contacts for whom there could be no group yet: the next attempt only makes that. */
 const withoutGroup = new Map<string, UserShipModel>()
+session.onRelease(() => withoutGroup.clear())
 
 /**
  * Makes somebody a contact, and opens a new group with them. Who is one already is in a group with the user. False when
