@@ -7,8 +7,7 @@ export const mineInfoPage = page(
   { kind: 'sheet' },
 )
 
-/** Closes with the user's new name. */
-export const mineSetName = page<{ name: string }, string>(
+export const mineSetName = page<{ name: string }>(
   '/MineSetName',
   async () => (await import('./profile/MineSetName')).MineSetName,
 )

@@ -148,10 +148,6 @@ const PersonalData = observer(function PersonalData({ logic }: { logic: MineInfo
   const { username = '', email = '', birthDate = '', gender = '' } = logic.userInfoModel
   const accessories = locator.put(BlueToothManager, () => new BlueToothManager())
   const { isOpen } = locator.put(TeenModeLogic, () => new TeenModeLogic())
-  const rename = async () => {
-    const name = await mineSetName.open({ name: username })
-    if (name) logic.renamed(name)
-  }
   const changeGender = async () => {
     const choice = await showGenderPicker(gender)
     if (choice) await logic.updateUserSexAndBirthday({ gender: choice.api })
@@ -161,7 +157,12 @@ const PersonalData = observer(function PersonalData({ logic }: { logic: MineInfo
     <section>
       <h2 className={styles.caption}>{S.current.personalInfo}</h2>
       <ul className={styles.rows}>
-        <Row icon="mine_user_white" caption={S.current.username} value={username} onTap={rename} />
+        <Row
+          icon="mine_user_white"
+          caption={S.current.username}
+          value={username}
+          onTap={() => mineSetName.open({ name: username })}
+        />
         {email && email !== 'null' && <Row icon="mine_email_white" caption={S.current.email} value={email} />}
         <Row
           icon="mine_birthday_white"

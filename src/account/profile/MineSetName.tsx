@@ -3,12 +3,14 @@ import { type FormEvent, useState } from 'react'
 import { ask } from '../../core/api/ask'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
-import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { updateUserName } from '../../model/person/ownCalls'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { LineField } from '../../ui/widgets/LineField'
+import { MineInfoLogic } from '../../user/MineInfoLogic'
+import { mineSetName } from '../accountPages'
 import styles from './MineSetName.module.css'
 
 export const MineSetName = observer(function MineSetName({ name }: { name: string }) {
@@ -21,8 +23,11 @@ export const MineSetName = observer(function MineSetName({ name }: { name: strin
     LoadingUtil.show()
     const { status, body } = await ask(updateUserName, { new_name: text })
     LoadingUtil.dismiss()
-    if (status === 200) navigator.pop(text)
-    else showFailToast(typeof body?.detail === 'string' ? body.detail : S.current.networkConnectionLost)
+    // The user may have gone back meanwhile; the name is theirs all the same.
+    if (status === 200) {
+      locator.maybeFind(MineInfoLogic)?.renamed(text)
+      mineSetName.close()
+    } else showFailToast(typeof body?.detail === 'string' ? body.detail : S.current.networkConnectionLost)
   }
   return (
     <div className={styles.page}>
