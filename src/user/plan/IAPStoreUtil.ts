@@ -31,8 +31,8 @@ export const IAPStoreUtil = {
       timer = setTimeout(() => reject(new Error('The store takes too long')), patience)
     })
     try {
-      const store = await IAPStoreUtil.store()
-      return convertToAlpha3((await Promise.race([store?.countryCode() ?? '', late])) || '')
+      const told = IAPStoreUtil.store().then((store) => store?.countryCode())
+      return convertToAlpha3((await Promise.race([told, late])) || '')
     } catch (error) {
       inAppLogUtil.logError(`获取国家代码失败: ${error}`)
       return ''
