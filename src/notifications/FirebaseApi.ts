@@ -67,6 +67,8 @@ class PushNotifications {
     if (reply?.ok || reply?.status === 401) return
     this.pushToken = undefined
     await pushService.forgetToken()
+    // Somebody else may have signed in while the back end took its time.
+    await this.initToServerFCMToken()
   }
 
   /** A notification was tapped. */
