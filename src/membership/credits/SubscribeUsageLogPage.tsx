@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { Global } from '../../core/environment/Global'
+import { timeAsWritten } from '../../core/format/timeAsWritten'
 import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
@@ -106,11 +107,8 @@ function Entry({ entry }: { entry: PlanLogModel }) {
 }
 
 /** "2024-05-01 10:00": in UTC when the date names a zone, otherwise as written. */
-function timeText(date: string): string {
-  const isZoned = /(Z|[+-]\d\d:?\d\d)$/i.test(date)
-  const time = new Date(isZoned ? date : `${date}Z`)
-  return Number.isNaN(time.getTime()) ? date : time.toISOString().slice(0, 16).replace('T', ' ')
-}
+const timeText = (date: string): string =>
+  timeAsWritten(date)?.toISOString().slice(0, 16).replace('T', ' ') ?? date
 
 const SubscribeUsageDialog = observer(function SubscribeUsageDialog() {
   const learnMore = () => {

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { timeAsWritten } from '../../core/format/timeAsWritten'
 import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
@@ -93,9 +94,5 @@ function Row({ invitation }: { invitation: InvitationModel }) {
 }
 
 /** "Mar 5, 2025": in UTC when the time names a zone, otherwise as written. */
-export function formattedDate(time: string): string {
-  const isZoned = /(Z|[+-]\d\d:?\d\d)$/i.test(time)
-  const date = new Date(isZoned || !time.includes('T') ? time : `${time}Z`)
-  if (Number.isNaN(date.getTime())) return time
-  return date.toLocaleDateString('en-US', { dateStyle: 'medium', timeZone: 'UTC' })
-}
+export const formattedDate = (time: string): string =>
+  timeAsWritten(time)?.toLocaleDateString('en-US', { dateStyle: 'medium', timeZone: 'UTC' }) ?? time
