@@ -26,6 +26,11 @@ test('a person changes picture, name, birthday and gender, and keeps them', asyn
 
   await button(page, 'Username').tap()
   await page.getByRole('textbox', { name: 'Set Name' }).fill('Ana Lima')
+  // On a slow network, some don't wait for the page to close by itself.
+  await page.route('**/update_user_name', async (route) => {
+    await page.goBack()
+    await route.continue()
+  })
   await button(page, 'OK').tap()
   await expect(button(page, 'Username')).toContainText('Ana Lima')
   // A phone's calendar closes and leaves the field in focus.
