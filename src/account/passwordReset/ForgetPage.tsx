@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
+import { forgetPage } from '../accountPages'
 import { AccountScreen } from '../form/AccountScreen'
-import { loginPage } from '../loginPage'
 import { ForgetEmailInput } from './ForgetEmailInput'
 import { ForgetLogic } from './ForgetLogic'
 import { ForgetUpdateInput } from './ForgetUpdateInput'
@@ -15,7 +15,7 @@ export const ForgetPage = observer(function ForgetPage() {
       {logic.stage === 'email' ? (
         <ForgetEmailInput logic={logic} />
       ) : (
-        <ForgetUpdateInput logic={logic} onUpdated={() => loginPage.openInstead()} />
+        <ForgetUpdateInput logic={logic} onUpdated={() => forgetPage.close()} />
       )}
     </AccountScreen>
   )
