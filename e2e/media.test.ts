@@ -68,6 +68,22 @@ test('photos are chosen, uploaded, shown from there, and offered first the next 
     await expect(page.getByText('Done(1)')).toBeVisible()
   }
   await expect(page.getByLabel('Preview')).toHaveCount(4)
+
+  await page.getByLabel('Preview').first().tap()
+  const preview = page.locator('[data-route="/ImagePreviewPage"]')
+  const shown = preview.locator('[aria-hidden=false] img').first()
+  const width = async () => (await shown.boundingBox())!.width
+  await expect.poll(width).toBe(393)
+  const fingers = await fingersOn(page)
+  await fingers.tapTwice([200, 400])
+  await expect.poll(width).toBeGreaterThan(700)
+  await fingers.tapTwice([200, 400])
+  await expect.poll(width).toBe(393)
+  await fingers.move([
+    [320, 400],
+    [80, 400],
+  ])
+  await expect(preview.getByLabel('Photo 2')).toHaveAttribute('aria-current', 'true')
 })
 
 test('pictures turn, grow under two fingers, and back puts them away', async ({ page }) => {

@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
-import { NetworkImage } from '../../widgets/images/NetworkImage'
 import { PictureIcon } from '../../widgets/PictureIcon'
-import { ZoomPager } from '../viewer/ZoomPager'
+import { ViewerImage } from '../viewer/ViewerImage'
+import { Zoomed, ZoomPager } from '../viewer/ZoomPager'
 import type { Frame } from '../viewer/zoom'
 import styles from './ImagePreviewPage.module.css'
 import { Thumbnail } from './Thumbnail'
@@ -24,7 +24,9 @@ export const ImagePreviewPage = observer(function ImagePreviewPage({ paths, init
     <div className={styles.page}>
       <ZoomPager count={paths.length} index={index} onIndexChange={setIndex} maxScale={twiceTheScreen}>
         {(page) => (
-          <NetworkImage url={paths[page]!} fit="contain" placeholder={<Thumbnail path={paths[page]!} />} />
+          <Zoomed>
+            <ViewerImage item={{ url: paths[page]! }} placeholder={<Thumbnail path={paths[page]!} />} />
+          </Zoomed>
         )}
       </ZoomPager>
       <header className={styles.top}>
