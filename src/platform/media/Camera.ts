@@ -20,9 +20,15 @@ export class Camera {
 
   private constructor(
     readonly stream: MediaStream,
-    readonly flashes: readonly Flash[],
+    /** What the camera does by itself with each photo. */
+    private readonly lights: readonly Flash[],
+    private readonly hasTorch: boolean,
     private readonly capture: ImageCapture | undefined,
   ) {}
+
+  get flashes(): readonly Flash[] {
+    return [...new Set<Flash>(['off', ...this.lights, ...(this.hasTorch ? (['torch'] as const) : [])])]
+  }
 
   /** Rejects as `openView` does. */
   static async open(lens: 'front' | 'rear'): Promise<Camera> {
@@ -30,9 +36,8 @@ export class Camera {
     const track = stream.getVideoTracks()[0]!
     const capture = 'ImageCapture' in globalThis ? new ImageCapture(track) : undefined
     const abilities = await capture?.getPhotoCapabilities().catch(() => undefined)
-    const { torch } = track.getCapabilities() as { torch?: boolean }
-    const flashes = [...(abilities?.fillLightMode ?? []), ...(torch ? (['torch'] as const) : [])]
-    return new Camera(stream, flashes, capture)
+    const { torch = false } = track.getCapabilities() as { torch?: boolean }
+    return new Camera(stream, abilities?.fillLightMode ?? [], torch, capture)
   }
 
   get lens(): Lens {
@@ -52,8 +57,8 @@ export class Camera {
 
   /** `view` shows the stream; it is what gets photographed where the camera itself takes no photos. */
   async takePhoto(view: HTMLVideoElement): Promise<File> {
-    const { flash, flashes } = this
-    const options = flash !== 'torch' && flashes.includes(flash) ? { fillLightMode: flash } : {}
+    const { flash, lights } = this
+    const options = flash !== 'torch' && lights.includes(flash) ? { fillLightMode: flash } : {}
     const photo = (await this.capture?.takePhoto(options).catch(() => undefined)) ?? (await still(view))
     return new File([photo], `IMG_${Date.now()}.jpg`, { type: photo.type })
   }

@@ -16,16 +16,26 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
   const [lens, setLens] = useState<'front' | 'rear'>('rear')
   const [flash, setFlash] = useState<Flash>('off')
   const [photo, setPhoto] = useState<File>()
+  const [isTaking, setTaking] = useState(false)
   const camera = useCamera(lens, view)
 
   const take = async () => {
+    if (!(camera instanceof Camera)) return
     // A phone's camera needs a second for a photo; the picture stands still from the tap on.
     view.current!.pause()
-    if (camera instanceof Camera) setPhoto(await camera.takePhoto(view.current!))
+    setTaking(true)
+    try {
+      setPhoto(await camera.takePhoto(view.current!))
+    } catch (error) {
+      console.warn('The camera took no photo:', error)
+      retry()
+    } finally {
+      setTaking(false)
+    }
   }
   const retry = () => {
     setPhoto(undefined)
-    void view.current!.play()
+    void view.current?.play()
   }
   const nextFlash = async ({ flashes }: Camera) => {
     const next = flashes[(flashes.indexOf(flash) + 1) % flashes.length]!
@@ -72,13 +82,14 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
             type="button"
             className={styles.shutter}
             aria-label={S.current.takePhoto}
-            disabled={!camera}
+            disabled={!camera || isTaking}
             onClick={take}
           />
           <button
             type="button"
             className={styles.turn}
             aria-label={camera && texts.sCameraLensDirectionLabel(camera.lens)}
+            disabled={isTaking}
             onClick={turn}
           >
             <PictureIcon name="icon_camera_turn" size={28} />
@@ -105,8 +116,9 @@ function CloseButton() {
 /** The phone's own camera asks for no permission, as the user hands its photo over. */
 const Refused = observer(function Refused() {
   const openOther = async () => {
+    const page = navigator.top!
     const photo = await photos.take()
-    if (photo) navigator.pop(photo)
+    if (photo) navigator.remove(page, photo)
   }
   return (
     <div className={`${styles.page} ${styles.refused}`}>
@@ -125,9 +137,11 @@ const Refused = observer(function Refused() {
 /** Undefined while it starts. */
 function useCamera(lens: 'front' | 'rear', view: { current: HTMLVideoElement | null }) {
   const [camera, setCamera] = useState<Camera | 'refused'>()
+  const closed = useRef<Promise<void>>(undefined)
   useEffect(() => {
     let isWanted = true
-    const opening = Camera.open(lens)
+    // Many a phone switches on only one at a time.
+    const opening = Promise.resolve(closed.current).then(() => Camera.open(lens))
     opening.then(
       (camera) => {
         if (!isWanted || !view.current) return
@@ -139,7 +153,7 @@ function useCamera(lens: 'front' | 'rear', view: { current: HTMLVideoElement | n
     return () => {
       isWanted = false
       setCamera(undefined)
-      opening.then((camera) => camera.close()).catch(() => {})
+      closed.current = opening.then((camera) => camera.close()).catch(() => {})
     }
   }, [lens, view])
   return camera
