@@ -1,4 +1,4 @@
-import { action, makeObservable, observable, reaction } from 'mobx'
+import { action, computed, makeObservable, observable, observableRef, reaction } from 'mobx'
 import { AudioPlayerManager } from '../platform/media/AudioPlayerManager'
 import type { VideoPlayerController } from '../platform/media/VideoPlayerController'
 import { videoPlayerManager } from '../platform/media/VideoPlayerManager'
@@ -40,13 +40,20 @@ export class GameSound {
   private stopListening = () => {}
 
   constructor(private readonly createPlayer = () => new AudioPlayerManager()) {
-    makeObservable(this, {
+    makeObservable<this, 'hush'>(this, {
+      hush: observableRef,
+      isCovered: computed,
+      set: action,
       isGlobalMuted: observable,
       isMusicMuted: observable,
       enter: action,
       setGlobalMute: action,
       setBgMMute: action,
     })
+  }
+
+  get isCovered(): boolean {
+    return this.hush.isCovered
   }
 
   /** The music of the room before goes on until this one has its own. */

@@ -84,3 +84,33 @@ test.each([
   await vi.waitFor(() => expect(room.lock).toBe(lock === 'oldVersion' ? lock : undefined))
   room.close()
 })
+
+test('a missed film is shown out of a long history, and a new one once the room is in sight', async () => {
+  const { agora, client } = await openTestAgora([testConversation('7')])
+  runInAction(() => {
+    agora.isLoggedIn = true
+  })
+  const made = (uri: string) => ({
+    message_type: 3,
+    notification_type: 'game_aigc_generated',
+    game_event_dict: { event_key: 'game_aigc_generated' },
+    output_params: { type: 'video', uri },
+  })
+  const told = (payload: object) => testMessage({ message_type: 4, ...payload }, { conversationId: '7' })
+  client.deliver(told(made('missed.mp4')))
+  for (let id = 0; id < 20; id++) client.deliver(told({ id: `${id}`, content: 'And then …' }))
+
+  const room = new GameRoom({ ...wish, groupId: '7' })
+  room.open()
+  await vi.waitFor(() => expect(room.media.current?.url).toBe('missed.mp4'))
+  room.media.close()
+
+  vi.mocked(gameSound.set).mockRestore()
+  gameSound.set({ isCovered: true })
+  eventBus.fire(new AgoraMessageEvent(told(made('new.mp4'))))
+  await Promise.resolve()
+  expect(room.media.current).toBeUndefined()
+  gameSound.set({ isCovered: false })
+  expect(room.media.current?.url).toBe('new.mp4')
+  room.close()
+})

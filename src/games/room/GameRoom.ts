@@ -251,8 +251,8 @@ export class GameRoom implements GameActions {
     })
   }
 
-  invite(): void {
-    this.report(AnalyticEvent.gameInvite)
+  invite(from: AnalyticEvent = AnalyticEvent.gameInvite): void {
+    this.report(from)
     this.openSettings('share')
   }
 
@@ -345,7 +345,8 @@ export class GameRoom implements GameActions {
     const { controller, userId } = conversation
     const { history } = controller
     const stopWaiting = when(
-      () => controller.messageList.length > 0,
+      // The first messages are listed before the films among all of them are known.
+      () => controller.messageList.length > 0 && !history.isLoadingHistory,
       () => {
         const made = history.gameMultimodalMessages.flatMap(({ uri = '' }) => (isVideo(uri) ? uri : []))
         this.media.show(made.reverse())
@@ -421,7 +422,10 @@ export class GameRoom implements GameActions {
     this.conversation?.composer.dismiss()
     eventBus.fire('media_review_page_close')
     this.chapterOf.set(url, this.chapter)
-    this.media.show([url])
+    // Nobody sees it, but everybody would hear it.
+    const show = () => this.media.show([url])
+    if (gameSound.isCovered) this.endings.push(when(() => !gameSound.isCovered, show))
+    else show()
   }
 
   private turnTo({ bgm = '', background = '' }: ChapterInfo = {}): void {
@@ -434,11 +438,13 @@ export class GameRoom implements GameActions {
   private async showBackground(url = ''): Promise<void> {
     if (!url || url === this.wantedBackground) return
     this.wantedBackground = url
+    const still = this.gameInfo?.game_background_image ?? this.wish.gameBgIcon ?? ''
     if (isVideo(url) && !DeviceUtil.isLowRamDevice()) {
-      this.set({ hasFilm: true })
+      // Until the film is there, and where it can't be played.
+      this.set({ hasFilm: true, background: this.background || still })
       return gameSound.playFilm(url)
     }
-    const picture = isVideo(url) ? (this.wish.gameBgIcon ?? '') : url
+    const picture = isVideo(url) ? still : url
     if (picture) await fileCache.preload(picture)
     if (this.isClosed || url !== this.wantedBackground) return
     this.set({ background: picture, hasFilm: false })

@@ -3,6 +3,7 @@ import { currentUserId } from '../../core/currentUserId'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
@@ -18,8 +19,9 @@ export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoo
   const showPlayers = () => {
     conversation?.composer.dismiss()
     if (players.length === 0) return
+    const onInvite = () => room.invite(AnalyticEvent.gameInviteFromPlayerList)
     const maxMember = room.gameInfo?.game_max_member || room.wish.maxMember || 0
-    void playerOnlineSheet.open({ members: players, maxMember, onInvite: () => room.invite() })
+    void playerOnlineSheet.open({ members: players, maxMember, onInvite })
     void conversation?.controller.members.getGroupMembers()
   }
   return (

@@ -16,6 +16,7 @@ beforeEach(() => {
     const film = {
       element: Object.assign(new EventTarget(), { error: null }),
       play: async () => {},
+      pause: () => {},
       dispose: vi.fn(),
     }
     films.push(film as never)
@@ -54,5 +55,6 @@ test('no film holds up the story', async () => {
   expect(shown()).toBe('good.mp4')
   media.close()
   expect(shown()).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(2000)
   for (const { dispose } of films) expect(dispose).toHaveBeenCalled()
 })

@@ -14,6 +14,8 @@ interface Events {
   onFilm: (film: VideoPlayerController | undefined) => void
 }
 
+/** So long the last picture of a film can still be seen. */
+export const fading = 1500
 const pictureTime = 3500
 /** The picture has come up by then, and hides that what lies behind it changes. */
 const pictureSettled = 1800
@@ -49,7 +51,9 @@ export class MadeMedia {
   private next(): void {
     for (const timer of this.timers) clearTimeout(timer)
     this.timers = []
-    this.current?.film?.dispose()
+    const ended = this.current?.film
+    ended?.pause()
+    if (ended) setTimeout(() => ended.dispose(), fading)
     const item = this.queue.shift()
     if (item && isVideo(item.url)) item.film ??= this.load(item.url)
     runInAction(() => {

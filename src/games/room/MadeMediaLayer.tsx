@@ -3,10 +3,8 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import type { VideoPlayerController } from '../../platform/media/VideoPlayerController'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
-import type { MadeItem, MadeMedia } from './MadeMedia'
+import { fading, type MadeItem, type MadeMedia } from './MadeMedia'
 import styles from './MadeMediaLayer.module.css'
-
-const fading = 1500
 
 /** Covers the room with what was made for the story. Two taps lead back to it. */
 export const MadeMediaLayer = observer(function MadeMediaLayer({ media }: { media: MadeMedia }) {
