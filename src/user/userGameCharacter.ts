@@ -1,5 +1,7 @@
 import { observable, runInAction } from 'mobx'
+import { ask } from '../core/api/ask'
 import { currentUserId } from '../core/currentUserId'
+import { getUserProfile } from '../model/game/gameCalls'
 import { storedGameSettings } from './storedGameSettings'
 
 const changes = observable.box(0)
@@ -14,4 +16,13 @@ export function hasUserGameCharacter(): boolean {
 export function setUserGameCharacter(avatarUrl: string): void {
   storedGameSettings.setUserGameCharacter({ userId: currentUserId(), avatar_url: avatarUrl })
   runInAction(() => changes.set(changes.get() + 1))
+}
+
+/** They may have done so on another phone. */
+export async function learnUserGameCharacter(): Promise<void> {
+  const userId = currentUserId()
+  if (!userId || hasUserGameCharacter()) return
+  const { answer } = await ask(getUserProfile, {})
+  const avatarUrl = answer?.success && answer.data?.avatar_url
+  if (avatarUrl && userId === currentUserId()) setUserGameCharacter(avatarUrl)
 }

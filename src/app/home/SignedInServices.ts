@@ -19,6 +19,7 @@ import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { whenAtRest } from '../../ui/widgets/whenAtRest'
 import { finishPurchases } from '../../user/plan/finishPurchases'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
+import { learnUserGameCharacter } from '../../user/userGameCharacter'
 import { LocationInfoUtil } from '../session/LocationInfoUtil'
 import { openNoDatabaseDialog } from '../session/openNoDatabaseDialog'
 import { RolesLogic } from '../session/RolesLogic'
@@ -124,7 +125,7 @@ export class SignedInServices {
     const members = locator.put(InviteMemberController, () => new InviteMemberController())
     void members.groupChat_roles()
     void members.set_time_zone()
-    void locator.find(MainTabLogic).initializeUserGameImage()
+    void locator.find(MainTabLogic).initializeUserGameImage().then(learnUserGameCharacter)
     void locator.find(GroupTaskLogic).loadTasks()
     void locator.put(DraftStatusService, () => new DraftStatusService()).syncOnAppStart()
     void GlobalNetUtils.onRequestSubscribeConfig()
