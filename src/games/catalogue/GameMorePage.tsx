@@ -118,11 +118,13 @@ function useMovingCards(logic: GameCategoryLogic, scroller: React.RefObject<HTML
       const ids = new Set(visible.map((card) => card.dataset.game))
       logic.moveSome(logic.gameList.filter(({ gameId }) => ids.has(gameId)))
     }
+    // Also when the user has come here from the other half.
+    const ended = ({ target }: Event) => (target as Node).contains(list) && choose()
     const timer = setTimeout(choose, 300)
-    list.addEventListener('scrollend', choose)
+    document.addEventListener('scrollend', ended, true)
     return () => {
       clearTimeout(timer)
-      list.removeEventListener('scrollend', choose)
+      document.removeEventListener('scrollend', ended, true)
     }
   }, [logic, scroller, isHere])
 }

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { type TouchEvent, useEffect, useRef, useState } from 'react'
+import { type TouchEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import type { GameListModel } from '../../model/game/GameListModel'
@@ -33,7 +33,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
   const pages = logic.gamePages
   const pull = usePull(pager, () => void gameCenter.open({}))
 
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (logic.isDoubleRow === isDoubleRow) return
     logic.isDoubleRow = isDoubleRow
     logic.handleGameList()
