@@ -54,7 +54,14 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
   }
   return (
     <div className={styles.page}>
-      <video ref={view} className={styles.view} autoPlay playsInline muted />
+      <video
+        ref={view}
+        className={styles.view}
+        data-lens={isLive ? camera.lens : undefined}
+        autoPlay
+        playsInline
+        muted
+      />
       {photo && <PhotoView className={styles.still} photo={photo} />}
       {camera === 'refused' ? (
         <div className={styles.refused}>
