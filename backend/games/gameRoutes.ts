@@ -19,6 +19,7 @@ import { origin } from '../files/upload'
 import { assistantId, type Group, isMember } from '../groups/Groups'
 import { Membership } from '../groups/Membership'
 import { MessageType } from '../groups/MessagePayload'
+import { languageOf, textIn } from '../inLanguage'
 import { accountId } from '../messaging/credentials'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
@@ -147,14 +148,13 @@ export function gameRoutes(backend: Backend): void {
     }
   })
 
-  serve(backend, checkUserGameGroup, ({ game_id, parent_agora_group_id: parentId }, person) => {
+  serve(backend, checkUserGameGroup, ({ game_id, parent_agora_group_id: parentId }, person, { request }) => {
     const parent = membership.groupFor(person, groups.byIm(parentId))
     const game = found(gameById(game_id))
     const isRunning = gameGroups.runningIn(parent.id).some((group) => gameGroups.gameIdOf(group) === game.id)
-    const message = isRunning
-      ? `“${game.name}” is already being played in this group. You can join it there.`
-      : ''
-    return { success: isRunning, message }
+    if (!isRunning) return { success: false, message: '' }
+    const reason = '“{1}” is already being played in this group. You can join it there.'
+    return { success: true, message: textIn(languageOf(request.headers), reason, game.name) }
   })
 
   /** The app opens the room at once: the group and its extension are whole when the answer leaves. */
