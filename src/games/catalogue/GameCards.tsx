@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import type { ReactNode } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 import { DeviceUtil } from '../../core/DeviceUtil'
 import { formatShort } from '../../core/format/formatShort'
 import { S } from '../../l10n/S'
@@ -36,7 +36,7 @@ export const GameHomeAiItemLay = observer(function GameHomeAiItemLay({
       {isShowChat ? (
         <>
           <h3 className={styles.centred}>{name}</h3>
-          <span className={styles.button}>{S.current.chat}</span>
+          <Invitation text={S.current.chat} />
         </>
       ) : (
         <>
@@ -53,10 +53,19 @@ export const GameHomeItemLay = observer(function GameHomeItemLay({ name, ...card
   return (
     <GameCard {...card} name={name} className={styles.plot}>
       <h3 className={styles.centred}>{name}</h3>
-      <span className={styles.button}>{S.current.playNow}</span>
+      <Invitation text={S.current.playNow} />
     </GameCard>
   )
 })
+
+/** It goes with the card; a long text is written smaller. */
+function Invitation({ text }: { text: string }) {
+  return (
+    <span className={styles.button} style={{ '--letters': text.length } as CSSProperties}>
+      {text}
+    </span>
+  )
+}
 
 interface CardProps extends Omit<Props, 'isShowChat' | 'description'> {
   className: string | undefined

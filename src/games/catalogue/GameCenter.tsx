@@ -34,7 +34,9 @@ export const GameCenter = observer(function GameCenter({ parentGroupId = '', tit
     // The frame of a tab fades with the way that its page has gone.
     const follow = () => {
       const at = pages.scrollLeft / pages.clientWidth
-      for (const [index, tab] of [...tabs.current!.children].entries()) {
+      const bar = tabs.current!
+      bar.scrollLeft = (at / Math.max(1, bar.children.length - 1)) * (bar.scrollWidth - bar.clientWidth)
+      for (const [index, tab] of [...bar.children].entries()) {
         const nearness = Math.min(1, (1 - Math.min(1, Math.abs(at - index))) * 1.4)
         ;(tab as HTMLElement).style.setProperty('--chosen', `${nearness}`)
         tab.setAttribute('aria-selected', `${Math.round(at) === index}`)
