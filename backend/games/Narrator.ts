@@ -5,12 +5,15 @@ import { accountId, imUserId } from '../messaging/credentials'
 import type { Collection } from '../Store'
 import type { Game } from './catalogue'
 import { improvise, inOwnWords } from './improvise'
+import { inEnglish } from './inEnglish'
 import { type Beat, isKnown, openReplies, type Reply, replyMeantBy, type Scene, type Story } from './Story'
 import type { Speaker, VoiceName } from './voices/Speaker'
 
 interface Answer {
   name: string
   text: string
+  /** Of the player's app. */
+  language?: unknown
   /** Said while the story was being told: it is answered, and decides nothing. */
   isRemark?: boolean
 }
@@ -98,14 +101,16 @@ export class Narrator {
     this.goOn(group.id)
   }
 
-  hear(group: Group, message: { from: string }, { content = '', attachments }: MessagePayload): void {
+  hear(group: Group, message: { from: string }, { content = '', attachments, lang }: MessagePayload): void {
     const play = this.plays.get(group.id)
     if (!play || play.isOver) return
     const { username, usernick } = this.backend.groupMessages.person(group, accountId(message.from))
     const text = content.trim() || (attachments?.length ? 'shows a picture' : '')
     const isRemark = play.beat < this.beatsOf(play).length
     if (isRemark && play.settled?.includes(text)) return
-    this.change(group.id, { answers: [...play.answers, { name: usernick ?? username, text, isRemark }] })
+    this.change(group.id, {
+      answers: [...play.answers, { name: usernick ?? username, text, language: lang, isRemark }],
+    })
     this.goOn(group.id)
   }
 
@@ -169,7 +174,7 @@ export class Narrator {
       if (remark) {
         const answers = play.answers.filter(({ isRemark }) => !isRemark)
         this.change(groupId, { answers, player: remark.name })
-        await this.react(group, remark.text)
+        await this.react(group, remark)
       } else if (play.beat < beats.length)
         await this.perform(group, play, beats, openReplies(scene, this.knowledge(group, play)))
       else if (!scene.replies) return this.end(group, beats)
@@ -205,7 +210,10 @@ export class Narrator {
     else await this.hearOthers(group)
     const play = this.plays.get(group.id)!
     const replies = openReplies(scene, this.knowledge(group, play))
-    const meant = play.answers.map((answer) => ({ ...answer, reply: replyMeantBy(answer.text, replies) }))
+    const meant = play.answers.map((answer) => ({
+      ...answer,
+      reply: replyMeantBy(inEnglish(answer.text, answer.language), replies),
+    }))
     const decision = meant.find(({ reply }) => reply) ?? meant[0]!
     const others = meant.filter((answer) => answer.name !== decision.name)
     const woven = others.map(
@@ -223,7 +231,7 @@ export class Narrator {
       ...woven,
     ].filter(Boolean)
     const offered = next ? [] : replies
-    if (!next) await this.react(group, decision.text, told.length > 0 ? [] : offered)
+    if (!next) await this.react(group, decision, told.length > 0 ? [] : offered)
     if (told.length > 0) {
       const text = told.join(' ')
       await this.compose(group, narrator, text.length)
@@ -248,10 +256,10 @@ export class Narrator {
   }
 
   /** To what a player has said beside the point. */
-  private async react(group: Group, said: string, replies: Reply[] = []): Promise<void> {
+  private async react(group: Group, { text, language }: Answer, replies: Reply[] = []): Promise<void> {
     const play = this.plays.get(group.id)!
     const { talks = 0 } = play
-    const beat = improvise(this.storyOf(play), short(said), talks)
+    const beat = improvise(this.storyOf(play), inEnglish(text, language), short(text), talks)
     await this.compose(group, this.speakerOf(play, beat), lengthOf(beat))
     this.show(group, play, beat, replies)
     this.change(group.id, { talks: talks + 1 })

@@ -161,18 +161,23 @@ export function inOwnWords(ways: readonly string[], turn: number): string[] {
 }
 
 /**
- * The answer to what a player has written beside the point. `turn` counts such answers, so that the same words aren't
- * said twice in a row.
+ * The answer to what a player has written beside the point: `meant` in English, `said` in their own words. `turn` counts
+ * such answers, so that the same words aren't said twice in a row.
  */
-export function improvise({ cast, talker, lore = [] }: Story, said: string, turn: number): Beat {
+export function improvise(
+  { cast, talker, lore = [] }: Story,
+  meant: string,
+  said: string,
+  turn: number,
+): Beat {
   const by = talker && cast[talker] ? talker : undefined
   const pick = (lines: readonly string[]) => lines[turn % lines.length]!
   const fill = (text: string) =>
     text.replaceAll('{said}', said).replaceAll('{me}', by ? cast[by]!.name.split(',')[0]! : '')
-  const known = lore.find(({ words }) => words.test(said))
+  const known = lore.find(({ words }) => words.test(meant))
   if (known && by) return { by, says: fill(known.says) }
 
-  const talk = talks.find(({ words, tells }) => (by || tells) && words.test(said))
+  const talk = talks.find(({ words, tells }) => (by || tells) && words.test(meant))
   if (talk?.tells) return fill(pick(talk.tells))
   return by ? { by, says: fill(pick(talk?.says ?? anything)) } : fill(pick(narrated))
 }

@@ -19,7 +19,9 @@ export interface Journey {
 }
 
 const title = (text: string) => text[0]!.toUpperCase() + text.slice(1)
-const wordsOf = (text: string) => new RegExp(text.split(' ').at(-1)!, 'i')
+/** "An ice axe with initials" is known by each of its words but the small ones. */
+const wordsOf = (text: string) =>
+  new RegExp(text.match(/\b(?!(?:the|can|one|with)\b)\w{3,}/g)!.join('|'), 'i')
 
 export function journey(
   id: string,
