@@ -16,7 +16,8 @@ interface Props {
 }
 
 export const DownloadDialog = observer(function DownloadDialog({ logic, title }: Props) {
-  const percent = Math.round(logic.progress * 100)
+  const { progress } = logic
+  const percent = Math.round(progress * 100)
   const name = title.replace(/\.(ppt|pdf|md)/g, '')
   return (
     <DialogPage blur={5}>
@@ -27,10 +28,13 @@ export const DownloadDialog = observer(function DownloadDialog({ logic, title }:
         </div>
         <p className={styles.wait}>{phrase.marked(S.current.pleaseWaitUntilTheDownloadIsCompleted, '!')}</p>
         <div className={styles.track} role="progressbar" aria-valuenow={percent}>
-          <i style={{ transform: `scaleX(${logic.progress})` }} />
+          <i
+            className={progress < 0.9 ? styles.climbing : undefined}
+            style={{ transform: `scaleX(${progress})` }}
+          />
         </div>
         <p className={styles.status}>
-          {percent}% · {logic.seconds} seconds
+          {percent}% · {secondsIn(S.language).format(logic.seconds)}
         </p>
         <DialogButtons>
           <span />
@@ -42,3 +46,6 @@ export const DownloadDialog = observer(function DownloadDialog({ logic, title }:
     </DialogPage>
   )
 })
+
+const secondsIn = (language: string) =>
+  new Intl.NumberFormat(language, { style: 'unit', unit: 'second', unitDisplay: 'long' })

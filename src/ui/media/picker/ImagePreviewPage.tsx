@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
 import { PictureIcon } from '../../widgets/PictureIcon'
+import { Spinner } from '../../widgets/Spinner'
 import { ViewerImage } from '../viewer/ViewerImage'
 import { Zoomed, ZoomPager } from '../viewer/ZoomPager'
 import type { Frame } from '../viewer/zoom'
@@ -25,7 +26,7 @@ export const ImagePreviewPage = observer(function ImagePreviewPage({ paths, init
       <ZoomPager count={paths.length} index={index} onIndexChange={setIndex} maxScale={twiceTheScreen}>
         {(page) => (
           <Zoomed>
-            <ViewerImage item={{ url: paths[page]! }} placeholder={<Thumbnail path={paths[page]!} />} />
+            <ViewerImage item={{ url: paths[page]! }} placeholder={<Waiting />} />
           </Zoomed>
         )}
       </ZoomPager>
@@ -53,6 +54,12 @@ export const ImagePreviewPage = observer(function ImagePreviewPage({ paths, init
     </div>
   )
 })
+
+const Waiting = () => (
+  <span className={styles.waiting}>
+    <Spinner size={40} />
+  </span>
+)
 
 const twiceTheScreen = (picture: Frame, page: Frame) =>
   2 * Math.max(page.width / picture.width, page.height / picture.height)
