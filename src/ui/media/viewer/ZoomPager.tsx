@@ -1,4 +1,12 @@
-import { createContext, type ReactNode, useCallback, useContext, useLayoutEffect, useState } from 'react'
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useDeferredValue,
+  useLayoutEffect,
+  useState,
+} from 'react'
 import { DeviceUtil } from '../../../core/DeviceUtil'
 import { gap, PagerGestures, type PagerOptions } from './PagerGestures'
 import styles from './ZoomPager.module.css'
@@ -19,8 +27,11 @@ export function ZoomPager({ index, children, ...options }: Props) {
     gestures.jumpTo(index)
   })
 
-  // The pictures at either side are made ready before anybody turns to them, where the phone has room for that.
-  const shown = DeviceUtil.isLowRamDevice() ? [index] : [index - 1, index, index + 1]
+  // The pictures at either side are made ready before anybody turns to them, where the phone has room for that, but
+  // after the one in sight: a large photo takes its time.
+  const middle = useDeferredValue(index, Number.NEGATIVE_INFINITY)
+  const near = DeviceUtil.isLowRamDevice() ? [] : [middle - 1, middle, middle + 1]
+  const shown = [...new Set([index, ...near])].sort((one, other) => one - other)
   return (
     <div
       className={styles.pager}
