@@ -1,3 +1,5 @@
+import { encounters } from '../../backend/games/stories/encounters'
+import { journeys } from '../../backend/games/stories/journeys'
 import type { Place } from './places'
 import type { Look } from './portrait'
 
@@ -14,9 +16,23 @@ const way = (place: Place, light: number): Recipe => ({ place, light, hasWandere
 const view = (place: Place, light: number): Recipe => ({ place, light })
 const person = (place: Place, light: number, look: Look): Recipe => ({ place, light, look })
 
+/** In the order of `lights`. */
+const moments = ['dusk', 'day', 'sunset', 'night', 'morning']
+/** Nobody walks there. */
+const views = ['city', 'street', 'train', 'ship', 'road', 'plants', 'lighthouse']
+
+/** What short stories come to, as "forest-night". */
+function scene(name: string): Recipe {
+  const [place, moment] = name.split('-') as [Place, string]
+  return { place, light: moments.indexOf(moment), hasWanderer: !views.includes(place) }
+}
+const scenes = [...journeys, ...encounters].flatMap((story) => story.scenes)
+
 const [pale, fair, tan, brown, dark] = ['#f6d8bd', '#f0c6a0', '#d99f70', '#a5704b', '#6b4331']
 
 export const art: Record<string, Recipe> = {
+  ...Object.fromEntries(scenes.map((name) => [name, scene(name)])),
+
   'grey-point': view('lighthouse', 3),
   'dark-lamp': view('darkLighthouse', 3),
   'below-the-rock': view('cave', 2),

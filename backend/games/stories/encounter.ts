@@ -3,6 +3,8 @@ import type { VoiceName } from '../voices/Speaker'
 
 /** What is somebody's own in a short acquaintance of three chapters. */
 export interface Encounter {
+  /** Where its second and third chapter play: a place and a moment of the day. */
+  scenes: [string, string]
   voice: VoiceName
   opening: string
   greeting: string
@@ -23,10 +25,10 @@ export interface Encounter {
 export function encounter(
   id: string,
   name: string,
-  { voice, opening, greeting, oddity, confession, wish, together, alone, isSilent }: Encounter,
+  { scenes, voice, opening, greeting, oddity, confession, wish, together, alone, isSilent }: Encounter,
 ): Story {
-  const chapter = (title: string, text: string, music: string) => ({
-    chapter: { name: title, opening: text, background: `${id}.webp`, music },
+  const chapter = (title: string, text: string, music: string, scene = id) => ({
+    chapter: { name: title, opening: text, background: `${scene}.webp`, music },
   })
   return {
     cast: { them: { name, face: `${id}.webp`, voice } },
@@ -54,7 +56,12 @@ export function encounter(
       },
       talk: {
         beats: [
-          chapter('Chapter 2 · A Friend', 'It has grown late without either of you noticing.', 'wander.ogg'),
+          chapter(
+            'Chapter 2 · A Friend',
+            'It has grown late without either of you noticing.',
+            'wander.ogg',
+            scenes[0],
+          ),
           { invitation: 'portrait' },
           {
             knowing: 'curious',
@@ -79,7 +86,12 @@ export function encounter(
       },
       together: {
         beats: [
-          chapter('Chapter 3 · The Day After', 'It has to be now, or it will never be.', 'rails.ogg'),
+          chapter(
+            'Chapter 3 · The Day After',
+            'It has to be now, or it will never be.',
+            'rails.ogg',
+            scenes[1],
+          ),
           together,
           { by: 'them', says: 'I’d have turned back at the first corner. You know that, don’t you?' },
           `**Ending: Side by side.** ${name} will remember you. Thank you for playing, {player}.`,
@@ -87,7 +99,12 @@ export function encounter(
       },
       alone: {
         beats: [
-          chapter('Chapter 3 · The Day After', 'You stay behind, and the waiting is yours now.', 'deep.ogg'),
+          chapter(
+            'Chapter 3 · The Day After',
+            'You stay behind, and the waiting is yours now.',
+            'deep.ogg',
+            scenes[1],
+          ),
           alone,
           { by: 'them', says: 'You were right. And I was so angry with you, for almost a whole hour!' },
           `**Ending: A little push.** ${name} walks differently since then. Thank you for playing, {player}.`,

@@ -6,6 +6,7 @@ type Listed = Encounter & { id: string; name: string; intro: string; isForAdults
 export const encounters: readonly Listed[] = [
   {
     id: 'old-captain',
+    scenes: ['ship-night', 'ship-day'],
     name: 'Captain Brandt',
     voice: 'oldMan',
     intro: 'He hasn’t gone to sea in twenty years, and his boots are wet every morning.',
@@ -21,6 +22,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'star-librarian',
+    scenes: ['northernLights-sunset', 'northernLights-dusk'],
     name: 'Wren',
     voice: 'woman',
     intro: 'She lends out evenings that other people didn’t need. Please return them by sunrise.',
@@ -36,6 +38,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'robot-gardener',
+    scenes: ['plants-night', 'plants-morning'],
     name: 'Oskar, the gardener',
     voice: 'oldMan',
     intro: 'He has talked to his roses for forty years. Yesterday one of them answered.',
@@ -52,6 +55,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'detective-lin',
+    scenes: ['city-night', 'city-morning'],
     name: 'Detective Lin',
     voice: 'woman',
     intro: 'She solves every case but one: who is writing her diary?',
@@ -68,6 +72,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'lighthouse-girl',
+    scenes: ['lighthouse-night', 'lighthouse-morning'],
     name: 'Isla',
     voice: 'girl',
     intro: 'She counts the ships for an insurance company. Today there was one that sank in 1890.',
@@ -86,6 +91,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'midnight-tailor',
+    scenes: ['street-night', 'street-morning'],
     name: 'Monsieur Faro',
     voice: 'oldMan',
     intro: 'His suits fit the person that you’ll be next year.',
@@ -103,6 +109,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'train-poet',
+    scenes: ['train-night', 'train-day'],
     name: 'Mateo',
     voice: 'man',
     intro: 'He writes poems for strangers on trains. They come true by the next station.',
@@ -120,6 +127,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'ghost-landlady',
+    scenes: ['forest-night', 'forest-morning'],
     name: 'Mrs Pemberly',
     voice: 'oldWoman',
     intro: 'The rent is fair, breakfast is at eight, and she has been dead since 1962.',
@@ -136,6 +144,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'cloud-mechanic',
+    scenes: ['mountains-night', 'mountains-morning'],
     name: 'Tove',
     voice: 'girl',
     intro: 'Clouds break, too. She’s the one whom they call.',
@@ -153,6 +162,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'chess-king',
+    scenes: ['city-night', 'city-day'],
     name: 'Old Raschid',
     voice: 'oldMan',
     intro: 'He has never lost. Tonight he’d like to.',
@@ -169,6 +179,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'moon-courier',
+    scenes: ['street-sunset', 'street-morning'],
     name: 'Kaya',
     voice: 'girl',
     intro: 'Express delivery, by bicycle, to people who have moved away from themselves.',
@@ -185,6 +196,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'honest-mirror',
+    scenes: ['plants-night', 'plants-morning'],
     name: 'Silvio, the forger',
     voice: 'man',
     intro: 'His copies are better than the originals, and that hurts him.',
@@ -202,6 +214,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'winter-witch',
+    scenes: ['northernLights-night', 'northernLights-dusk'],
     name: 'Grandmother Frost',
     voice: 'oldWoman',
     intro: 'She makes the ice flowers on your windows, and she’s running out of ideas.',
@@ -219,6 +232,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'space-cook',
+    scenes: ['space-night', 'space-dusk'],
     name: 'Chef Ndidi',
     voice: 'woman',
     intro: 'She runs the only kitchen between Mars and the asteroids. The soup is floating.',
@@ -234,6 +248,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'forest-doctor',
+    scenes: ['forest-night', 'forest-morning'],
     name: 'Doctor Elm',
     voice: 'oldMan',
     intro: 'His patients are oaks. They’re in no hurry to get better.',
@@ -248,6 +263,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'time-waitress',
+    scenes: ['road-night', 'road-morning'],
     name: 'Dolores',
     voice: 'woman',
     intro: 'At her diner it’s always 1959. The pie is fresh, and so is she.',
@@ -263,6 +279,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'shy-dragon',
+    scenes: ['cave-night', 'cave-dusk'],
     name: 'Ember',
     voice: 'girl',
     intro: 'She says that she’s a poet. The burnt notebooks say so, too.',
@@ -279,6 +296,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'dream-postman',
+    scenes: ['city-sunset', 'city-morning'],
     name: 'Mr Quill',
     voice: 'man',
     intro: 'He delivers the dreams. You’ve been getting somebody else’s for years.',
@@ -296,6 +314,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'silent-singer',
+    scenes: ['ship-night', 'ship-morning'],
     name: 'Amália',
     voice: 'woman',
     isSilent: true,
@@ -313,6 +332,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'painted-cat-lady',
+    scenes: ['castle-night', 'castle-morning'],
     name: 'Madame Irina',
     voice: 'oldWoman',
     intro: 'She reads the future in cats. The cats don’t agree.',

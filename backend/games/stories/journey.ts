@@ -3,6 +3,8 @@ import type { VoiceName } from '../voices/Speaker'
 
 /** What is a story's own in a short journey of three chapters. */
 export interface Journey {
+  /** Where its second and third chapter play: a place and a moment of the day. */
+  scenes: [string, string]
   /** Where and when it begins. */
   opening: string
   companion: string
@@ -25,11 +27,11 @@ const wordsOf = (text: string) =>
 
 export function journey(
   id: string,
-  { opening, companion, voice, plea, things, danger, secret, prize }: Journey,
+  { scenes, opening, companion, voice, plea, things, danger, secret, prize }: Journey,
 ): Story {
   const [[first, firstDeed], [second, secondDeed]] = things as [[string, string], [string, string]]
-  const chapter = (name: string, opening: string, music: string) => ({
-    chapter: { name, opening, background: `${id}.webp`, music },
+  const chapter = (name: string, opening: string, music: string, scene = id) => ({
+    chapter: { name, opening, background: `${scene}.webp`, music },
   })
   return {
     cast: { friend: { name: companion, face: `${id}.webp`, voice } },
@@ -68,7 +70,12 @@ export function journey(
       },
       secret: {
         beats: [
-          chapter('Chapter 2 · What Was Kept Quiet', 'Behind the danger it is very still.', 'deep.ogg'),
+          chapter(
+            'Chapter 2 · What Was Kept Quiet',
+            'Behind the danger it is very still.',
+            'deep.ogg',
+            scenes[0],
+          ),
           { invitation: 'friends' },
           {
             knowing: 'brave',
@@ -93,7 +100,7 @@ export function journey(
       },
       prize: {
         beats: [
-          chapter('Chapter 3 · The Last Door', `And there it is: ${prize}.`, 'storm.ogg'),
+          chapter('Chapter 3 · The Last Door', `And there it is: ${prize}.`, 'storm.ogg', scenes[1]),
           { knowing: 'friends', tell: `${companion} stands so close to you that your shoulders touch.` },
           { knowing: 'alone', tell: `${companion} has stayed ten steps behind. It feels further.` },
           'It can be had only once, and by one of you. Behind you the way in begins to close.',

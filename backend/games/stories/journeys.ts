@@ -6,6 +6,7 @@ type Listed = Journey & { id: string; name: string; intro: string; isForAdults?:
 export const journeys: readonly Listed[] = [
   {
     id: 'glass-castle',
+    scenes: ['cave-dusk', 'castle-night'],
     name: 'The Castle Without Doors',
     intro: 'Every hundred years it lets somebody in. Nobody has ever found out how it chooses.',
     opening:
@@ -26,6 +27,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'drowned-library',
+    scenes: ['cave-day', 'deep-night'],
     name: 'The Drowned Library',
     intro: 'Under the lake lies a library where books breathe. One of them is about you.',
     opening: 'Noon, and yet it is dark: sixty metres of green water are above you.',
@@ -48,6 +50,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'night-express',
+    scenes: ['train-night', 'mountains-night'],
     name: 'Night Express 707',
     intro:
       'A train that is in no timetable. Eight passengers, seven tickets, and one of you got in by mistake.',
@@ -73,6 +76,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'red-sands',
+    scenes: ['desert-night', 'cave-sunset'],
     name: 'The Caravan of Red Sands',
     intro: 'The well wanders at night. Who wants to drink has to know where it would like to be.',
     opening: 'The third day without water. The camels have stopped looking at you.',
@@ -90,6 +94,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'orbit-nine',
+    scenes: ['space-sunset', 'space-dusk'],
     name: 'Orbit Nine Is Calling',
     intro: 'The station has been empty for thirty years. Last night it ordered two cups of coffee.',
     opening: 'Docking at 03:12. Behind the hatch somebody has switched on the light for you.',
@@ -112,6 +117,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'whispering-wood',
+    scenes: ['forest-night', 'forest-dusk'],
     name: 'The Whispering Wood',
     intro: 'Its trees repeat what was said beneath them. One of them has heard a murder, or a proposal.',
     opening: 'Fog lies between the trunks, and in it there are voices, all of them polite.',
@@ -131,6 +137,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'winter-palace',
+    scenes: ['mountains-night', 'northernLights-dusk'],
     name: 'Seven Winters',
     intro:
       'In this valley it has been the same evening for seven years. Today somebody has lit a second candle.',
@@ -151,6 +158,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'rooftop-heist',
+    scenes: ['city-sunset', 'street-night'],
     name: 'The Moon Over Bank Street',
     intro: 'The plan is perfect. The safe is on the roof. And the moon is two hours early.',
     opening: 'Eleven storeys up. Below you the city pretends to sleep.',
@@ -170,6 +178,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'last-ferry',
+    scenes: ['ship-night', 'ship-morning'],
     name: 'The Last Ferry to Morrow',
     intro: 'It only sails when somebody on board has a reason not to arrive.',
     opening: 'The harbour lies behind you. There is no shore ahead, only a lighter kind of dark.',
@@ -190,6 +199,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'mountain-signal',
+    scenes: ['mountains-night', 'northernLights-night'],
     name: 'Signal From Peak Zero',
     intro: 'Someone up there sends the same three words every night. They are spoken in your language.',
     opening: 'Four thousand metres, last light. The tent of the first expedition still stands.',
@@ -207,6 +217,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'clockwork-city',
+    scenes: ['street-morning', 'city-sunset'],
     name: 'The City That Ran Late',
     intro: 'At noon all clocks stop for one minute. In that minute somebody moves the houses.',
     opening: 'Five to twelve. The baker’s shop is on the wrong side of the street again.',
@@ -223,6 +234,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'tidal-crown',
+    scenes: ['cave-day', 'deep-dusk'],
     name: 'The Crown Below the Tide',
     intro: 'For one hour each year the sea gives back a kingdom. It keeps count of its visitors.',
     opening: 'The water goes, and goes on going. Bells come out of it, green and dripping.',
@@ -242,6 +254,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'desert-radio',
+    scenes: ['road-night', 'desert-night'],
     name: 'Radio Nowhere',
     intro: 'A station on an empty road plays the songs that you will love next year.',
     opening: 'Mile 212. The fuel is low, and the radio has just greeted you by name.',
@@ -265,6 +278,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'greenhouse-9',
+    scenes: ['plants-sunset', 'plants-night'],
     name: 'Greenhouse 9',
     intro:
       'The plants have learnt to lie. Only the cactus still tells the truth, and it isn’t kind about it.',
@@ -287,6 +301,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'cave-choir',
+    scenes: ['cave-night', 'cave-dusk'],
     name: 'The Choir Under the Hill',
     intro: 'Every Sunday the village sings with a voice too many.',
     opening: 'The entrance is behind the altar. It is warm down there, and it smells of candles.',
@@ -304,6 +319,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'paper-moon',
+    scenes: ['street-night', 'city-night'],
     name: 'Murder at the Paper Moon',
     intro: 'The victim is playing the piano again, and would like to know who it was.',
     isForAdults: true,
@@ -322,6 +338,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'storm-circus',
+    scenes: ['road-night', 'desert-sunset'],
     name: 'The Circus That Came With the Storm',
     intro: 'Tickets cost one fear. You get it back at the exit, unless somebody else takes it.',
     opening: 'The tent stands where there was a lake this morning. It’s bigger inside than the weather.',
@@ -342,6 +359,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'aurora-line',
+    scenes: ['northernLights-night', 'mountains-night'],
     name: 'The Aurora Line',
     intro: 'A telephone box in the snow. The dead call at nine, and they want to be called back.',
     opening: 'Minus thirty. The telephone box is lit, and the receiver hangs down and is still swinging.',
@@ -358,6 +376,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'borrowed-castle',
+    scenes: ['cave-sunset', 'castle-sunset'],
     name: 'The Dragon’s Accountant',
     intro: 'One gold coin is missing. The dragon is very calm about it. That’s the problem.',
     opening: 'Gold up to the windows. On top of it, with reading glasses, lies the dragon.',
@@ -378,6 +397,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'midnight-market',
+    scenes: ['street-night', 'city-sunset'],
     name: 'The Midnight Market',
     intro: 'Here one pays with Tuesdays. A used memory is cheap, but look at it before you take it home.',
     opening: 'Between the twelfth stroke and the next day there is a market. It smells of oranges and rain.',
