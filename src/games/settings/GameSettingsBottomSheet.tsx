@@ -22,7 +22,7 @@ import {
 } from '../../ui/widgets/ShareActionListWidget'
 import { Switch } from '../../ui/widgets/Switch'
 import { gameSound } from '../GameSound'
-import type { GameSettings } from '../gameSettingsSheet'
+import { type GameSettings, gameSettingsSheet } from '../gameSettingsSheet'
 import { formatGameNum } from './formatGameNum'
 import styles from './GameSettingsBottomSheet.module.css'
 
@@ -128,7 +128,7 @@ function Invitation({ game }: { game: GameSettings }) {
     // Browsers forget a tap while a game is being made; the next one works at once.
     const isSent = await send(found)
     if (!isSent && !wasReady) return
-    navigator.pop()
+    gameSettingsSheet.close()
     onShared?.()
   }
   const copy = async (found: string) => {
