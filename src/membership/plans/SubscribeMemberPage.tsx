@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { Global } from '../../core/environment/Global'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
@@ -149,10 +149,19 @@ const WithNumbers = ({ text }: { text: string }) =>
   )
 
 const Prices = observer(function Prices({ member }: { member: SubscribeMemberLogic }) {
-  const { offers } = member
+  const { offers, offer } = member
+  const row = useRef<HTMLDivElement>(null)
+  const chosenId = offer?.product.id
+  // Nobody is to buy what they don't see.
+  useEffect(() => {
+    const card = chosenId && row.current?.querySelector<HTMLElement>('[aria-checked="true"]')
+    if (!card) return
+    const left = card.offsetLeft - (row.current!.clientWidth - card.offsetWidth) / 2
+    row.current!.scrollTo({ left, behavior: 'smooth' })
+  }, [chosenId])
   if (!offers.length) return null
   return (
-    <div className={styles.prices} data-count={Math.min(3, offers.length)} role="radiogroup">
+    <div ref={row} className={styles.prices} data-count={Math.min(3, offers.length)} role="radiogroup">
       {offers.map((offer) => (
         <PriceCard key={offer.product.id} member={member} offer={offer} />
       ))}
