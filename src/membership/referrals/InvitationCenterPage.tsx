@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { eventBus } from '../../core/EventBus'
 import { Global } from '../../core/environment/Global'
+import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
@@ -36,7 +37,12 @@ export const InvitationCenterPage = observer(function InvitationCenterPage({
     const isFirst = !locator.isRegistered(InvitationCenterLogic)
     locator.put(InvitationCenterLogic, () => logic)
     void logic.requestInvitationData()
+    // Opened without a network, there may be no code to share yet.
+    const stopWatching = eventBus.on(NetworkStatusEvent, ({ results }) => {
+      if (isOnline(results)) void logic.requestInvitationData()
+    })
     return () => {
+      stopWatching()
       if (isFirst) locator.delete(InvitationCenterLogic)
     }
   }, [logic])
