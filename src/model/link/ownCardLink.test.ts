@@ -1,0 +1,16 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest'
+import { locator } from '../../core/ServiceLocator'
+import { StorageService } from '../../core/StorageService'
+import { signInTestUser } from '../../core/signInTestUser'
+import { qrModules } from '../../platform/qr/qrCode'
+import { ownCardLink } from './ownCardLink'
+
+test.each(['', 'Ana', '李'.repeat(200), '👩‍🚀'.repeat(60)])(
+  'a camera can read the card of "%s"',
+  (username) => {
+    signInTestUser('ana')
+    locator.find(StorageService).setUserInfoData(JSON.stringify({ id: '1000000001', username }))
+    expect(qrModules(ownCardLink(), 'high', 8).length).toBeLessThan(100)
+  },
+)
