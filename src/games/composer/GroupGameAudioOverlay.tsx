@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useRef } from 'react'
+import { useEffect, useLayoutEffect, useRef } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import type { PictureName } from '../../ui/pictures/PictureName'
@@ -20,10 +20,12 @@ export const GroupGameAudioOverlay = observer(function GroupGameAudioOverlay({
 const Overlay = observer(function Overlay({ talk }: { talk: PressToTalk }) {
   const { state, target, text } = talk
   const isEditing = state === 'editing'
+  const box = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => () => fadeOut(box.current!), [])
   useEffect(() => (isEditing ? navigator.openWithin(() => talk.close()) : undefined), [isEditing, talk])
   if (state === 'starting') {
     return (
-      <div className={styles.starting}>
+      <div ref={box} className={styles.starting}>
         <Spinner size={40} />
       </div>
     )
@@ -31,6 +33,7 @@ const Overlay = observer(function Overlay({ talk }: { talk: PressToTalk }) {
   return (
     // biome-ignore lint/a11y: keeps taps from the room
     <div
+      ref={box}
       className={styles.overlay}
       data-editing={isEditing || undefined}
       onClick={(e) => e.stopPropagation()}
@@ -74,6 +77,15 @@ const Overlay = observer(function Overlay({ talk }: { talk: PressToTalk }) {
     </div>
   )
 })
+
+/** What it has shown last goes out, while the room is free already. */
+function fadeOut(overlay: HTMLElement): void {
+  const last = overlay.cloneNode(true) as HTMLElement
+  last.inert = true
+  overlay.after(last)
+  for (const animation of last.getAnimations({ subtree: true })) animation.cancel()
+  last.animate({ opacity: 0 }, { duration: 200, easing: 'ease-out' }).onfinish = () => last.remove()
+}
 
 /** Its end is what was said last. */
 function Said({ text }: { text: string }) {
