@@ -43,6 +43,10 @@ export function CommonInputConfirmDialog({
           hintText={hint}
           hintColor="#a5a5a5"
           maxLine={1}
+          enterKeyHint="done"
+          onKeyDown={({ key, nativeEvent }) => {
+            if (key === 'Enter' && !nativeEvent.isComposing) onConfirm(text)
+          }}
           aria-label={title || hint}
         />
         <DialogButtons>

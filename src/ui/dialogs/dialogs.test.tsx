@@ -59,7 +59,8 @@ test('the text that was asked for arrives exactly as typed', () => {
   fireEvent.click(screen.getByText('OK'))
   fireEvent.change(screen.getByRole('textbox'), { target: { value: ' Ana ' } })
   fireEvent.click(screen.getByText('OK'))
-  expect(texts).toEqual(['', ' Ana ', ' Ana '])
+  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Enter' })
+  expect(texts).toEqual(['', ' Ana ', ' Ana ', ' Ana '])
 })
 
 test.each([
