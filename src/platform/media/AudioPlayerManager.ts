@@ -25,7 +25,10 @@ export class AudioPlayerManager {
       // The end of a sound counts as a pause too.
       if (!this.player.ended && this.status === 'playing') this.updateStatus('paused')
     }
-    this.player.onended = () => this.updateStatus('stopped')
+    this.player.onended = () => {
+      // The sound before may end while the next one is looked for.
+      if (!this.isPreparing) this.updateStatus('stopped')
+    }
     this.player.onerror = () => {
       if (this.player.hasAttribute('src')) this.updateStatus('error')
     }
@@ -36,6 +39,7 @@ export class AudioPlayerManager {
     this.isPreparing = true
     this.isHeld = false
     this.updateStatus('loading')
+    this.player.pause()
     try {
       const kept = await AudioCacheManager.getValidCache(url)
       if (wish !== this.wish) return

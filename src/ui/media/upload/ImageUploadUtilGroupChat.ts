@@ -78,8 +78,8 @@ export class ImageUploadUtilGroupChat {
   private async upload(path: string, signal: AbortSignal): Promise<UploadedFile | UploadFailure> {
     const name = fileName(path)
     try {
-      signal.throwIfAborted()
       const content = await localFiles.file(path)
+      signal.throwIfAborted()
       const type = mimeType(name) ?? 'application/octet-stream'
       const accessToken = locator.find(StorageService).getLoginData().access_token ?? ''
       const data = {
