@@ -44,7 +44,7 @@ export const GameMorePage = observer(function GameMorePage({ category, parentGro
       if (parentGroupId && !(await logic.checkUserGameGroup(gameId, parentGroupId))) return
       // In a group one begins anew, with those who are there.
       const groupId = parentGroupId ? '' : gameContinueGroupId
-      goToGameChat(AnalyticEvent.gameFromGaming, { groupId, gameId, gameName, parentGroupId })
+      goToGameChat(AnalyticEvent.gameFromGaming, { groupId, gameId, gameName, game, parentGroupId })
     },
     [logic, parentGroupId],
   )
