@@ -94,6 +94,14 @@ export class Narrator {
     for (const [groupId] of this.plays.entries()) this.goOn(groupId)
   }
 
+  /** The last player has left. A story that is being told notices it by itself. */
+  forget(groupId: string): void {
+    if (this.telling.has(groupId)) return
+    this.plays.delete(groupId)
+    this.spokenUntil.delete(groupId)
+    this.speaker.forget(groupId)
+  }
+
   /** The friend for whom everybody has been waiting is there. */
   unlock(group: Group): void {
     const more = { notification_type: 'game_start', game_event_dict: { event_key: 'game_unlocked' } }
@@ -158,7 +166,10 @@ export class Narrator {
       .catch((error) => {
         if (!this.closing.aborted) console.error('The narrator lost the thread:', error)
       })
-      .finally(() => this.telling.delete(groupId))
+      .finally(() => {
+        this.telling.delete(groupId)
+        if (!this.closing.aborted && !this.backend.groups.byId(groupId)) this.forget(groupId)
+      })
   }
 
   /** Until the players have to answer, or all is told, or nobody is there any more. */
@@ -337,7 +348,7 @@ export class Narrator {
 
   /** The voice of a message. */
   private spoken(group: Group, by: VoiceName, text: string, name?: string) {
-    const { id, duration } = this.speaker.prepare(by, text, name)
+    const { id, duration } = this.speaker.prepare(by, text, name, name ? undefined : group.id)
     const before = Math.max(Date.now(), this.spokenUntil.get(group.id) ?? 0)
     this.spokenUntil.set(group.id, before + duration * 1000)
     const uri = this.stage.addressOf(group, voiceFile(id))

@@ -71,6 +71,11 @@ export function gameRoutes(backend: Backend): void {
     if (payload.message_type !== MessageType.system) narrator.hear(group, message, payload)
   })
 
+  groups.onLeave((group, userId) => {
+    const isLast = groups.people(group).every((person) => person.userId === userId)
+    if (group.type === 10 && isLast) narrator.forget(group.id)
+  })
+
   app.get<{ Params: { name: string } }>('/files/games/:name', async ({ params, headers }, reply) => {
     const file = media.get(params.name)
     if (!file) throw new Refusal(404, 'There is no such file.')

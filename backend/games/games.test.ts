@@ -138,6 +138,9 @@ test('a game in a group is open to its members and to nobody else', async () => 
     await ask(name, 'POST quit_single_game_group', { third_chat_group_id: imId })
   }
   expect(card()).toMatchObject({ game_status: 2, game_member_count: 0 })
+  // Nobody can hear it any more.
+  const told = () => store.collection<{ groupId?: string }>('games.lines').all()
+  await vi.waitFor(() => expect(told().filter(({ groupId }) => groupId === id)).toEqual([]))
 })
 
 test('a game to which friends are invited waits for the first of them', async () => {

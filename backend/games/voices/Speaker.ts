@@ -16,6 +16,8 @@ export type VoiceName = keyof typeof voices
 interface Line {
   by: VoiceName
   text: string
+  /** Where it was told; introductions are heard before there is a group. */
+  groupId?: string | undefined
 }
 
 interface Spoken {
@@ -44,9 +46,10 @@ export class Speaker {
     by: VoiceName,
     written: string,
     id: string = crypto.randomUUID(),
+    groupId?: string,
   ): { id: string; duration: number } {
     const text = aloud(written)
-    if (this.lines.get(id)?.text !== text) this.lines.put(id, { by, text })
+    if (this.lines.get(id)?.text !== text) this.lines.put(id, { by, text, groupId })
     const { duration_stretch: stretch = 1 }: { duration_stretch?: number } = voices[by].settings
     return { id, duration: Math.round((0.4 + (text.length / pace) * stretch) * 10) / 10 }
   }
@@ -62,6 +65,11 @@ export class Speaker {
     sound.catch(() => this.spoken.delete(id))
     if (this.spoken.size > mostKept) this.spoken.delete(this.spoken.keys().next().value!)
     return sound
+  }
+
+  /** Nobody is left who could hear it. */
+  forget(groupId: string): void {
+    for (const [id, line] of this.lines.entries()) if (line.groupId === groupId) this.lines.delete(id)
   }
 
   close(): void {
