@@ -6,5 +6,5 @@ export type TeenModeStatus = 'enable' | 'disable'
 export const teenModeDialog = page<{ status: TeenModeStatus }>(
   '/TeenModeDialog',
   async () => (await import('../account/teenMode/TeenModeDialog')).TeenModeDialog,
-  { kind: 'dialog', isAnimated: false },
+  { kind: 'dialog' },
 )
