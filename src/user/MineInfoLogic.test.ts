@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { locator } from '../core/ServiceLocator'
 import { MineInfoLogic } from './MineInfoLogic'
+import { storedPlan } from './plan/storedPlan'
 import { TestPhone } from './TestPhone'
 
 const me = '/api/auth/me'
@@ -27,9 +28,11 @@ test('the stored record shows until a sound one arrives', async () => {
 
 test("an answer that comes after the sign-out is not the next user's", async () => {
   phone.answers.set(me, [200, { id: '1', username: 'Ana' }])
+  phone.answers.set('/api/membership/remaining', [200, { remaining: { add_credits: 5 } }])
+  phone.api.setToken('anas')
   const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
-  const loading = logic.getUserInfo()
+  const loading = [logic.getUserInfo(), logic.getUserSubscribeInfo()]
   phone.api.clearToken()
-  await loading
-  expect(phone.storage.getUserInfoData()).toEqual({})
+  await Promise.all(loading)
+  expect([phone.storage.getUserInfoData(), storedPlan.getUserRemaining().totalCredits]).toEqual([{}, '0'])
 })

@@ -134,8 +134,7 @@ export class MineInfoLogic {
     if (stored.username !== undefined) this.show(stored)
 
     const { answer: user, text } = await ask(getMe, {})
-    // Somebody else may have signed in while this was under way.
-    if (locator.maybeFind(MineInfoLogic) !== this) return
+    if (this.isOver) return
     if (!user) {
       this.nextTry = setTimeout(() => void this.getUserInfo(Math.min(pause * 2, longestPause)), pause)
       return
@@ -153,11 +152,17 @@ export class MineInfoLogic {
     LoadingUtil.dismiss()
   }
 
+  /** Somebody else may have signed in while something was under way. */
+  private get isOver(): boolean {
+    return locator.maybeFind(MineInfoLogic) !== this
+  }
+
   private show(user: UserInfoModel): void {
     this.userInfoModel = user
   }
 
   private change(values: Partial<UserInfoModel>): void {
+    if (this.isOver) return
     this.show({ ...this.userInfoModel, ...values })
     const user = { ...this.storage.getUserInfoData(), ...values }
     this.storage.setUserInfoData(JSON.stringify(UserInfoModel.write!(user)))

@@ -13,11 +13,12 @@ import { StorageService } from '../core/StorageService'
 import { S } from '../l10n/S'
 import * as ownCalls from '../model/person/ownCalls'
 import * as signInCalls from '../model/person/signInCalls'
+import { getRemaining } from '../model/plan/planCalls'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 
 await S.load('en')
 
-const calls = [...Object.values(signInCalls), ...Object.values(ownCalls)]
+const calls = [...Object.values(signInCalls), ...Object.values(ownCalls), getRemaining]
 
 type Answer = [status: number, body: object | string]
 

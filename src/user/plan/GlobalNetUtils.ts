@@ -1,6 +1,8 @@
+import { ApiProvider } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
 import { firstLetterBig } from '../../core/format/firstLetterBig'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { locator } from '../../core/ServiceLocator'
 import { PlanInfoModel } from '../../model/plan/PlanInfoModel'
 import { getPlanPictures, getRemaining } from '../../model/plan/planCalls'
 import { fileCache } from '../../platform/files/FileCache'
@@ -19,10 +21,13 @@ export interface NextLevelPrice {
 export const GlobalNetUtils = {
   /** The plan and the credits; undefined when the back end can't say. */
   async onRequestUserRemaining(): Promise<PlanInfoModel | undefined> {
+    const api = locator.find(ApiProvider)
+    const { token } = api
     const countryCode = await IAPStoreUtil.getCountryCode()
     GlobalNetCache.saveCountryCode(countryCode)
     const { answer } = await ask(getRemaining, { country_code: `'${countryCode}'` })
-    if (!answer) return undefined
+    // After a sign-out it would be taken for the next user's.
+    if (!answer || token !== api.token) return undefined
     // The back end says so once a day.
     if (answer.daily_credits_deposited_today) {
       OverlayClaimCreditsManager.show(String(answer.daily_credits_amount ?? 0))
