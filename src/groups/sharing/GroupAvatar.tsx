@@ -45,7 +45,6 @@ function Tile({ address = '', size, standIn }: TileProps) {
       width={size}
       height={size}
       radius={4}
-      placeholder={drawing}
       errorView={drawing}
     />
   )

@@ -50,7 +50,6 @@ function Avatar({ address }: { address: string }) {
   return (
     <NetworkImage
       url={source}
-      placeholder={<span className={styles.waiting} />}
       errorView={<img className={styles.drawing} src={picture('ic_default_group_avatar')} alt="" />}
     />
   )

@@ -1,6 +1,7 @@
+import { assistantId } from '../../../model/message/GroupChatMentionUserModel'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
-import { picture, pictureOrUrl } from '../../../ui/pictures/picture'
-import { UrlImage } from '../../../ui/widgets/images/UrlImage'
+import { pictureOrUrl } from '../../../ui/pictures/picture'
+import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { TwoLines } from '../../../ui/widgets/text/TwoLines'
@@ -19,12 +20,12 @@ export function ContactRow({ user, name, email, isSelected, onTap }: Props) {
   return (
     <TapHigh className={styles.row} onTap={onTap}>
       <span className={styles.avatar}>
-        <UrlImage
-          url={pictureOrUrl(user.avatar_url ?? '')}
+        <GroupMemberAvatar
+          avatarUrl={pictureOrUrl(user.avatar_url ?? '')}
           width={40}
           height={40}
           radius={6.5}
-          errorWidget={<img src={picture('ic_group_zovri_avatar')} alt="" />}
+          isAssistant={user.id === assistantId}
         />
         {isSelected !== undefined && (
           <PictureIcon

@@ -13,8 +13,8 @@ interface Props {
   height?: number | undefined
   fit?: 'cover' | 'contain' | 'fill'
   radius?: number
-  /** Holds the picture's place until it is there. */
-  placeholder: ReactNode
+  /** Holds the picture's place until it is there; a quiet surface, unless given. */
+  placeholder?: ReactNode
   errorView?: ReactNode
   onFailed?: (error: unknown) => void
   fadesIn?: boolean
@@ -31,7 +31,7 @@ export function NetworkImage({
   height,
   fit = 'cover',
   radius = 0,
-  placeholder,
+  placeholder = <span className={styles.waiting} />,
   errorView,
   onFailed,
   fadesIn = false,
