@@ -34,7 +34,7 @@ test.each<[string, MessageFields, string, string?]>([
   ['an invitation', { ...notice, notification_type: 'invite_message' }, 'system', 'gameInvitation'],
   ['the first frame of a film', made('first_frame_image', 'a'), 'system', 'madeFirstFrame'],
   ['a picture that is missing', made('image'), 'system', 'hidden'],
-  ['a made sound', made('audio', 'a'), 'system', 'gameNotice'],
+  ['a made sound', made('audio', 'a'), 'system', 'hidden'],
 ])('%s', (_, fields, kind, inGame = kind) => {
   const message = new GroupChatMessageModel(fields)
   expect([bubbleKind(message, false), bubbleKind(message, true)]).toEqual([kind, inGame])

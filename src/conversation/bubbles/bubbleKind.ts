@@ -85,7 +85,7 @@ function gameNotice({ notification_type: notice, output_params: output }: GroupC
   if (notice !== 'game_aigc_generated') return gameNotices.get(notice) ?? 'gameNotice'
   if (output?.type === 'image') return output.uri ? 'madePicture' : 'hidden'
   if (output?.type === 'video') return 'madeFilm'
-  return output?.type === 'first_frame_image' ? 'madeFirstFrame' : 'gameNotice'
+  return output?.type === 'first_frame_image' ? 'madeFirstFrame' : 'hidden'
 }
 
 function gameFiles({ films, photos }: FilesBody): BubbleKind {

@@ -26,7 +26,11 @@ export const GroupChatBaseUserInfoItem = observer(function GroupChatBaseUserInfo
   const conversation = useConversation()
   const { controller, isGameRoom, userId } = conversation
   const role = message.getRoleEnum(userId)
-  const hold = useHeldBubble((bubble) => void openBubbleActions(bubble, message, conversation))
+  // The invitation into a game is for this group alone, and can be neither quoted nor handed on.
+  const hasActions = message.body.kind !== 'game'
+  const hold = useHeldBubble(
+    hasActions ? (bubble) => void openBubbleActions(bubble, message, conversation) : undefined,
+  )
   const isAnswerAwaited =
     message.loading_status === ZorviLoadingStatus.start && !message.zorviLoadingStatusIsTimeout
 

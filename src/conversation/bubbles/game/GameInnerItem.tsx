@@ -18,7 +18,8 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: BodyPr
   const { game, game_members_info: players = [], game_member_count: count = 1, game_status: status } = card
   const isOver = status === 2
   return (
-    <div className={styles.card}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: only keeps the browser's own menu from the pictures
+    <div className={styles.card} onContextMenu={(event) => event.preventDefault()}>
       <h3>{game?.game_name ?? S.current.game}</h3>
       <p>{game?.game_intro ?? S.current.game}</p>
       <TapHigh

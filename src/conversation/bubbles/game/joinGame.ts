@@ -19,6 +19,8 @@ export const isWithheld = ({ game }: GameCardInfo): boolean =>
 
 /** A second tap comes easily before the first one shows. */
 const pause = 1000
+/** Nothing else can be done meanwhile. */
+const patience = 10_000
 const lastJoined = new Map<string, number>()
 
 /** Takes the user into the game that a card in this group invites to. */
@@ -32,10 +34,13 @@ export async function joinGame(card: GameCardInfo, parentGroupId: ImGroupId): Pr
 
   const { registrationCredential, authType } = locator.find(StorageService).getUserInfoData()
   LoadingUtil.show(3)
-  const { status, body } = await ask(joinGameGroup, {
-    group_id: groupId,
-    user_infos: [{ registration_credential: registrationCredential, auth_type: authType }],
-  })
+  const { status, body } = await ask(
+    { ...joinGameGroup, timeout: patience },
+    {
+      group_id: groupId,
+      user_infos: [{ registration_credential: registrationCredential, auth_type: authType }],
+    },
+  )
   LoadingUtil.dismiss()
   if (status === 200) {
     void groupChatGamePage.open({
