@@ -31,12 +31,14 @@ export const GroupChatBaseUserInfoItem = observer(function GroupChatBaseUserInfo
   const hold = useHeldBubble(
     hasActions ? (bubble) => void openBubbleActions(bubble, message, conversation) : undefined,
   )
+  // A story has no clock; what the players say in it has.
+  const isTold = isGameRoom && (role === 'zovri' || message.sender_npc !== undefined)
   const isAnswerAwaited =
     message.loading_status === ZorviLoadingStatus.start && !message.zorviLoadingStatusIsTimeout
 
   return (
     <article className={styles.row} data-role={role} data-game={isGameRoom || undefined}>
-      <TimeHeader message={message} />
+      {!isTold && <TimeHeader message={message} isAlways={isGameRoom} />}
       <div className={styles.line} data-highlighted={message.isHighlighted} {...hold}>
         {!isGameRoom && <SenderAvatar message={message} />}
         <div className={styles.column}>

@@ -5,8 +5,14 @@ import { formatSmartDate } from './formatSmartDate'
 import styles from './TimeHeader.module.css'
 
 /** When it was said, above a message that comes some minutes after the one before it. */
-export const TimeHeader = observer(function TimeHeader({ message }: BodyProps) {
-  const time = (message.timeGapMinutes ?? 0) >= 5 ? timeOf(message) : undefined
+export const TimeHeader = observer(function TimeHeader({
+  message,
+  isAlways = false,
+}: BodyProps & {
+  /** However soon it comes. */
+  isAlways?: boolean
+}) {
+  const time = isAlways || (message.timeGapMinutes ?? 0) >= 5 ? timeOf(message) : undefined
   return time ? <time className={styles.time}>{formatSmartDate(time)}</time> : null
 })
 
