@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { useRef } from 'react'
 import { S } from '../../../l10n/S'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
@@ -10,16 +11,27 @@ import { formatCount } from './formatCount'
 import styles from './GameInnerItem.module.css'
 import { isWithheld, joinGame } from './joinGame'
 
+/** Whoever holds a finger on it so long looks for a menu, and does not want to join. */
+const longTap = 420
+
 /** Somebody plays, and the others may join. */
 export const GameInnerItem = observer(function GameInnerItem({ message }: BodyProps) {
   const { group } = useConversation()
+  const touched = useRef(0)
   const card = message.game_info
   if (!card) return null
   const { game, game_members_info: players = [], game_member_count: count = 1, game_status: status } = card
   const isOver = status === 2
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: only keeps the browser's own menu from the pictures
-    <div className={styles.card} onContextMenu={(event) => event.preventDefault()}>
+    // biome-ignore lint/a11y: only takes care that a held finger does nothing
+    <div
+      className={styles.card}
+      onPointerDown={({ timeStamp }) => {
+        touched.current = timeStamp
+      }}
+      onClickCapture={(event) => event.timeStamp - touched.current > longTap && event.stopPropagation()}
+      onContextMenu={(event) => event.preventDefault()}
+    >
       <h3>{game?.game_name ?? S.current.game}</h3>
       <p>{game?.game_intro ?? S.current.game}</p>
       <TapHigh
