@@ -1,6 +1,7 @@
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
 import styles from './AnimatedScaleOverlay.module.css'
+import { isPageBlurred } from './blurPage'
 import type { LongPressMenu } from './MessageLongTapVerticalTools'
 import { MessageVerticalItems } from './MessageVerticalItems'
 import { NewsZanPopup } from './NewsZanPopup'
@@ -10,9 +11,6 @@ interface Props {
   pressed: HTMLElement
   menu: LongPressMenu
 }
-
-/** Of the page itself: a backdrop's blur lets what is near the right and bottom edges shine through. */
-const blurring = { filter: ['blur(0)', 'blur(24px)'], easing: 'ease-out' }
 
 /** The pressed message over the blurred screen, between the faces and the menu. A tap beside them closes it. */
 export function AnimatedScaleOverlay({ pressed, menu }: Props) {
@@ -30,10 +28,8 @@ export function AnimatedScaleOverlay({ pressed, menu }: Props) {
     lifted.current!.replaceChildren(copyOf(pressed))
     // It keeps the focus, to which the keyboard returns.
     pressed.style.opacity = '0'
-    const blur = pressed.closest('[data-route]')?.animate(blurring, { duration: 250, fill: 'forwards' })
     return () => {
       pressed.style.opacity = ''
-      blur?.cancel()
     }
   }, [pressed])
 
@@ -45,7 +41,7 @@ export function AnimatedScaleOverlay({ pressed, menu }: Props) {
   return (
     // biome-ignore lint/a11y: the phone's back closes it too
     <div className={styles.overlay} data-side={isMe ? 'right' : 'left'} style={place} onClick={() => close()}>
-      <div className={styles.backdrop} />
+      <div className={styles.backdrop} data-alone={!isPageBlurred() || undefined} />
       <div ref={lifted} className={styles.lifted} style={{ left, width }} inert />
       {onEmoSelect && (
         <div className={styles.faces}>

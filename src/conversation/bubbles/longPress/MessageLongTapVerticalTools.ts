@@ -1,6 +1,7 @@
 import { page } from '../../../core/navigator/page'
 import type { EmojiKey } from '../../reactions/EmojiHelper'
 import { AnimatedScaleOverlay } from './AnimatedScaleOverlay'
+import { blurPage } from './blurPage'
 
 export type MessageItemVerticalType = 'quote' | 'copy' | 'recall' | 'forward' | 'translation' | 'report'
 
@@ -29,7 +30,9 @@ const wayOut = 200
 export const MessageLongTapVerticalTools = {
   /** Lifts the pressed element and offers what can be done with it. */
   async showCustomOverlay(pressed: HTMLElement, menu: LongPressMenu): Promise<void> {
+    const sharpen = blurPage(pressed)
     const choice = await overlay.open({ pressed, menu })
+    sharpen(wayOut)
     await new Promise((resolve) => setTimeout(resolve, wayOut))
     menu.onDismiss()
     choice?.()
