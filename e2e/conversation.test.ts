@@ -139,9 +139,12 @@ test('an answer leads back to what it answers', async ({ page }) => {
   const ana = await open(page)
   const message = ana.messages.filter({ hasText: 'Flights are booked' }).first()
   await ana.drawDown(6000)
+  await message.scrollIntoViewIfNeeded()
   const { x, y } = (await message.getByText('Flights').boundingBox())!
   await (await fingersOn(page)).hold([x + 20, y + 10], 1000)
   await page.getByRole('button', { name: 'Quote' }).tap()
+  // The message takes its time back to its place, and nobody types so fast.
+  await ana.screen.getByRole('button', { name: 'Close' }).waitFor()
   await ana.say('two weeks to go!')
   await expect(ana.messages.last()).toContainText('two weeks to go!')
   await expect(ana.messages.last()).toBeInViewport()
