@@ -1,6 +1,7 @@
 import type { LifecycleState } from '../lifecycle/appLifecycle'
 import { onNextTap } from './onNextTap'
 
+/** Between two pieces of a film, in milliseconds. */
 const longestWait = 10_000
 
 /** Its host neither sends it nor says no: the next film must not wait for it. */
@@ -33,11 +34,18 @@ export class VideoPlayerController {
       await new Promise<void>((resolve, reject) => {
         element.onloadeddata = () => resolve()
         element.onerror = () => reject(element.error ?? new Error(`${url} can't be played`))
-        patience = setTimeout(() => reject(new FilmStalled(`${url} doesn't come`)), longestWait)
+        const wait = () => {
+          clearTimeout(patience)
+          patience = setTimeout(() => reject(new FilmStalled(`${url} doesn't come`)), longestWait)
+        }
+        // It comes slowly, but it comes.
+        element.onprogress = wait
+        wait()
         element.src = url
         element.load()
       })
     } finally {
+      element.onprogress = null
       clearTimeout(patience)
     }
   }

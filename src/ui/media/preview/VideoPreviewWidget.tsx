@@ -35,15 +35,17 @@ export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, i
     film.element.style.objectFit = 'contain'
     place.current!.append(film.element)
     let isWanted = true
+    let isHalted = false
     const start = async () => {
       await film.setSource(url)
       if (!isWanted) return
       setState('ready')
-      await film.play()
+      if (!isHalted) await film.play()
     }
     start().catch(() => isWanted && setState('failed'))
     // Who comes back to the app finds the film halted, where it was.
     const stopObserving = appLifecycle.observe(() => {
+      isHalted = true
       film.pause()
       setPlaying(false)
     })
