@@ -91,7 +91,7 @@ const dialogs: Record<string, () => void> = {
       conversationId: '',
       title: 'The moon and the sea.pdf',
       provideAddress: () => new Promise(() => {}),
-      onFailed: close,
+      onFailed: () => {},
       onDownloaded: () => {},
     }),
 }

@@ -20,7 +20,8 @@ export const DownloadDialog = observer(function DownloadDialog({ logic, title }:
   const percent = Math.round(progress * 100)
   const name = title.replace(/\.(ppt|pdf|md)/g, '')
   return (
-    <DialogPage blur={5}>
+    // A stray tap would throw away what has taken a while.
+    <DialogPage blur={5} onOutsideTap={() => {}}>
       <MessageCard height={220}>
         <div className={styles.head}>
           <PictureIcon name="ic_file_down" size={20} color="#5e57fe" />

@@ -6,7 +6,7 @@ export interface Download {
   title: string
   /** Has the back end make the file; resolves to its address, empty when that fails. */
   provideAddress: () => Promise<string>
-  /** Closes the dialog and says what happened. */
+  /** Says what happened, when the dialog has closed. */
   onFailed: () => void
   /** Gets the local path of the file, when the dialog has closed. */
   onDownloaded: (path: string) => void

@@ -9,7 +9,11 @@ const downloadDialog = page<{ logic: DownloadLogic; title: string }, string>(
 )
 
 export function openDownloadDialog(download: Download): void {
-  const logic = new DownloadLogic(download)
+  const onFailed = () => {
+    downloadDialog.close()
+    download.onFailed()
+  }
+  const logic = new DownloadLogic({ ...download, onFailed })
   const closed = downloadDialog.open({ logic, title: download.title })
   void logic.run().then((path) => path && downloadDialog.close(path))
   void closed.then((path) => {
