@@ -15,6 +15,8 @@ export const ShareChatBottomSheet = {
    */
   async show(message: GroupChatMessageModel, { showShare = true } = {}): Promise<void> {
     const { ShareController } = await import('../groups/sharing/ShareController')
+    // A quick finger has tapped twice.
+    if (shareSheet.isOpen) return
     await shareSheet.open({ controller: new ShareController(message, showShare) })
   },
 }

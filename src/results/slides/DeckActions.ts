@@ -54,8 +54,11 @@ export class DeckActions {
     })
   }
 
+  /** Its cover may have to be asked for first: who has tapped twice, or left meanwhile, gets no second sheet. */
   async share(): Promise<void> {
+    const page = navigator.top
     const { link_url: url = '', cover = await this.findCover() } = this.product
+    if (navigator.top !== page) return
     const message = new GroupChatMessageModel({
       message_type: GroupChatMessageType.share,
       content_type: GroupChatMessageContentType.shareSlides,
@@ -75,10 +78,7 @@ export class DeckActions {
       conversationId,
       title,
       provideAddress: () => this.deck.getPDFUrl(),
-      onFailed() {
-        navigator.pop()
-        showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
-      },
+      onFailed: () => showFailToast(S.current.networkConnectionFailedPleaseTryAgain),
       onDownloaded: (path) => void pdfPreviewPage.open({ path }),
     })
     count(AnalyticEvent.download_pdf)
