@@ -44,7 +44,7 @@ export function Block({ token, depth = 0 }: Props) {
     case 'hr':
       return <hr />
     case 'text':
-      return block.tokens ? <Inline tokens={block.tokens} /> : block.text
+      return block.tokens ? <Paragraph tokens={block.tokens} isPart /> : block.text
     case 'html':
       return <p>{block.text}</p>
     default:

@@ -5,15 +5,17 @@ import { WebLink } from '../widgets/text/WebLink'
 
 interface Props {
   tokens: readonly Token[] | undefined
+  /** Lies in a link, which holds no other. */
+  isLink?: boolean
 }
 
 /** Words with their emphasis and links. */
-export function Inline({ tokens = [] }: Props) {
+export function Inline({ tokens = [], isLink = false }: Props) {
   // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
-  return tokens.map((token, index) => <Piece key={index} token={token as MarkedToken} />)
+  return tokens.map((token, index) => <Piece key={index} token={token as MarkedToken} isLink={isLink} />)
 }
 
-function Piece({ token }: { token: MarkedToken }): ReactNode {
+function Piece({ token, isLink }: { token: MarkedToken; isLink: boolean }): ReactNode {
   switch (token.type) {
     case 'strong':
       return (
@@ -40,11 +42,11 @@ function Piece({ token }: { token: MarkedToken }): ReactNode {
     case 'link':
       return (
         <WebLink href={withCharacters(token.href)}>
-          <Inline tokens={token.tokens} />
+          <Inline tokens={token.tokens} isLink />
         </WebLink>
       )
     case 'image':
-      return <WebLink href={withCharacters(token.href)}>{token.text}</WebLink>
+      return isLink ? token.text : <WebLink href={withCharacters(token.href)}>{token.text}</WebLink>
     case 'text':
       return token.tokens ? <Inline tokens={token.tokens} /> : withCharacters(token.text)
     case 'escape':

@@ -3,17 +3,21 @@ import { useContext } from 'react'
 import { Inline } from './Inline'
 import { MarkdownParts, type MarkdownPicture } from './MarkdownParts'
 
+interface Props {
+  tokens: readonly Token[] | undefined
+  /** Lies within something else, as the words of a list do. */
+  isPart?: boolean
+}
+
 /** Words, and the pictures among them, which stand between the lines. */
-export function Paragraph({ tokens = [] }: { tokens: readonly Token[] | undefined }) {
+export function Paragraph({ tokens = [], isPart = false }: Props) {
   const { Pictures } = useContext(MarkdownParts)
-  if (!Pictures || !tokens.some(isPicture)) {
-    return (
-      <p>
-        <Inline tokens={tokens} />
-      </p>
-    )
+  const pieces = Pictures ? tokens.map(withoutLink) : tokens
+  if (!Pictures || !pieces.some(isPicture)) {
+    const words = <Inline tokens={tokens} />
+    return isPart ? words : <p>{words}</p>
   }
-  return partsOf(tokens).map((part, index) => {
+  return partsOf(pieces).map((part, index) => {
     const pictures = part.filter(isPicture).map(toPicture)
     return pictures.length > 0 ? (
       // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
@@ -37,6 +41,12 @@ function trimmed(token: Token, isFirst: boolean, isLast: boolean): Token {
 }
 
 const isPicture = (token: Token): token is Tokens.Image => token.type === 'image'
+/** A picture that leads somewhere is looked at first of all. */
+function withoutLink(token: Token): Token {
+  const [only, ...others] = (token.type === 'link' && token.tokens) || []
+  return only && others.length === 0 && isPicture(only) ? only : token
+}
+
 const isBlank = (token: Token) => token.type === 'br' || !token.raw.trim()
 
 const toPicture = ({ href, text, title }: Tokens.Image): MarkdownPicture => ({

@@ -1,12 +1,14 @@
 /**
  * The last block of a text that is still being written, as it will be meant: what is half said in bold is bold
- * already, and a table is one from its first line on.
+ * already, a picture keeps out of sight until it is one, and a table is one from its first line on.
  */
 export function completed(block: string): string {
   if (block.includes('```')) return block
   const [, head, columns] = /^(\|(.+)\|)[ \t]*(?:\n[|:\- ]*)?$/.exec(block) ?? []
   if (head) return `${head}\n|${columns!.replace(/[^|]+/g, '-')}|`
-  const text = block.replace(/!?\[([^\]]+)\]\([^)\s]*$/, '$1')
+  const text = block
+    .replace(/!\[[^\]]*(?:\]\([^)]*)?$/, '')
+    .replace(/\[([^\]]+)\]\([^)\s]*(?:\s+"[^"]*"?)?$/, '$1')
   return text + missingMarks(text)
 }
 
