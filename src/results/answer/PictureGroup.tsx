@@ -53,7 +53,13 @@ function Strip({ pictures, onTap, onGone }: StripProps) {
   return (
     <div className={`${styles.strip} ${hasMore ? styles.hasMore : ''}`}>
       {pictures.map(({ url, text }, index) => (
-        <TapHigh key={url} className={styles.small} aria-label={text} onTap={() => onTap(index)}>
+        <TapHigh
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same picture may come twice
+          key={`${index} ${url}`}
+          className={styles.small}
+          aria-label={text}
+          onTap={() => onTap(index)}
+        >
           <NetworkImage
             url={url}
             placeholder={<i className={styles.waiting} />}

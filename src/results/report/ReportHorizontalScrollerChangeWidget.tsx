@@ -43,7 +43,13 @@ export function ReportHorizontalScrollerChangeWidget(props: Props) {
     >
       <Title text={title} />
       {items.slice(0, count).map(({ url, title }, index) => (
-        <TapHigh key={url} className={styles.item} aria-label={title ?? ''} onTap={() => onTap(index)}>
+        <TapHigh
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same picture may come twice
+          key={`${index} ${url}`}
+          className={styles.item}
+          aria-label={title ?? ''}
+          onTap={() => onTap(index)}
+        >
           <NetworkImage
             url={url}
             placeholder={<BuildShimmerContainer tone="grey" />}
