@@ -24,7 +24,10 @@ export function Reading({ sources, label }: { sources: readonly Source[]; label:
         Reading
       </h3>
       {sources.length === 0 ? (
-        <p>{label}</p>
+        <p>
+          <Globe />
+          {label}
+        </p>
       ) : (
         <div className={styles.row}>
           {sources.slice(0, shown).map((source, index) => (

@@ -60,7 +60,7 @@ export class TaskSteps {
     },
     message: ({ delta, content }) => {
       const text = textOf((isObject(delta) ? delta.content : undefined) ?? content)
-      const step = this.find(agentTitles[this.agentName]) ?? this.items.at(-1)
+      const step = this.find(agentTitles[this.agentName] ?? this.agentName) ?? this.items.at(-1)
       if (step && this.isForPeople) write(step, new RenderTask(text, 'message', this.agentName))
     },
     message_fold: ({ title, data, type }) => {

@@ -63,7 +63,7 @@ test('a search without contents or addresses is read as far as it goes', () => {
     searchWebResults('intro URL: a\nTitle: b\nURL: c\nTitle:  d \nContent: e\nURL: https://f.test/g'),
   ).toEqual([
     { title: 'Untitled', url: 'a', icon: '' },
-    { title: 'b\nURL: c', url: 'c', icon: '' },
+    { title: 'b', url: 'c', icon: '' },
     { title: 'd', url: 'https://f.test/g', icon: '/s2/favicons?sz=64&domain=f.test' },
   ])
 })

@@ -38,8 +38,9 @@ function stepIn(type: string, json: Record<string, unknown> | undefined): TaskEx
   }
   if (type !== 'message_fold') return undefined
   const agentName = json.type === 'plan_schedule' ? 'planner' : ''
-  const task = new RenderTask(text.read(json.data) ?? '', messageTypeNamed(text.read(json.type)), agentName)
-  return new TaskExpandableItem(text.read(json.title) ?? '', [task])
+  const content = text.read(json.data)
+  const task = content && new RenderTask(content, messageTypeNamed(text.read(json.type)), agentName)
+  return new TaskExpandableItem(text.read(json.title) ?? '', task ? [task] : [])
 }
 
 function workflowIn(message: string): TaskExpandableItem[] {

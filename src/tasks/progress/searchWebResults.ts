@@ -4,7 +4,7 @@ import type { Source } from '../../ui/dialogs/SourcesDialog'
 /** The pages in the text of a web search, which lists them as "Title: …", "Content: …" and "URL: …". */
 export function searchWebResults(text: string): Source[] {
   return text.split(/(?=Title:\s*)/).flatMap((block) => {
-    const title = /Title:\s*(.+?)(?=\nContent:|$)/s.exec(block)?.[1]
+    const title = /Title:\s*(.+?)(?=\n(?:Content|URL):|$)/s.exec(block)?.[1]
     const url = /URL:\s*(\S+)/.exec(block)?.[1]
     if (!title && !url) return []
     const icon = url && URL.canParse(url) ? faviconAddress(new URL(url).host) : ''
