@@ -1,14 +1,12 @@
 import { marked } from 'marked'
 import type { Material } from './Product'
-import { writeReport } from './writeReport'
+import { withoutOutline, writeReport } from './writeReport'
 
 const asText = (text: string) => text.replace(/[&<>"]/g, (char) => `&#${char.charCodeAt(0)};`)
 
 /** For whoever opens a report's address in a browser. */
 export function reportAsPage(material: Material): string {
-  const text = writeReport(material)
-    .replace(/```json[\s\S]*?```/, '')
-    .replace(/!\[.*?\]\((\S+)\.mp4 "(.*?)"\)/, '[$2]($1.mp4)')
+  const text = withoutOutline(writeReport(material)).replace(/!\[.*?\]\((\S+)\.mp4 "(.*?)"\)/, '[$2]($1.mp4)')
   const { title, language } = material.product
   const cover = `<img class="cover" src="${asText(material.cover.url)}" alt="">`
   const body = `${cover}<h1>${asText(title)}</h1>${marked.parse(text.replaceAll('<', '&lt;'))}`

@@ -43,5 +43,8 @@ export function writeReport(material: Material): string {
   ].join('\n\n')
 }
 
+/** For whoever can't show the outline of slides: without it, and without its heading. */
+export const withoutOutline = (report: string) => report.replace(/## [^\n]*\n\n```json.*?```\n\n/s, '')
+
 const table = (head: string[], rows: string[][]) =>
   [head, head.map(() => '---'), ...rows].map((cells) => `| ${cells.join(' | ')} |`).join('\n')

@@ -1,7 +1,7 @@
 import { type Language, type Phrase, say } from '../languages/speech'
 import { firstSentences } from '../products/firstSentences'
 import type { Material, Picture } from '../products/Product'
-import { writeReport } from '../products/writeReport'
+import { withoutOutline, writeReport } from '../products/writeReport'
 import { faviconOf } from './dialogueOf'
 import { Telling } from './Telling'
 import type { Plan } from './Works'
@@ -89,7 +89,7 @@ const works: Record<keyof typeof handoffs, (telling: Telling, material: Material
           .tell('tool_tag', { message: comparison, type: 'fold_end' }, 0)
       })
       .doing(material.say('writing'))
-      .agent('reporter', () => telling.say(withoutCode(writeReport(material))))
+      .agent('reporter', () => telling.say(withoutOutline(writeReport(material))))
   },
 
   slides(telling, material) {
@@ -156,8 +156,6 @@ const works: Record<keyof typeof handoffs, (telling: Telling, material: Material
 }
 
 const listed = (lines: readonly string[]) => lines.map((line) => `- ${line}`).join('\n')
-
-const withoutCode = (markdown: string) => markdown.replace(/```.*?```/gs, '').trim()
 
 /** Begins with another page each time. */
 const pagesFrom = ({ sources }: Material, first: number) =>
