@@ -67,3 +67,12 @@ test('three people meet in a new group, shape it, and one is sent away', async (
   await expect(ben.getByText('You have been removed from the group chat.')).toBeVisible()
   await expect(danasSettings.getByRole('button', { name: 'Ben', exact: true })).toHaveCount(0)
 })
+
+test('in a conversation, the assistant’s card tells its character and changes it', async ({ page }) => {
+  await signIn(page)
+  await page.getByText('Lisbon in May').first().click()
+  await chat(page).getByRole('button', { name: 'Zorvi', exact: true }).first().click()
+  await on(page, 'PersonInfoPage').getByRole('button', { name: 'Tone' }).click()
+  await page.getByRole('button', { name: 'Calm' }).click()
+  await expect(on(page, 'PersonInfoPage').getByRole('button', { name: 'Tone' })).toContainText('Calm')
+})

@@ -77,6 +77,7 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
 
   private loadGroup(): void {
     this.loadMembers()
+    void this.agora?.getZorviGroupPersona(this.group.imGroupId)
     void this.loadTasks()
   }
 
