@@ -4,6 +4,7 @@ import { S } from '../../l10n/S'
 import { FileKind, type GroupChatFile } from '../../model/group/GroupChatFile'
 import { chatAiSlidesPptPage } from '../../routes/chatAiSlidesPptPage'
 import { reportDetailPage } from '../../routes/reportDetailPage'
+import { openFile } from '../../ui/media/openFile'
 import { MediaPreviewDialog } from '../../ui/media/preview/MediaPreviewDialog'
 import { openWebPage } from '../../ui/media/web/openWebPage'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
@@ -39,7 +40,7 @@ export const GroupChatFilePage = observer(function GroupChatFilePage({
         <div className={styles.files}>
           <LongList items={groupFiles} keyOf={({ id }) => id} rowHeight={64}>
             {(file) => (
-              <TapHigh className={styles.file} onTap={() => openFile(file)}>
+              <TapHigh className={styles.file} onTap={() => open(file)}>
                 <FileIcon file={file} size={32} />
                 <p>
                   <TwoLines title={file.title} detail={formatDate(file.created_at)} />
@@ -53,7 +54,14 @@ export const GroupChatFilePage = observer(function GroupChatFilePage({
   )
 })
 
-function openFile(file: GroupChatFile): void {
+/** Of what the conversation opens as a file, too, when the address has none. */
+const endings: Record<number, string> = {
+  [FileKind.pdf]: '.pdf',
+  [FileKind.sheet]: '.xlsx',
+  [FileKind.markdown]: '.md',
+}
+
+function open(file: GroupChatFile): void {
   const { artifact_url: url = '', title, object_id } = file
   if (!url) return
   const kind = kindOf(file)
@@ -62,10 +70,13 @@ function openFile(file: GroupChatFile): void {
   } else if (kind === FileKind.report) {
     const product = { link_url: url, title, cover: file.cover, conversation_id: object_id }
     void reportDetailPage.open({ message: { payload: undefined }, product })
-  } else if (kind === FileKind.image || kind === FileKind.video) {
+  } else if (kind === FileKind.image || kind === FileKind.picture || kind === FileKind.video) {
     const type = kind === FileKind.video ? 'video' : 'image'
     const item = { url, type, cover: file.cover ?? '', thumbnail: '', size: 0, isTemplate: false } as const
     void MediaPreviewDialog.show({ mediaItems: [item] })
+  } else if (endings[kind]) {
+    const ending = /\.(pdf|md|csv|xlsx?)(?=$|[?#])/i.exec(url)?.[0] ?? endings[kind]
+    void openFile(url, title.endsWith(ending) ? title : title + ending)
   } else openWebPage({ url, title })
 }
 
