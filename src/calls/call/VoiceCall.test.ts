@@ -56,6 +56,7 @@ beforeEach(async () => {
   const { agora, client } = await openTestAgora([testConversation('im1'), testConversation('im2')])
   group = agora.groupOf('im1')
   group.name = 'Lisbon'
+  group.assistantName = 'Captain'
   other = agora.groupOf('im2')
   signals = []
   client.isConnected = true
@@ -98,7 +99,7 @@ test('whoever calls brings the assistant, rings the others once in, and calls it
   for (const number of [1, 2, 3, 1002]) voice.events.personJoined(number)
   await settled()
   expect(call.members.list.map(({ rtcUserId }) => rtcUserId)).toEqual([1, 1001, 1002])
-  expect(call.members.list[2]?.username).toBe('Ben')
+  expect(call.members.list.map(({ username }) => username)).toEqual(['Captain', 'Ben', 'Ben'])
 
   voice.events.personLeft(1002)
   await call.leave()
@@ -176,6 +177,11 @@ test('a microphone that was muted stays so, whatever happens around it', async (
   await call.toggleMicrophone()
   await joining
   await settled()
+  voice.events.microphoneChanged(true)
+  expect([call.isMuted, voice.isMuted]).toEqual([true, true])
+
+  await call.toggleMicrophone()
+  voice.events.microphoneChanged(false)
   voice.events.microphoneChanged(true)
   expect([call.isMuted, voice.isMuted]).toEqual([true, true])
 })

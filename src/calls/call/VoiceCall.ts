@@ -184,7 +184,8 @@ export class VoiceCall {
   }
 
   private personJoined(rtcUserId: number): void {
-    this.members.add(rtcUserId)
+    const { assistantName: username, assistantAvatar: avatarUrl } = this.origin.group
+    this.members.add(rtcUserId, rtcUserId === assistantRtcId ? { username, avatarUrl } : undefined)
     if (this.isReady) this.members.fetchNames()
   }
 
@@ -210,6 +211,8 @@ export class VoiceCall {
   private microphoneChanged(isOpen: boolean): void {
     if (!isOpen) {
       this.set({ isMuted: true })
+      // It may be found again, but speaks only when the user wants it to.
+      void this.channel?.setMuted(true)
       this.speech.stop()
       showFailToast(S.current.weNeedAccessToYourMicrophoneForVoiceInteraction)
     } else if (!this.isMuted) {
