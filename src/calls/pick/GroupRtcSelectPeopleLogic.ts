@@ -1,57 +1,56 @@
-import { action, computed, makeObservable, observable, observableShallow } from 'mobx'
-import { ask } from '../../core/api/ask'
+import { action, computed, makeObservable, observable, observableRef } from 'mobx'
 import { currentUserId } from '../../core/currentUserId'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
-import { getGroupUsers } from '../../model/group/groupCalls'
-import type { ImGroupId } from '../../model/group/ids'
-import { assistantId } from '../../model/message/GroupChatMentionUserModel'
+import { loadMembers } from '../../im/loadGroup'
+import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 
 /** Whom the user can call in a group, and whom they have picked. */
 export class GroupRtcSelectPeopleLogic {
-  /** In the order in which they were picked. */
-  readonly selectedMembers: GroupUserBean[] = []
   searchText = ''
-  private allMembers: readonly GroupUserBean[] = []
+  private selectedIds: readonly (string | undefined)[] = []
 
-  constructor() {
-    makeObservable<this, 'allMembers' | 'setMembers'>(this, {
-      selectedMembers: observableShallow,
+  constructor(private readonly group: GroupChat) {
+    makeObservable<this, 'selectedIds'>(this, {
       searchText: observable,
-      allMembers: observableShallow,
+      selectedIds: observableRef,
+      selectedMembers: computed,
       shownMembers: computed,
       toggle: action,
       search: action,
-      setMembers: action,
     })
   }
 
+  /** In the order in which they were picked. */
+  get selectedMembers(): readonly GroupUserBean[] {
+    return this.selectedIds.flatMap((id) => this.group.people.find((member) => member.id === id) ?? [])
+  }
+
+  /** The assistant comes by itself. */
   get shownMembers(): readonly GroupUserBean[] {
+    const others = this.group.people.filter(({ id }) => id !== currentUserId())
     const wanted = this.searchText.trim().toLowerCase()
-    if (!wanted) return this.allMembers
-    return this.allMembers.filter(({ username }) => username?.toLowerCase().includes(wanted))
+    return wanted ? others.filter(({ username }) => username?.toLowerCase().includes(wanted)) : others
   }
 
   search(text: string): void {
     this.searchText = text
   }
 
+  isSelected({ id }: GroupUserBean): boolean {
+    return this.selectedIds.includes(id)
+  }
+
   toggle(member: GroupUserBean): void {
-    const index = this.selectedMembers.indexOf(member)
-    if (index < 0) this.selectedMembers.push(member)
-    else this.selectedMembers.splice(index, 1)
+    this.selectedIds = this.isSelected(member)
+      ? this.selectedIds.filter((id) => id !== member.id)
+      : [...this.selectedIds, member.id]
   }
 
-  async getGroupMembers(imGroupId: ImGroupId): Promise<void> {
-    LoadingUtil.show()
-    const { answer } = await ask(getGroupUsers, { group_id: imGroupId })
+  /** The conversation knows them already, as a rule. */
+  async getGroupMembers(): Promise<void> {
+    if (this.group.members.length === 0) LoadingUtil.show()
+    await loadMembers(this.group)
     LoadingUtil.dismiss()
-    if (answer) this.setMembers(answer.users)
-  }
-
-  /** The assistant comes by itself. */
-  private setMembers(users: readonly GroupUserBean[]): void {
-    const left = [currentUserId(), assistantId]
-    this.allMembers = users.filter(({ id = '', role_id }) => role_id !== '0' && !left.includes(id))
   }
 }

@@ -6,6 +6,7 @@ import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
+import { LongList } from '../../ui/widgets/lists/LongList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
 import { TapHigh } from '../../ui/widgets/TapHigh'
@@ -19,9 +20,9 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
 }: {
   group: GroupChat
 }) {
-  const [logic] = useState(() => new GroupRtcSelectPeopleLogic())
+  const [logic] = useState(() => new GroupRtcSelectPeopleLogic(group))
   const { selectedMembers, shownMembers } = logic
-  useEffect(() => void logic.getGroupMembers(group.imGroupId), [logic, group])
+  useEffect(() => void logic.getGroupMembers(), [logic])
 
   const call = () => {
     navigator.pop()
@@ -49,13 +50,13 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
         </ul>
       )}
       <SearchGroupsField hintText={S.current.search} onChanged={(text) => logic.search(text)} />
-      <ul className={styles.members}>
-        {shownMembers.map((member) => (
-          <li key={member.id}>
+      <div className={styles.members}>
+        <LongList items={shownMembers} keyOf={({ id = '' }) => id} rowHeight={60}>
+          {(member) => (
             <TapHigh
               className={styles.member}
               role="checkbox"
-              aria-checked={selectedMembers.includes(member)}
+              aria-checked={logic.isSelected(member)}
               onTap={() => {
                 if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
                 logic.toggle(member)
@@ -63,14 +64,14 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
             >
               <GroupMemberAvatar avatarUrl={member.avatar_url ?? ''} width={40} height={40} radius={8} />
               <p>{member.username}</p>
-              <PictureIcon
-                name={selectedMembers.includes(member) ? 'groupChat_selected' : 'unselected'}
-                size={20}
-              />
+              <PictureIcon name={logic.isSelected(member) ? 'groupChat_selected' : 'unselected'} size={20} />
             </TapHigh>
-          </li>
-        ))}
-      </ul>
+          )}
+        </LongList>
+        {logic.searchText && shownMembers.length === 0 && (
+          <p className={styles.nobody}>{S.current.noResult}</p>
+        )}
+      </div>
     </div>
   )
 })
