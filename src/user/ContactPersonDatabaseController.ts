@@ -92,8 +92,11 @@ export class ContactPersonDatabaseController {
       // The session may have ended while the phone was reading.
       if (ownerUserId !== currentUserId()) return
       this.show(kept)
+      const before = this.remarkNames
       const told = await this.fetch(ownerUserId)
       if (told.length === 0 || ownerUserId !== currentUserId()) return
+      // What the user has changed meanwhile may be missing there.
+      if (this.remarkNames !== before) return this.load()
       this.show(told)
       await UserRelationshipHelper.upsertNotesAll(told)
     } catch (error) {
