@@ -7,6 +7,7 @@ import {
   getRoles,
 } from '../../src/model/group/groupCalls'
 import type { Backend } from '../Backend'
+import { languageOf, textIn } from '../inLanguage'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import { groupRoles } from '../settings/roles'
@@ -95,15 +96,15 @@ export function groupRoutes(backend: Backend): void {
 
   serve(backend, getRoles, () => ({ group_chat: Object.values(groupRoles) }))
 
-  serve(backend, getPersonaOptions, ({ third_group_id }, { id }) => {
+  serve(backend, getPersonaOptions, ({ third_group_id }, { id }, { request }) => {
     const { persona } = groupFor(id, groups.byIm(third_group_id))
-    const nameOf = (kind: string) =>
-      personaOptions[kind]!.find((option) => option.key === persona[kind])?.name ?? ''
-    const kinds = Object.keys(personaOptions)
+    const language = languageOf(request.headers)
+    const kinds = Object.entries(personaOptions)
+    const named = (options: readonly string[]) => options.map((key) => ({ key, name: textIn(language, key) }))
     return {
-      data: Object.fromEntries(kinds.map((kind) => [kind, nameOf(kind)])),
-      data_key: Object.fromEntries(kinds.map((kind) => [kind, persona[kind] ?? ''])),
-      ...personaOptions,
+      data: Object.fromEntries(kinds.map(([kind]) => [kind, textIn(language, persona[kind] ?? '')])),
+      data_key: Object.fromEntries(kinds.map(([kind]) => [kind, persona[kind] ?? ''])),
+      ...Object.fromEntries(kinds.map(([kind, options]) => [kind, named(options)])),
     }
   })
 }

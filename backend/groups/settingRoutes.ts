@@ -48,7 +48,7 @@ export function settingRoutes(backend: Backend): void {
     const found = third_group_id ? groups.byIm(third_group_id) : groups.byId(group_id ?? '')
     const group = membership.groupToChange(person, found)
     const options = Object.hasOwn(personaOptions, type) ? personaOptions[type]! : []
-    if (!options.some(({ key }) => key === code)) throw new Refusal(400, 'There is no such choice.')
+    if (!options.includes(code)) throw new Refusal(400, 'There is no such choice.')
     groups.update(group.id, { persona: { ...group.persona, [type]: code } })
     return { success: true }
   })
