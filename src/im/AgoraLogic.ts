@@ -106,7 +106,6 @@ export class AgoraLogic extends GroupConversations {
   async initSDK(appKey: string): Promise<boolean> {
     try {
       this.listen()
-      const _storage = locator.find(StorageService)
       await this.client.init(appKey, this.agoraUserId)
       runInAction(() => {
         this.appKey = appKey

@@ -25,7 +25,11 @@ export class Vault {
   }
 
   private ownKey(): Promise<CryptoKey> {
-    Vault.key ??= loadKey()
+    Vault.key ??= loadKey().catch((error) => {
+      // The next one who needs it tries again.
+      Vault.key = undefined
+      throw error
+    })
     return Vault.key
   }
 }
