@@ -73,7 +73,7 @@ test('what the assistant finds, makes and is asked to remix opens from its card'
   await expect(page.locator('[data-route="/ImagePickerPageOnlyFilters"]')).toBeVisible()
 })
 
-test('a long answer is cut, and “View all” shows the rest', async ({ page }) => {
+test('a long answer or message is cut, and “View all” shows the rest', async ({ page }) => {
   const talk = await openTalk(page, 'ana@zorvi.test')
   await ask(talk, 'how do I cook dinner')
   const answer = talk.locator('article', { hasText: 'lemon butter pasta' })
@@ -82,4 +82,9 @@ test('a long answer is cut, and “View all” shows the rest', async ({ page })
   await expect(whole.getByText('counts as a salad')).toBeVisible()
   await whole.getByText('counts as a salad').tap()
   await expect(whole).toHaveCount(0)
+
+  await talk.getByRole('textbox').fill(`Ben, ${'chop it all and '.repeat(40)}stir`)
+  await talk.getByRole('button', { name: 'Send' }).tap()
+  await talk.locator('article', { hasText: 'Ben, chop' }).getByText('View all').tap()
+  await expect(whole.getByText('and stir')).toBeVisible()
 })

@@ -22,6 +22,7 @@ export const MessageText = observer(function MessageText({ message }: BodyProps)
     return <RangeStyledText text={message.content} styles={message.style} />
   }
   const Text = isAnswer ? Answer : Words
+  const size = isGameRoom ? 14 : 16
   return (
     <CommonRichText
       className={isGameRoom ? styles.small : styles.text}
@@ -29,16 +30,18 @@ export const MessageText = observer(function MessageText({ message }: BodyProps)
       isShortened={message.content.length > longestInBubble}
       whole={
         <div className={isAnswer ? styles.page : undefined}>
-          <Text message={message} />
+          <Text message={message} size={size} />
         </div>
       }
     >
-      <Text message={message} length={longestInBubble} />
+      <Text message={message} size={size} length={longestInBubble} />
     </CommonRichText>
   )
 })
 
+/** Also drawn apart from the conversation, in the reading view. */
 interface TextProps extends BodyProps {
+  size: number
   length?: number
 }
 
@@ -48,8 +51,7 @@ const Answer = observer(function Answer({ message, length }: TextProps) {
 })
 
 /** By a member. */
-const Words = observer(function Words({ message, length }: TextProps) {
-  const size = useConversation().isGameRoom ? 14 : 16
+const Words = observer(function Words({ message, size, length }: TextProps) {
   const mentioned = mentionsIn(message)
   const lines = useRef<HTMLDivElement>(null)
   useTightLines(lines, length === undefined ? '' : message.content)
