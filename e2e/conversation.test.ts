@@ -138,8 +138,12 @@ test('an answer leads back to what it answers', async ({ page }) => {
   await signIn(page)
   const ana = await open(page)
   const message = ana.messages.filter({ hasText: 'Flights are booked' }).first()
-  await ana.drawDown(6000)
-  await message.scrollIntoViewIfNeeded()
+  // Where the history has not come yet, the finger meets its end.
+  await expect(async () => {
+    await ana.drawDown(6000)
+    await expect(message).toBeInViewport({ timeout: 1000 })
+    await message.getByText('Flights').click({ trial: true, timeout: 1000 })
+  }).toPass()
   const { x, y } = (await message.getByText('Flights').boundingBox())!
   await (await fingersOn(page)).hold([x + 20, y + 10], 1000)
   await page.getByRole('button', { name: 'Quote' }).tap()

@@ -25,6 +25,7 @@ test('a person’s card is read by another’s camera, and makes them contacts',
   await expect(other.locator('[data-route="/InvitePeople"]').getByText('Ana')).toBeVisible()
 
   // From there on, the same code has nothing new to say.
+  await expect(other.locator('[data-route="/NewContactPage"]')).toHaveCount(0)
   await other.getByText('New Contact').first().click()
   await other.getByText('Add via QR code').click()
   await expect(other.getByText('You are already friends~')).toBeVisible()
