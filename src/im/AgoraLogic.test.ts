@@ -12,6 +12,7 @@ import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { signInTestUser } from '../core/signInTestUser'
 import { GroupChat } from '../model/group/GroupChat'
+import { createZorviGroup } from '../model/group/groupCalls'
 import { setGroupDisturb } from '../model/group/settingCalls'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { testMessage } from '../model/message/testMessage'
@@ -58,6 +59,23 @@ test('the first start reads all groups from the service, the next ones those of 
 
   client.connect()
   expect(client.calls.filter((call) => call === 'fetchConversations')).toHaveLength(4)
+})
+
+test("the user's own group with the assistant is made at a later connection when it can't be at the first", async () => {
+  let isReachable = false
+  const make = () => (isReachable ? { third_chat_group_id: '100' } : new Refusing())
+  const { agora, client, requests } = await openTestAgora(
+    [testConversation('100')],
+    [[createZorviGroup, make]],
+  )
+  const attempts = () => requests.filter(([path]) => path === createZorviGroup.path).length
+  client.connect()
+  await eventually(() => expect(attempts()).toBe(1))
+  isReachable = true
+  client.connect()
+  await eventually(() => expect(agora.zorviGroup).toBe(agora.groupOf('100')))
+  client.connect()
+  expect(attempts()).toBe(2)
 })
 
 test('the next start shows the top of the list first; what happens until all groups are read stands', async () => {

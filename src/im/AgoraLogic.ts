@@ -186,6 +186,7 @@ export class AgoraLogic extends GroupConversations {
     inAppLogUtil.logError(`agora: debug initSDK 已连接到服务器 ${this.loginState}=${this.agoraStatus}`)
     this.setState('', 'connected')
     if (!this.areGroupsLoaded) void this.getJoinedGroupFromServer()
+    else if (this.zorviGroupId === '') void this.createDefault()
     for (const listener of this.connectedListeners.values()) listener()
     eventBus.fire(new GroupNotificationInitEvent())
   }

@@ -1,6 +1,4 @@
 import { ask } from '../../core/api/ask'
-import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
 import { createZorviGroup as create } from '../../model/group/groupCalls'
 import { storedGroups } from '../storedGroups'
 
@@ -15,7 +13,6 @@ export async function createZorviGroup(): Promise<string> {
   })
   const { third_chat_group_id: imGroupId, cooperation_group_id: groupId } = answer ?? {}
   if (!imGroupId) return ''
-  const _storage = locator.find(StorageService)
   storedGroups.setUserZorviGroupId(imGroupId)
   if (groupId !== undefined) storedGroups.setUserZorviSystemGroupId(imGroupId, groupId)
   return imGroupId
