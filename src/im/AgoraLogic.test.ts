@@ -21,6 +21,7 @@ import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import { AgoraLogic } from './AgoraLogic'
 import { GroupCacheWriter } from './cache/GroupCacheWriter'
 import { getIsarData } from './cache/isarGroups'
+import { sendShareNote } from './sendShareMessage'
 import { storedGroups } from './storedGroups'
 import { outOfReach } from './testing/MemoryImClient'
 import { openTestAgora, testConversation, testUserId } from './testing/openTestAgora'
@@ -376,6 +377,12 @@ test('what could not be sent shows in the open chat, or the user hears why it ne
   const stop = eventBus.on(AgoraMessageEvent, ({ message }) => shown.push(message.id))
   const waiting = say('1')
   client.tell('send', 'error', waiting.id, waiting, outOfReach())
+  vi.spyOn(client, 'send').mockImplementation(async (card) => {
+    setTimeout(() => client.tell('send', 'error', card.id, card, outOfReach()))
+    throw outOfReach()
+  })
+  expect(await sendShareNote('1', 'Look')).toBe(false)
+  await new Promise((resolve) => setTimeout(resolve, 20))
   client.tell('send', 'error', 'x', say('1'), new ImError(ImErrorCode.refused, 'Too long'))
   await eventually(() => expect(shown).toEqual([waiting.id]))
   expect(show.mock.lastCall?.[0].text).toBe('Too long')

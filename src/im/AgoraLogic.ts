@@ -171,11 +171,11 @@ export class AgoraLogic extends GroupConversations {
       },
     })
     client.handle('send', 'group_chat', {
-      error: (_, message, { code, description }) => {
+      error: (id, message, { code, description }) => {
         inAppLogUtil.logError(`send message failed, code: ${code}, desc: ${description}`)
+        if (code !== ImErrorCode.unreachable) showFailToast(description)
         // It waits for a connection, and is shown meanwhile.
-        if (code === ImErrorCode.unreachable) eventBus.fire(new AgoraMessageEvent(message))
-        else showFailToast(description)
+        else if (!this.messaging.isWithdrawn(id)) eventBus.fire(new AgoraMessageEvent(message))
         this.reread(message.conversationId)
       },
     })

@@ -9,7 +9,6 @@ import type { GroupChatMessageModel } from '../model/message/GroupChatMessageMod
 import { GroupChatMessageType } from '../model/message/GroupChatMessageType'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { ImError } from '../platform/im/ImClient'
-import { AgoraAboutUtils } from './AgoraAboutUtils'
 import { AgoraLogic } from './AgoraLogic'
 import { forwardedGroups } from './forwardedGroups'
 
@@ -51,12 +50,13 @@ function common(imGroupId: ImGroupId): Record<string, unknown> {
 async function send(imGroupId: ImGroupId, message: Record<string, unknown>): Promise<boolean> {
   const given = Object.entries(message).filter(([, value]) => value !== null && value !== undefined)
   const payload = Object.fromEntries(given)
+  const messaging = locator.find(GroupMessaging)
   try {
-    await locator.find(GroupMessaging).sendTextMessageMap(imGroupId, payload)
+    await messaging.sendTextMessageMap(imGroupId, payload)
   } catch (error) {
     showFailToast(error instanceof ImError ? error.description : String(error))
     // Otherwise it would go out by itself some day, and once more when the user tries again.
-    await AgoraAboutUtils.removeLocalMessageWithId(String(payload.agora_meta_id), imGroupId)
+    await messaging.withdraw(imGroupId, String(payload.agora_meta_id)).catch(() => {})
     return false
   }
   forwardedGroups.addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)

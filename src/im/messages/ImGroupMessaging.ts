@@ -46,6 +46,10 @@ export class ImGroupMessaging implements GroupMessaging {
     return this.client.deleteMessage(imGroupId, messageId)
   }
 
+  isWithdrawn(messageId: string): boolean {
+    return this.withdrawn.has(messageId)
+  }
+
   /** A message that was taken back may have been on its way already, over a connection that was thought dead. */
   takeBackLate(messages: readonly ImMessage[]): void {
     for (const message of messages) {
