@@ -137,11 +137,17 @@ export class GroupChatMessageController {
     const { list } = this.conversation
     if (!list.find(id)) {
       LoadingUtil.show()
+      await this.history.goOn()
       while (!list.find(id) && !this.history.noMoreHistory) await this.history.getHistoryMessage()
       LoadingUtil.dismiss()
     }
     const message = list.find(id)
-    if (!message) return showFailToast(S.current.quotedMessageHasExpired)
+    if (!message) {
+      const isOutOfReach = this.history.isCutShort
+      return showFailToast(
+        isOutOfReach ? S.current.networkConnectionFailedPleaseTryAgain : S.current.quotedMessageHasExpired,
+      )
+    }
     await this.scrollTo(message)
     const highlight = (isHighlighted: boolean) =>
       runInAction(() => {

@@ -21,9 +21,10 @@ export class History {
   /** Pictures and films in the last page that were made for a game and not seen yet. */
   gameMultimodalMessages: readonly GameAigcGeneratedModel[] = []
 
-  private cursor: string | undefined
   /** The service could not be asked for what this phone doesn't have. */
-  private isCutShort = false
+  isCutShort = false
+
+  private cursor: string | undefined
   private loading: Promise<void> | undefined
   /** What has become of messages of which an older copy may be on its way; nothing for those taken back. */
   private readonly changes = new Map<string, ImMessage | undefined>()
@@ -42,7 +43,7 @@ export class History {
     return this.loading
   }
 
-  /** There is a connection again. */
+  /** Tries again where the service could not be asked; there may be a connection now. */
   async goOn(): Promise<void> {
     await this.loading
     if (this.isCutShort) await this.getHistoryMessage()
