@@ -1,7 +1,9 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { locator } from '../../../core/ServiceLocator'
 import { signInTestUser } from '../../../core/signInTestUser'
 import { S } from '../../../l10n/S'
 import { testMessage } from '../../../model/message/testMessage'
+import { ContactPersonDatabaseController } from '../../../user/ContactPersonDatabaseController'
 import { lastedContent } from './lastedContent'
 import { shortDate } from './shortDate'
 
@@ -59,6 +61,15 @@ test.each([
 ])('the line in the list: %s', (_, fields, expected) => {
   const message = testMessage({ message_type: 1, content_type: 1, sender_user: ann, ...fields })
   expect(line(message)).toBe(expected)
+})
+
+test('a contact goes by the name that the user gives them', () => {
+  const contacts = locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
+  contacts.remarkNames = new Map([['7', 'Sis']])
+  expect(line(testMessage({ message_type: 1, content_type: 1, sender_user: ann, content: 'Hi' }))).toBe(
+    'Sis: Hi',
+  )
+  locator.delete(ContactPersonDatabaseController)
 })
 
 test('what is no message has no line', () => {

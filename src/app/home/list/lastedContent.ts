@@ -1,7 +1,9 @@
+import { locator } from '../../../core/ServiceLocator'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { readMessage } from '../../../model/message/readMessage'
 import { isSpoken, summaryOf } from '../../../model/message/summary'
 import type { ImMessage } from '../../../platform/im/ImClient'
+import { ContactPersonDatabaseController } from '../../../user/ContactPersonDatabaseController'
 
 /** Apart, for each may run in a direction of its own. */
 interface LastLine {
@@ -17,7 +19,11 @@ export function lastedContent(message: ImMessage | undefined): LastLine {
   return { sender: model && text && isSpoken(model) ? senderOf(model) : '', text }
 }
 
-function senderOf({ sender_npc, sender_user }: GroupChatMessageModel): string {
-  const name = sender_npc ? sender_npc.name : (sender_user?.usernick ?? sender_user?.username)
+function senderOf({
+  sender_npc,
+  sender_user: { id, usernick, username } = {},
+}: GroupChatMessageModel): string {
+  const remarkName = locator.maybeFind(ContactPersonDatabaseController)?.remarkNameOf(id)
+  const name = sender_npc ? sender_npc.name : remarkName || usernick || username
   return name && name !== 'null' ? `${name}:` : ''
 }
