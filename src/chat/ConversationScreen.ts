@@ -4,14 +4,13 @@ import { RtcLogic } from '../calls/RtcLogic'
 import { MessageInputController } from '../conversation/composer/MessageInputController'
 import { GroupChatMessageController } from '../conversation/controller/GroupChatMessageController'
 import { OpenConversation } from '../conversation/OpenConversation'
-import { ask } from '../core/api/ask'
 import { whileInSight } from '../core/navigator/whileInSight'
 import { reportPageUsage } from '../core/reportPageUsage'
 import { locator } from '../core/ServiceLocator'
 import { GameJoinLogic } from '../games/GameJoinLogic'
 import { AgoraAboutUtils } from '../im/AgoraAboutUtils'
+import { groupIdOf } from '../im/loadGroup'
 import type { GroupChat } from '../model/group/GroupChat'
-import { getGroupId } from '../model/group/groupCalls'
 import { groupRtcSelectPeoplePage } from '../routes/groupRtcSelectPeoplePage'
 import { painted } from '../ui/widgets/painted'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
@@ -82,13 +81,8 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
   }
 
   private async loadTasks(): Promise<void> {
-    const { group } = this
-    const question = { third_chat_group_id: group.imGroupId, third_audio_group_id: '' }
-    const groupId = (await ask(getGroupId, question)).answer?.group_id
-    if (groupId === undefined || this.isClosed) return
-    runInAction(() => {
-      group.groupId = groupId
-    })
+    const groupId = await groupIdOf(this.group)
+    if (groupId === '' || this.isClosed) return
     this.voice.open(groupId)
     await this.controller.tasks.getProcessList(groupId)
   }
