@@ -4,6 +4,7 @@ import { painted } from '../../ui/widgets/painted'
 import { Spinner } from '../../ui/widgets/Spinner'
 import { GroupChatMessageItem } from '../bubbles/GroupChatMessageItem'
 import { useConversation } from '../Conversation'
+import { screenful } from '../controller/History'
 import { JumpButton } from './JumpButton'
 import { LatestWords } from './LatestWords'
 import styles from './MessageListView.module.css'
@@ -11,7 +12,6 @@ import type { MessageScroll } from './MessageScroll'
 import type { MessageChapter, MessageSection, MessageSections } from './MessageSections'
 import type { SectionWatch } from './SectionWatch'
 
-const pageSize = 50
 /** A row's usual height, for those not drawn yet; in design units. */
 const usualHeight = 92
 
@@ -31,7 +31,8 @@ export const MessageListView = observer(function MessageListView({ sections, scr
   useEffect(() => {
     void painted().then(() => setLate(messageList.length === 0))
   }, [messageList])
-  const mayGoOn = !history.noMoreHistory && messageList.length > 0 && messageList.length % pageSize === 0
+  // A short list would only jump when the sign comes and goes.
+  const mayGoOn = !history.noMoreHistory && messageList.length > screenful
   return (
     <div className={styles.area}>
       <div ref={view} className={styles.view}>
