@@ -62,21 +62,15 @@ test('the first start reads all groups from the service, the next ones those of 
   expect(client.calls.filter((call) => call === 'fetchConversations')).toHaveLength(4)
 })
 
-test("the user's own group with the assistant is made at a later connection when it can't be at the first", async () => {
-  let isReachable = false
-  const make = () => (isReachable ? { third_chat_group_id: '100' } : new Refusing())
+test("the user's own group with the assistant is made as soon as it can be", async () => {
+  const answers = [new Refusing(), { third_chat_group_id: '100' }]
   const { agora, client, requests } = await openTestAgora(
     [testConversation('100')],
-    [[createZorviGroup, make]],
+    [[createZorviGroup, () => answers.shift()!]],
   )
-  const attempts = () => requests.filter(([path]) => path === createZorviGroup.path).length
   client.connect()
-  await eventually(() => expect(attempts()).toBe(1))
-  isReachable = true
-  client.connect()
-  await eventually(() => expect(agora.zorviGroup).toBe(agora.groupOf('100')))
-  client.connect()
-  expect(attempts()).toBe(2)
+  await eventually(() => expect(agora.zorviGroup).toBe(agora.groupOf('100')), 3000)
+  expect(requests.filter(([path]) => path === createZorviGroup.path)).toHaveLength(2)
 })
 
 test('the next start shows the top of the list first; what happens until all groups are read stands', async () => {

@@ -58,6 +58,8 @@ export class AgoraLogic extends GroupConversations {
   private readonly connectedListeners = new Map<string, () => void>()
   private endings: (() => void)[] = []
   private areGroupsLoaded = false
+  private nextAttempt: ReturnType<typeof setTimeout> | undefined
+  private isOver = false
 
   constructor(client: ImClient = im) {
     super(client)
@@ -97,6 +99,8 @@ export class AgoraLogic extends GroupConversations {
   }
 
   onClose(): void {
+    this.isOver = true
+    clearTimeout(this.nextAttempt)
     locator.delete(GroupMessaging)
     for (const end of this.endings) end()
     this.connectedListeners.clear()
@@ -186,7 +190,6 @@ export class AgoraLogic extends GroupConversations {
     inAppLogUtil.logError(`agora: debug initSDK 已连接到服务器 ${this.loginState}=${this.agoraStatus}`)
     this.setState('', 'connected')
     if (!this.areGroupsLoaded) void this.getJoinedGroupFromServer()
-    else if (this.zorviGroupId === '') void this.createDefault()
     for (const listener of this.connectedListeners.values()) listener()
     eventBus.fire(new GroupNotificationInitEvent())
   }
@@ -215,6 +218,7 @@ export class AgoraLogic extends GroupConversations {
     }
     await this.refresh()
     this.cache.keepTop()
+    void ask(createDefaultGame, {})
     await this.createDefault()
   }
 
@@ -231,12 +235,17 @@ export class AgoraLogic extends GroupConversations {
     return storedGroups.getHasSync(this.agoraUserId)
   }
 
-  private async createDefault(): Promise<void> {
-    void ask(createDefaultGame, {})
+  /** Without that group, its place in the list stays empty, so this goes on until there is one. */
+  private async createDefault(pause = 1000): Promise<void> {
+    clearTimeout(this.nextAttempt)
     const imGroupId = await createZorviGroup()
-    if (!imGroupId) return
-    this.setZorviGroup(imGroupId)
-    if (!this.zorviPersonaModel) await this.getZorviGroupPersona(imGroupId)
+    if (imGroupId) {
+      this.setZorviGroup(imGroupId)
+      if (!this.zorviPersonaModel) await this.getZorviGroupPersona(imGroupId)
+    } else if (this.zorviGroupId === '' && !this.isOver) {
+      const next = Math.min(pause * 2, 60_000)
+      this.nextAttempt = setTimeout(() => void this.createDefault(next), pause)
+    }
   }
 
   private async showCachedGroups(): Promise<void> {
