@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { FileKind, type GroupChatFile } from '../../model/group/GroupChatFile'
+import { units } from '../../ui/look/units'
 import { VideoThumbnailWidget } from '../../ui/media/video/VideoThumbnailWidget'
 import type { PictureName } from '../../ui/pictures/PictureName'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
@@ -39,10 +40,11 @@ export function FileIcon({ file, size, isLabelled = false }: Props) {
   const kind = kindOf(file)
   const look = looks[kind] ?? unknown
   const standIn: ReactNode = isLabelled ? <Sheet {...look} /> : <PictureIcon name={look.icon} size={size} />
+  const radius = isLabelled ? 8 : 4
   const { artifact_url: url = '', cover = '' } = file
   if (kind === FileKind.video && url) {
     return (
-      <span className={styles.icon}>
+      <span className={styles.icon} style={{ borderRadius: units(radius) }}>
         <VideoThumbnailWidget
           url={url}
           width={size}
@@ -62,7 +64,7 @@ export function FileIcon({ file, size, isLabelled = false }: Props) {
       url={source}
       width={size}
       height={size}
-      radius={isLabelled ? 8 : 4}
+      radius={radius}
       placeholder={standIn}
       errorView={standIn}
     />
