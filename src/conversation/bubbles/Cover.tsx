@@ -1,3 +1,5 @@
+import { runInAction } from 'mobx'
+import { observer } from 'mobx-react-lite'
 import { useEffect } from 'react'
 import type { PictureName } from '../../ui/pictures/PictureName'
 import { picture } from '../../ui/pictures/picture'
@@ -14,12 +16,12 @@ interface Props extends BodyProps {
 }
 
 /** The picture on a card. Once it is found, or found missing, it stays for as long as the conversation is open. */
-export function Cover({ message, urls, standIn }: Props) {
+export const Cover = observer(function Cover({ message, urls, standIn }: Props) {
   const { coverUrlCache } = useConversation().controller
   const { id } = message
   const found = id && coverUrlCache.get(id)
   const settle = (source: string) => {
-    if (id) coverUrlCache.set(id, source)
+    if (id) runInAction(() => coverUrlCache.set(id, source))
   }
   return (
     <div className={styles.cover}>
@@ -30,7 +32,7 @@ export function Cover({ message, urls, standIn }: Props) {
       />
     </div>
   )
-}
+})
 
 function StandIn({ source, onShown }: { source: string; onShown: (source: string) => void }) {
   useEffect(() => onShown(source))

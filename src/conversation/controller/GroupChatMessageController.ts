@@ -3,6 +3,7 @@ import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { MessageRecalled } from '../../core/events/MessageRecalled'
+import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
@@ -29,8 +30,8 @@ export class GroupChatMessageController {
   showScrollToBottom = false
   /** A game room that shows only the two newest messages. */
   isCompactMode = false
-  /** The cover that a bubble has found for a message, by the message's id. */
-  readonly coverUrlCache = new Map<string, string>()
+  /** The cover that a bubble has found for a message, or the drawing in its place, by the message's id. */
+  readonly coverUrlCache = observable.map<string, string>()
   /** Moves the list to a message; the screen fills it in. */
   scrollTo: (message: GroupChatMessageModel) => void | Promise<void> = () => {}
 
@@ -67,6 +68,7 @@ export class GroupChatMessageController {
         if (messages.some((message) => message.id === id)) this.quotedMessage = undefined
       }),
       eventBus.on(ZorviInfoEvent, (event) => conversation.members.renameAssistant(event)),
+      eventBus.on(NetworkStatusEvent, ({ results }) => isOnline(results) && this.forgetMissingCovers()),
       eventBus.onText((text) => {
         if (text === 'showCustomOverlay') conversation.list.pause()
         if (text === 'hideCustomOverlay') conversation.list.resume()
@@ -155,5 +157,13 @@ export class GroupChatMessageController {
       })
     highlight(true)
     setTimeout(highlight, flash, false)
+  }
+
+  /** Without a network there was none to be had. */
+  private forgetMissingCovers(): void {
+    const { coverUrlCache } = this
+    runInAction(() => {
+      for (const [id, cover] of coverUrlCache) if (!/^https?:/.test(cover)) coverUrlCache.delete(id)
+    })
   }
 }

@@ -1,5 +1,6 @@
+import { runInAction } from 'mobx'
 import { observer } from 'mobx-react-lite'
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { S } from '../../../l10n/S'
 import { chatHorizontalScrollMediaViewer } from '../../../ui/media/preview/chatHorizontalScrollMediaViewer'
 import { picture } from '../../../ui/pictures/picture'
@@ -30,25 +31,27 @@ export const FoundImages = observer(function FoundImages({ message }: BodyProps)
   )
 })
 
-/** Looked for once, as long as the conversation is open. */
-function FirstThatLoads({ message, urls }: BodyProps & { urls: readonly string[] }) {
+/** Looked for once, as long as the conversation is open and there is a network. */
+const FirstThatLoads = observer(function FirstThatLoads({
+  message,
+  urls,
+}: BodyProps & { urls: readonly string[] }) {
   const { coverUrlCache } = useConversation().controller
   const id = message.id ?? ''
-  const [url, setUrl] = useState(coverUrlCache.get(id))
+  const url = coverUrlCache.get(id)
+  const isSettled = url !== undefined
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: an answer that grows has the same pictures
   useEffect(() => {
-    if (url) return
+    if (isSettled) return
     const search = new AbortController()
     void findValidImage(urls, search.signal).then((found = drawing) => {
-      if (search.signal.aborted) return
-      coverUrlCache.set(id, found)
-      setUrl(found)
+      if (!search.signal.aborted) runInAction(() => coverUrlCache.set(id, found))
     })
     return () => search.abort()
-  }, [id])
+  }, [id, isSettled])
 
   const shimmer = <BuildShimmerContainer />
   if (!url) return shimmer
   return <NetworkImage url={url} placeholder={shimmer} errorView={<img src={drawing} alt="" />} />
-}
+})
