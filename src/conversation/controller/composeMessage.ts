@@ -1,6 +1,5 @@
 import { ApiProvider } from '../../core/ApiProvider'
 import type { ImGroupId } from '../../model/group/ids'
-import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
 import { AttachmentCode, type GroupChatAttachmentsModel } from '../../model/message/GroupChatAttachmentsModel'
 import { assistantId, type GroupChatMentionUserModel } from '../../model/message/GroupChatMentionUserModel'
 import { GroupChatMessageContentType } from '../../model/message/GroupChatMessageContentType'
@@ -91,7 +90,7 @@ function quote(message: GroupChatMessageModel): MessageFields {
     assistant_action_type,
     content_type,
   }
-  if (assistant_action_type === GroupAssistantActionType.templateEnd) return { ...start, payload }
+  if (message.body.kind === 'template') return { ...start, payload }
   return { ...start, attachments: attachments?.map(quotedAttachment), content: rawContent }
 }
 
