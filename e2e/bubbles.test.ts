@@ -18,7 +18,8 @@ async function ask(talk: Locator, question: string) {
 /** Lifts a message. */
 async function hold(page: Page, message: Locator) {
   const { x, y } = (await message.boundingBox())!
-  await (await fingersOn(page)).hold([x + 10, y + 10], 900)
+  const menu = page.locator('[data-route="/AnimatedScaleOverlay"]')
+  await (await fingersOn(page)).hold([x + 10, y + 10], menu)
 }
 
 test('a held message is copied, answered and liked; everybody sees who likes it', async ({
@@ -36,6 +37,8 @@ test('a held message is copied, answered and liked; everybody sees who likes it'
   await hold(page, message)
   await menu.getByRole('button', { name: 'Copy' }).tap()
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('Ok maybe four')
+  // The word of it lies over the newest message.
+  await page.getByRole('status').getByText('Copied').tap()
 
   await hold(page, message)
   await menu.getByRole('button', { name: 'Quote' }).tap()

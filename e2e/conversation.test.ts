@@ -145,8 +145,9 @@ test('an answer leads back to what it answers', async ({ page }) => {
     await message.getByText('Flights').click({ trial: true, timeout: 1000 })
   }).toPass()
   const { x, y } = (await message.getByText('Flights').boundingBox())!
-  await (await fingersOn(page)).hold([x + 20, y + 10], 1000)
-  await page.getByRole('button', { name: 'Quote' }).tap()
+  const quote = page.getByRole('button', { name: 'Quote' })
+  await (await fingersOn(page)).hold([x + 20, y + 10], quote)
+  await quote.tap()
   // The message takes its time back to its place, and nobody types so fast.
   await ana.screen.getByRole('button', { name: 'Close' }).waitFor()
   await ana.say('two weeks to go!')

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 
 type Point = readonly [x: number, y: number]
 
@@ -27,9 +27,10 @@ export async function fingersOn(page: Page) {
   }
   return {
     move,
-    async hold(point: Point, time = 600) {
+    /** So many milliseconds, or until something has come up: a busy machine takes its time. */
+    async hold(point: Point, until: number | Locator = 600) {
       await touch('touchStart', point)
-      await page.waitForTimeout(time)
+      await (typeof until === 'number' ? page.waitForTimeout(until) : until.waitFor())
       await touch('touchEnd')
     },
     async tapTwice(point: Point) {
