@@ -1,6 +1,7 @@
 import { showFailToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
+import { S } from '../l10n/S'
 import type { ImGroupId } from '../model/group/ids'
 import { UrlParameterUtil } from '../model/link/UrlParameterUtil'
 import { GroupChatMentionUserModel } from '../model/message/GroupChatMentionUserModel'
@@ -8,7 +9,7 @@ import { GroupChatMessageContentType } from '../model/message/GroupChatMessageCo
 import type { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
 import { GroupChatMessageType } from '../model/message/GroupChatMessageType'
 import { GroupMessaging } from '../model/message/GroupMessaging'
-import { ImError } from '../platform/im/ImClient'
+import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import { AgoraLogic } from './AgoraLogic'
 import { forwardedGroups } from './forwardedGroups'
 
@@ -54,7 +55,14 @@ async function send(imGroupId: ImGroupId, message: Record<string, unknown>): Pro
   try {
     await messaging.sendTextMessageMap(imGroupId, payload)
   } catch (error) {
-    showFailToast(error instanceof ImError ? error.description : String(error))
+    const isOutOfReach = error instanceof ImError && error.code === ImErrorCode.unreachable
+    showFailToast(
+      isOutOfReach
+        ? S.current.networkConnectionFailedPleaseTryAgain
+        : error instanceof Error
+          ? error.message
+          : String(error),
+    )
     // Otherwise it would go out by itself some day, and once more when the user tries again.
     await messaging.withdraw(imGroupId, String(payload.agora_meta_id)).catch(() => {})
     return false
