@@ -82,7 +82,11 @@ const Conversations = observer(function Conversations({ agora }: { agora: AgoraL
       <GroupList key={`${filterType} ${searchKeyword}`} agora={agora} groups={[...first, ...groups]} />
       {groups.length > 0 && groups.length <= 6 && !isSearch && <ViewMore isOfPlots={filterType === 2} />}
       {groups.length === 0 && !(isSearch && first.length > 0) && (
-        <GroupEmptyWidget isNarrowed={isSearch || filterType !== 0} hasFailed={hasStorageFailed} />
+        <GroupEmptyWidget
+          isNarrowed={isSearch || filterType !== 0}
+          isAlone={isSearch}
+          hasFailed={hasStorageFailed}
+        />
       )}
     </>
   )

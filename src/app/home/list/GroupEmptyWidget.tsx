@@ -7,16 +7,22 @@ import styles from './GroupEmptyWidget.module.css'
 
 interface Props {
   isNarrowed: boolean
+  /** Has the page to itself: a search leaves nothing above it. */
+  isAlone?: boolean
   /** There may be conversations, but they can't be had. */
   hasFailed?: boolean
 }
 
 /** In place of a list without conversations. */
-export const GroupEmptyWidget = observer(function GroupEmptyWidget({ isNarrowed, hasFailed }: Props) {
+export const GroupEmptyWidget = observer(function GroupEmptyWidget({
+  isNarrowed,
+  isAlone,
+  hasFailed,
+}: Props) {
   const isNew = !isNarrowed && !hasFailed
   const reason = hasFailed ? S.current.loadFailed : S.current.connectWithFriendsToStartAGroupChat
   return (
-    <div className={`${styles.empty} ${isNew ? styles.new : ''}`}>
+    <div className={`${styles.empty} ${isAlone ? '' : styles.belowGames}`}>
       <img src={picture('group_chat_empty')} alt="" />
       <p>{isNarrowed ? S.current.noResult : reason}</p>
       {isNew && (

@@ -13,7 +13,7 @@ export function WaitingRows() {
     const timer = setTimeout(() => setOver(true), patience)
     return () => clearTimeout(timer)
   }, [])
-  if (isOver) return <GroupEmptyWidget isNarrowed={false} />
+  if (isOver) return <GroupEmptyWidget isNarrowed={false} hasFailed />
   return (
     <div className={styles.rows} aria-hidden>
       {[150, 96, 128, 180, 112, 140].map((width) => (
