@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
+import { eventBus } from '../../core/EventBus'
+import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -26,6 +28,9 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
   useEffect(() => {
     void logic.loadContacts()
     if (logic.isNewToContacts) openContactsDialog(logic)
+    return eventBus.on(NetworkStatusEvent, ({ results }) => {
+      if (isOnline(results) && logic.failure) void logic.loadContacts()
+    })
   }, [logic])
 
   const done = async () => {
