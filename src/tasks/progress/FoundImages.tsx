@@ -1,3 +1,4 @@
+import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import { ErrorIcon } from '../../ui/widgets/images/ErrorIcon'
 import { UrlImage } from '../../ui/widgets/images/UrlImage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
@@ -32,7 +33,14 @@ export function FoundImages({ markdown }: { markdown: string }) {
             onTap={open}
             aria-label={title || 'Images'}
           >
-            <UrlImage url={url} width={60} height={45} radius={8} errorWidget={<ErrorIcon />} />
+            <UrlImage
+              url={url}
+              width={60}
+              height={45}
+              radius={8}
+              placeholderWidget={<BuildShimmerContainer />}
+              errorWidget={<ErrorIcon />}
+            />
           </TapHigh>
         ))}
         {others > 0 && (

@@ -1,6 +1,7 @@
 import { navigator } from '../../core/navigator/Navigator'
 import { TitledSheet } from '../../ui/dialogs/TitledSheet'
 import { ImageViewerDialog } from '../../ui/media/viewer/ImageViewerDialog'
+import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import { ErrorIcon } from '../../ui/widgets/images/ErrorIcon'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
 import { UrlImage } from '../../ui/widgets/images/UrlImage'
@@ -21,7 +22,12 @@ export function ImageGallery({ images }: { images: readonly ImageItem[] }) {
           onTap={() => preview(index)}
           aria-label={title || String(index + 1)}
         >
-          <UrlImage url={url} radius={8} errorWidget={<ErrorIcon />} />
+          <UrlImage
+            url={url}
+            radius={8}
+            placeholderWidget={<BuildShimmerContainer />}
+            errorWidget={<ErrorIcon />}
+          />
         </TapHigh>
       ))}
     </TitledSheet>
