@@ -5,10 +5,12 @@ import { FirebaseCrashlyticsTools } from '../core/FirebaseCrashlyticsTools'
 import { page } from '../core/navigator/page'
 import { FeedbackHost } from '../ui/feedback/FeedbackHost'
 import { showPresses } from '../ui/look/showPresses'
+import { holdDoubleTaps } from './navigator/holdDoubleTaps'
 import { NavigatorView } from './navigator/NavigatorView'
 
 export function showRoot() {
   showPresses()
+  holdDoubleTaps()
   if (import.meta.env.DEV && location.pathname === '/kit') {
     page('/KitPage', async () => (await import('./kit/KitPage')).KitPage, { isAnimated: false }).openAlone()
   }

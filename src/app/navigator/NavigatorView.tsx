@@ -79,7 +79,7 @@ const RouteView = observer(function RouteView({
             className={styles.scrim}
             tabIndex={-1}
             aria-hidden
-            onClick={() => navigator.tapBeside()}
+            onClick={() => entry.isDismissible !== false && navigator.remove(entry)}
           />
           <div ref={dialog} className={styles.content} role="dialog" aria-modal="true" tabIndex={-1}>
             {content}

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { type BrowserHistory, HistoryDepth } from './HistoryDepth'
 import { Navigator, type Route } from './Navigator'
 
@@ -137,18 +137,4 @@ test('observers see each change with the route beneath', () => {
     'pop /B to /',
     'replace / by /C',
   ])
-})
-
-test('a double tap opens a sheet that stays; a later tap beside it closes it', () => {
-  vi.useFakeTimers()
-  const { navigator, names } = start()
-  navigator.push(page('/'))
-  navigator.push({ ...page('/Sheet'), kind: 'sheet' })
-  vi.advanceTimersByTime(200)
-  navigator.tapBeside()
-  expect(names()).toBe('/ /Sheet')
-  vi.advanceTimersByTime(200)
-  navigator.tapBeside()
-  expect(names()).toBe('/')
-  vi.useRealTimers()
 })

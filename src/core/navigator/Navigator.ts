@@ -19,14 +19,9 @@ export interface Route {
 /** A route on the stack. */
 export interface RouteEntry extends Route {
   readonly id: number
-  /** By `performance.now`. */
-  readonly openedAt: number
   /** True from the moment it was closed until its way out has been shown. */
   isLeaving: boolean
 }
-
-/** So soon, in milliseconds, comes the second tap of somebody who taps everything twice. */
-const doubleTap = 300
 
 export interface NavigatorObserver {
   didPush?(route: Route, previous: Route | undefined): void
@@ -122,12 +117,6 @@ export class Navigator {
     } else if (top && top.kind !== 'page' && top.isDismissible !== false) this.pop()
   }
 
-  /** What lies over a page closes by a tap beside it, unless that tap was still meant for what has opened it. */
-  tapBeside(): void {
-    const { top } = this
-    if (top && top.isDismissible !== false && performance.now() - top.openedAt > doubleTap) this.pop()
-  }
-
   /** Closes this route wherever it lies; nothing happens when it is closed already. */
   remove(entry: RouteEntry, result?: unknown): void {
     if (this.stack.includes(entry)) this.close(entry, result)
@@ -166,7 +155,7 @@ export class Navigator {
   /** @internal */
   add(route: Route): RouteEntry {
     const entry = observable(
-      { ...route, id: this.nextId++, openedAt: performance.now(), isLeaving: false } as RouteEntry,
+      { ...route, id: this.nextId++, isLeaving: false } as RouteEntry,
       { render: false },
       { deep: false },
     )

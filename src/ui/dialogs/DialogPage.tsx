@@ -11,7 +11,7 @@ interface Props {
 }
 
 /** The whole screen around a dialog's card, which stands in its middle. */
-export function DialogPage({ onOutsideTap = () => navigator.tapBeside(), blur, children }: Props) {
+export function DialogPage({ onOutsideTap = () => navigator.pop(), blur, children }: Props) {
   return (
     <div className={styles.page}>
       <button

@@ -15,7 +15,7 @@ beforeAll(() => S.load('en'))
 afterEach(cleanup)
 
 test('while a confirmation loads, its buttons and the room beside it do not answer', () => {
-  const close = vi.spyOn(navigator, 'tapBeside')
+  const close = vi.spyOn(navigator, 'pop')
   const answer = vi.fn()
   const dialog = (isLoading: boolean) => (
     <ConfirmationDialog
