@@ -67,7 +67,10 @@ test('lists months of history page by page, and each message once', async () => 
   expect(chat.messageList).toBe(list)
   expect(texts()).toEqual(said())
   // The time stands above the oldest, and not where a page ended.
-  expect(chat.messageList.filter(({ timeGapMinutes }) => timeGapMinutes! >= 5)).toHaveLength(1)
+  const timed = () => chat.messageList.filter(({ timeGapMinutes }) => timeGapMinutes! >= 5)
+  expect(timed()).toEqual([list.at(-1)])
+  await group.recall(group.said[0]!)
+  expect(timed()).toEqual([list.at(-1)])
 })
 
 test('history that could not be fetched comes with the connection, below what has arrived meanwhile', async () => {

@@ -93,7 +93,10 @@ export class MessageList {
     this.unreturned.delete(message.messageCreateTime ?? '')
     this.held = this.held?.filter((other) => other !== message)
     const index = this.messages.indexOf(message)
-    if (index >= 0) this.messages.splice(index, 1)
+    if (index < 0) return
+    this.messages.splice(index, 1)
+    // The time may have stood above the one that is gone.
+    this.messages[index - 1]?.follow(this.messages[index])
   }
 
   /** Holds back what arrives, so that nothing moves under the user's finger. */
