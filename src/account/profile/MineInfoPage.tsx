@@ -93,14 +93,7 @@ const Avatar = observer(function Avatar({ logic }: { logic: MineInfoLogic }) {
   return (
     <button type="button" className={styles.avatar} onClick={() => void change()}>
       <span className={styles.photo}>
-        <NetworkImage
-          url={logic.avatarUrl}
-          width={80}
-          height={80}
-          radius={12}
-          placeholder={nobody}
-          errorView={nobody}
-        />
+        <NetworkImage url={logic.avatarUrl} width={80} height={80} radius={12} errorView={nobody} />
         {logic.userInfoModel.authentication && <img src={picture('ic_big_v')} alt="" />}
       </span>
       <span className={styles.edit}>

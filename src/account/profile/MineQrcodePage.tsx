@@ -30,14 +30,7 @@ export const MineQrcodePage = observer(function MineQrcodePage() {
       <ComAppBar />
       <main className={styles.card}>
         <div className={styles.avatar}>
-          <NetworkImage
-            url={avatarUrl}
-            width={76}
-            height={76}
-            radius={38}
-            placeholder={nobody}
-            errorView={nobody}
-          />
+          <NetworkImage url={avatarUrl} width={76} height={76} radius={38} errorView={nobody} />
         </div>
         <h1>{username}</h1>
         <div className={styles.code} role="img" aria-label={S.current.myQrCode}>

@@ -14,13 +14,5 @@ interface Props {
 export function GroupMemberAvatar({ avatarUrl, isAssistant = false, ...place }: Props) {
   const drawing = picture(isAssistant ? 'ic_group_zovri_avatar' : 'ic_default_user_avatar')
   const standIn = <img src={drawing} alt="" draggable={false} />
-  return (
-    <NetworkImage
-      url={avatarUrl}
-      // While somebody's picture is on its way, another face in its place would only flash.
-      placeholder={avatarUrl ? undefined : standIn}
-      errorView={standIn}
-      {...place}
-    />
-  )
+  return <NetworkImage url={avatarUrl} errorView={standIn} {...place} />
 }

@@ -13,7 +13,10 @@ interface Props {
   height?: number | undefined
   fit?: 'cover' | 'contain' | 'fill'
   radius?: number
-  /** Holds the picture's place until it is there; a quiet surface, unless given. */
+  /**
+   * Holds the picture's place until it is there. Unless given, that is a quiet surface: another picture, of which nothing
+   * remains a moment later, would only flash.
+   */
   placeholder?: ReactNode
   errorView?: ReactNode
   onFailed?: (error: unknown) => void
@@ -31,8 +34,8 @@ export function NetworkImage({
   height,
   fit = 'cover',
   radius = 0,
-  placeholder = <span className={styles.waiting} />,
   errorView,
+  placeholder = url ? <span className={styles.waiting} /> : errorView,
   onFailed,
   fadesIn = false,
 }: Props) {
