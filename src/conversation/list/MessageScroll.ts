@@ -9,6 +9,8 @@ import { SectionWatch } from './SectionWatch'
 const nearlyNewest = 24
 /** How long nothing has to move until a list counts as lying still. */
 const settlingTime = 300
+/** On a busy phone that may be a single frame, after which much has yet to be drawn. */
+const settlingFrames = 6
 const longestSettling = 10_000
 /** How many screens before the oldest message the next page is asked for. */
 const ahead = 2
@@ -81,17 +83,21 @@ export class MessageScroll {
     }
     const start = performance.now()
     let moved = start
+    let framesStill = 0
     while (!touched.signal.aborted && view.isConnected) {
       const now = await new Promise(requestAnimationFrame)
-      if (now - moved > settlingTime || now - start > longestSettling) break
+      if (now - start > longestSettling) break
+      if (framesStill >= settlingFrames && now - moved > settlingTime) break
+      framesStill++
       // What was far a moment ago may be left out once more before it is drawn for good.
       const row = this.rowOf(message) ?? this.sectionOf(message)
       if (!row) break
-      if (!this.isDrawnAround()) moved = now
       const before = view.scrollTop
       const distance = middle(row) - middle(view)
       if (Math.abs(distance) >= 1) view.scrollBy({ top: distance, behavior: 'instant' })
-      if (view.scrollTop !== before) moved = now
+      if (this.isDrawnAround() && view.scrollTop === before) continue
+      moved = now
+      framesStill = 0
     }
     touched.abort()
   }
