@@ -127,7 +127,14 @@ test.describe('by the relay', () => {
     await page.bringToFront()
     await row(page, 'Sunday Supper').click()
     await expect(conversation(page)).toContainText('Doors open at 7')
+    await page.evaluate(() => {
+      navigator.serviceWorker.addEventListener('message', () => document.body.setAttribute('data-told', ''))
+    })
     await push()
+    await page.locator('[data-told]').waitFor({ state: 'attached' })
+    // The first message has to wait for the code that deals with it.
+    await page.waitForTimeout(1000)
+    expect(await notices(worker)).toEqual([])
     await page.goBack()
     await expect(conversation(page)).toHaveCount(0)
     await push()
