@@ -46,7 +46,7 @@ export const ChatItem = observer(function ChatItem({ group }: { group: GroupChat
         <div className={styles.line}>
           {marker && <span className={isMentioned ? styles.mention : styles.count}>{marker}</span>}
           <p className={styles.preview} dir="auto">
-            {sender && <span className={styles.sender}>{sender}</span>} <span dir="auto">{text}</span>
+            {sender && <span>{sender}</span>} <span dir="auto">{text}</span>
           </p>
           {isPinned && <PinnedSign />}
         </div>
