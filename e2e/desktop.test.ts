@@ -16,6 +16,11 @@ test('at a desk the keyboard suffices: write, send, open a dialog and close it',
   await page.keyboard.press('Enter')
   await expect(field).toHaveValue('')
   await expect(screen.getByText('second')).toBeVisible()
+  await screen.getByText('second').click({ button: 'right' })
+  await page.getByRole('dialog', { name: 'Message' }).getByText('Forward').click()
+  await expect(page.getByRole('dialog', { name: 'Share' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 
   await page.goBack()
   await page.getByRole('button', { name: 'Profile' }).focus()

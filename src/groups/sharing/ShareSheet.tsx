@@ -66,6 +66,7 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
   ]
   return (
     <BottomSheet>
+      <h2 hidden>{S.current.share}</h2>
       {recentForwards.length > 0 && <RecentForwards controller={controller} />}
       {selected.length > 0 ? (
         <SendPanel controller={controller} />

@@ -1,4 +1,5 @@
 import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
 import { units } from '../../ui/look/units'
 import type { PictureName } from '../../ui/pictures/PictureName'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
@@ -17,6 +18,7 @@ export function SlideDownloadMenu({ top, actions }: { top: number; actions: Deck
   ]
   return (
     <TapHigh className={styles.cover} onTap={() => navigator.pop()}>
+      <h2 hidden>{S.current.download}</h2>
       <div className={styles.card} style={{ top: `calc(${top}px + ${units(20)})` }}>
         {options.map(([icon, label, onTap]) => (
           <TapHigh key={label} className={styles.option} onTap={onTap}>

@@ -1,5 +1,6 @@
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
+import { S } from '../../../l10n/S'
 import styles from './AnimatedScaleOverlay.module.css'
 import { isPageBlurred } from './blurPage'
 import type { LongPressMenu } from './MessageLongTapVerticalTools'
@@ -41,6 +42,7 @@ export function AnimatedScaleOverlay({ pressed, menu }: Props) {
   return (
     // biome-ignore lint/a11y: the phone's back closes it too
     <div className={styles.overlay} data-side={isMe ? 'right' : 'left'} style={place} onClick={() => close()}>
+      <h2 hidden>{S.current.message}</h2>
       <div className={styles.backdrop} data-alone={!isPageBlurred() || undefined} />
       <div ref={lifted} className={styles.lifted} style={{ left, width }} inert />
       {onEmoSelect && (

@@ -46,7 +46,7 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker,
   )
   return (
     <BottomSheet className={styles.sheet}>
-      <p className={styles.mode}>{S.current.multipleChoices}</p>
+      <h2 className={styles.mode}>{S.current.multipleChoices}</h2>
       <SearchField picker={picker} takeTyped={takeTyped} />
       <div className={styles.area}>
         {picker.isEmpty ? (

@@ -23,6 +23,7 @@ export const ImagePreviewPage = observer(function ImagePreviewPage({ paths, init
 
   return (
     <div className={styles.page}>
+      <h2 hidden>{S.current.preview}</h2>
       <ZoomPager count={paths.length} index={index} onIndexChange={setIndex} maxScale={twiceTheScreen}>
         {(page) => (
           <Zoomed>

@@ -40,6 +40,7 @@ export const MediaPreviewPage = observer(function MediaPreviewPage(preview: Medi
 
   return (
     <div ref={drag.attach} className={styles.page}>
+      <h2 hidden>{S.current.preview}</h2>
       <ZoomPager
         count={mediaItems.length}
         index={index}

@@ -20,6 +20,7 @@ export const ViewerSheet = observer(function ViewerSheet({ drag, onDownload, chi
   useEffect(() => cancelAllDownloads, [])
   return (
     <section ref={drag.attach} className={styles.sheet}>
+      <h2 hidden>{S.current.preview}</h2>
       <header className={styles.bar}>
         <TapHigh className={styles.button} onTap={() => navigator.pop()} aria-label={S.current.back}>
           <PictureIcon name="icon_back" size={24} color="#fff" />

@@ -21,6 +21,7 @@ export const ImageBrowseEditWidget = observer(function ImageBrowseEditWidget(pro
   const [index, setIndex] = useState(initialIndex)
   return (
     <div className={styles.page}>
+      <h2 hidden>{S.current.preview}</h2>
       <ZoomPager count={items.length} index={index} onIndexChange={setIndex}>
         {(page) => (
           <Zoomed>

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { S } from '../../../l10n/S'
 import { BottomSheet } from '../../dialogs/BottomSheet'
 import type { ImageItem } from '../../widgets/images/ImageItem'
 import styles from './ImageBrowseWidget.module.css'
@@ -15,6 +16,7 @@ export function ImageBrowseWidget({ items, initialIndex }: Props) {
   const [index, setIndex] = useState(initialIndex)
   return (
     <BottomSheet className={styles.sheet}>
+      <h2 hidden>{S.current.preview}</h2>
       {items.length > 1 && (
         <p className={styles.counter}>
           {index + 1} / {items.length}
