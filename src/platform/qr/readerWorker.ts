@@ -8,19 +8,22 @@ export type Thoroughness = keyof typeof sizes
 
 prepareZXingModule({ overrides: { locateFile: () => readerCode } })
 // The browser compiles what is used when it is used first, which takes time that nobody has with a code in sight.
-void search(drawn('Zorvi'))
+search(drawn('Zorvi')).catch(() => {})
 
 interface Search {
   picture: ImageBitmap
   thoroughness: Thoroughness
 }
 
-self.addEventListener('message', async ({ data: { picture, thoroughness } }: MessageEvent<Search>) => {
+// Without a network there may be no reader. Whoever asked hears of it, and begins with another worker.
+self.addEventListener('message', ({ data }: MessageEvent<Search>) => void answer(data).catch(reportError))
+
+async function answer({ picture, thoroughness }: Search): Promise<void> {
   let found: string | undefined
   for (const size of sizes[thoroughness]) found ||= await read(picture, size)
   picture.close()
   self.postMessage(found)
-})
+}
 
 async function read(picture: ImageBitmap, longestSide: number): Promise<string | undefined> {
   const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
