@@ -1,4 +1,4 @@
-import { type AnimationEvent, useState } from 'react'
+import { type AnimationEvent, type MouseEvent, useState } from 'react'
 import { S } from '../../l10n/S'
 import { useDrag } from '../../ui/gestures/useDrag'
 import type { CreditsOrigin } from './OverlayClaimCreditsManager'
@@ -24,11 +24,13 @@ export function TopNotification({ credits, origin, onGone }: Props) {
     if (animationName === styles.go) onGone()
   }
   return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: keys reach what it covers
     <div
       ref={attach}
       className={`${styles.banner} ${isPushed ? styles.pushed : ''}`}
       role="status"
       onAnimationEnd={animationEnded}
+      onClick={handOn}
     >
       <p>
         <span>
@@ -38,5 +40,13 @@ export function TopNotification({ credits, origin, onGone }: Props) {
         </span>
       </p>
     </div>
+  )
+}
+
+/** It comes unasked, perhaps beneath a finger that means the buttons which it covers. */
+function handOn({ clientX: x, clientY: y, currentTarget: banner }: MouseEvent): void {
+  const beneath = document.elementsFromPoint(x, y).find((element) => !banner.contains(element))
+  beneath?.dispatchEvent(
+    new PointerEvent('click', { bubbles: true, cancelable: true, clientX: x, clientY: y }),
   )
 }
