@@ -22,6 +22,13 @@ const notices = (worker: Worker) =>
     return shown.map(({ title, body, icon }) => `${title} | ${body} | ${new URL(icon).pathname}`)
   })
 
+/** Whether the service worker knows of a page that somebody is looking at. */
+const isInSight = (worker: Worker) =>
+  worker.evaluate(async () => {
+    const pages = await (self as unknown as ServiceWorkerGlobalScope).clients.matchAll({ type: 'window' })
+    return pages.some(({ visibilityState }) => visibilityState === 'visible')
+  })
+
 /** Taps the one notification there is, as far as the service worker can tell. */
 const tap = (worker: Worker) =>
   worker.evaluate(async () => {
@@ -125,6 +132,7 @@ test.describe('by the relay', () => {
 
     // Who reads the conversation isn't told of it.
     await page.bringToFront()
+    await expect.poll(() => isInSight(worker)).toBe(true)
     await row(page, 'Sunday Supper').click()
     await expect(conversation(page)).toContainText('Doors open at 7')
     await page.evaluate(() => {
