@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { readyPassword } from '../backend/accounts/readyAccounts'
 import { signIn } from './signIn'
-import { expect, test, withoutOffers } from './test'
+import { expect, forTests, test } from './test'
 
 const on = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
 
@@ -25,7 +25,7 @@ test('a link waits for the sign-in, leads into the group, and is followed once',
   const link = await linkOf(page, 'Flat 4B')
 
   const friend = await (await browser.newContext({ baseURL: standIn.address })).newPage()
-  await friend.addInitScript(withoutOffers)
+  await friend.addInitScript(forTests)
   await friend.goto(`${link}?sender=1000000001`)
   await friend.getByRole('button', { name: 'Continue with other ways' }).click()
   // Also through a reload on the way.

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import { readyPassword } from '../backend/accounts/readyAccounts'
-import { withoutOffers } from './test'
+import { forTests } from './test'
 
 /** Opens the app and signs in as a person does; resolves when the home page stands. */
 export async function signIn(page: Page, email = 'ana@zorvi.test', password = readyPassword): Promise<void> {
-  await page.addInitScript(withoutOffers)
+  await page.addInitScript(forTests)
   await page.goto('/')
   await page.getByRole('button', { name: 'Continue with other ways' }).click()
   await page.getByPlaceholder('you@example.com').fill(email)

@@ -40,14 +40,18 @@ export const test = base.extend<PerTest, PerWorker>({
   },
   baseURL: ({ standIn }, use) => use(standIn.address),
   context: async ({ context }, use) => {
-    await context.addInitScript(withoutOffers)
+    await context.addInitScript(forTests)
     await use(context)
   },
 })
 
-/** The offer of teen mode, some seconds after a first sign-in, would lie over everything. */
-export function withoutOffers(): void {
+/** For the app of a test. */
+export function forTests(): void {
+  // The offer of teen mode, some seconds after a first sign-in, would lie over everything.
   if (origin !== 'null') localStorage.setItem('zorvi.isShowTeenModeGuide', 'true')
+  // Tests tap faster than people do: the app would take two taps for a double one, and hold the second.
+  const asKey = (event: Event) => Object.defineProperty(event, 'detail', { value: 0, configurable: true })
+  addEventListener('click', asKey, true)
 }
 
 export { expect }
