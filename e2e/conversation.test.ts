@@ -89,6 +89,11 @@ test('what is being read stays where it is, and the newest is one tap away', asy
   const ben = await openFor(browser, baseURL, 'ben@zorvi.test')
 
   await ana.drawDown(1500)
+  // How far away the notes begin depends on the time of day: above some of the messages after them stands the time.
+  await expect(async () => {
+    if (!(await findInSight(ana.messages).catch(() => undefined))) await ana.drawDown(300)
+    await findInSight(ana.messages)
+  }).toPass()
   const message = await inSight(ana.messages)
   const place = await placeOf(message)
   await ben.say('hello from below')
