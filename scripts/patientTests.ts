@@ -3,3 +3,7 @@ import { vi } from 'vitest'
 const { waitFor } = vi
 /** A second, as it would be otherwise, is too short on a machine that is busy with other things. */
 vi.waitFor = (check, options = 20_000) => waitFor(check, options)
+
+/** Outside a browser there is always time. */
+globalThis.requestIdleCallback ??= (act) =>
+  Number(setTimeout(() => act({ didTimeout: false, timeRemaining: () => 50 })))

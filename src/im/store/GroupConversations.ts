@@ -198,7 +198,10 @@ export class GroupConversations extends GroupStore {
   /** Looks where nobody has looked yet: of what arrives later, the receiver notes it. */
   private async findMentions(): Promise<void> {
     for (const group of this.conversationList) {
-      if (group.unreadCount > 0 && group.isMentioned === undefined) await this.findMention(group)
+      if (group.unreadCount === 0 || group.isMentioned !== undefined) continue
+      // A finger that scrolls the list comes first.
+      await new Promise((resolve) => requestIdleCallback(resolve, { timeout: 200 }))
+      await this.findMention(group)
     }
   }
 

@@ -37,7 +37,7 @@ export function useRowWindow({ list, rowHeight, count }: Options): { first: numb
     }
   }, [list, rowHeight])
 
-  return { first: Math.max(0, first), end: Math.min(count, end) }
+  return { first: Math.max(0, first), end: Math.min(count, Math.max(0, end)) }
 }
 
 function scrollerOf(element: HTMLElement): HTMLElement {
