@@ -2,6 +2,9 @@ import type { Page } from '@playwright/test'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
+// Behind a service worker requests pass the test by.
+test.use({ serviceWorkers: 'block' })
+
 async function askForReport(page: Page, topic: string) {
   await signIn(page)
   await page.getByText('Lisbon in May').first().tap()

@@ -3,6 +3,9 @@ import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { expect as expectSoon, test } from './test'
 
+// Behind a service worker requests pass the test by.
+test.use({ serviceWorkers: 'block' })
+
 // Each asks the assistant first, and frames start slowly on a busy machine.
 test.describe.configure({ timeout: 180_000 })
 const expect = expectSoon.configure({ timeout: 30_000 })

@@ -3,6 +3,9 @@ import { readyPassword } from '../backend/accounts/readyAccounts'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
+// Behind a service worker requests pass the test by.
+test.use({ serviceWorkers: 'block' })
+
 const home = (page: Page) => page.locator('[data-route="/MainTabPage"]')
 const button = (page: Page, name: string) => page.getByRole('button', { name })
 
