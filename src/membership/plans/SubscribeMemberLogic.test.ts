@@ -62,6 +62,20 @@ test.each([
   },
 )
 
+test('what is chosen while the plans are fetched again stays chosen; the next time begins anew', async () => {
+  const member = await load({ active: 'Plus1' })
+  const again = member.loadSubscriptionData()
+  member.selectTab('Basic')
+  await again
+  expect(member.tab).toBe('Basic')
+  member.selectTab('Plus')
+  expect(member.plan?.androidProductId).toBe('Plus3')
+
+  member.selectTab('Basic')
+  await member.loadSubscriptionData()
+  expect(member.tab).toBe('Plus')
+})
+
 test('plans are read leniently where they are shown, and strictly where they are bought', async () => {
   const description = ['Credits', { text: 'Films', videoUrl: '/film', width: 9, height: 16 }, 3]
   const member = await load({

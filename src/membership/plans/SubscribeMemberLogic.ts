@@ -27,6 +27,8 @@ export class SubscribeMemberLogic {
   canUpgrade = true
   /** The chosen way to pay, by the plan's name. */
   private readonly choices = new Map<string, SubscriptionPlan>()
+  /** The user has chosen something since the plans were last asked for. */
+  private hasChosen = false
 
   constructor() {
     makeObservable<this, 'choices' | 'show'>(this, {
@@ -44,6 +46,11 @@ export class SubscribeMemberLogic {
 
   get tabs(): string[] {
     return [...new Set(this.catalogue?.plans.map(({ name }) => name))]
+  }
+
+  /** What the page offers by itself. */
+  private get firstTab(): string {
+    return this.tabs.includes(preferredTab) ? preferredTab : (this.tabs[0] ?? '')
   }
 
   /** The ways to pay for the chosen plan. */
@@ -64,6 +71,7 @@ export class SubscribeMemberLogic {
   /** What is known already stays in sight until the new one is there. */
   async loadSubscriptionData(): Promise<void> {
     if (!this.catalogue) loadingIndicator.show()
+    this.hasChosen = false
     try {
       const catalogue = await fetchCatalogue()
       this.show(catalogue)
@@ -94,6 +102,7 @@ export class SubscribeMemberLogic {
   selectTab(name: string): void {
     this.trackingPoint(AnalyticEvent.subscribeTab, { plan_type: name })
     if (name === this.tab) return
+    this.hasChosen = true
     runInAction(() => {
       this.tab = name
     })
@@ -101,6 +110,7 @@ export class SubscribeMemberLogic {
   }
 
   selectPrice(plan: SubscriptionPlan): void {
+    this.hasChosen = true
     runInAction(() => this.choices.set(this.tab, plan))
     void this.refreshStatus()
     const cycle_type = plan.duration === 12 ? 'Yearly' : 'Monthly'
@@ -115,21 +125,23 @@ export class SubscribeMemberLogic {
   private show(catalogue: Catalogue): void {
     this.catalogue = catalogue
     this.hasFailed = false
-    this.tab = this.tabs.includes(preferredTab) ? preferredTab : (this.tabs[0] ?? '')
+    if (!this.hasChosen || !this.tabs.includes(this.tab)) this.tab = this.firstTab
   }
 
   /** Offers the first way to pay that lasts longer than what the user has, if the store sells it. */
   private chooseNext(activeId: string): void {
-    const plans = this.catalogue?.plans.filter(({ name }) => name === this.tab) ?? []
+    const { firstTab: tab, catalogue } = this
+    if (this.hasChosen && this.tab === tab) return
+    const plans = catalogue?.plans.filter(({ name }) => name === tab) ?? []
     const active = plans.findIndex(({ androidProductId }) => androidProductId === activeId)
     if (active < 0) {
-      this.choices.delete(this.tab)
+      this.choices.delete(tab)
       return
     }
     const months = ({ duration = 1 }: SubscriptionPlan) => duration
     const longer = plans.slice(active + 1).find((plan) => months(plan) > months(plans[active]!))
-    if (!longer) this.choices.set(this.tab, plans[active]!)
-    else if (this.offers.some(({ plan }) => plan === longer)) this.choices.set(this.tab, longer)
+    if (!longer) this.choices.set(tab, plans[active]!)
+    else if (catalogue?.offers.some(({ plan }) => plan === longer)) this.choices.set(tab, longer)
   }
 
   /** Nothing can be bought here: the page has nothing more to offer. */
