@@ -3,9 +3,6 @@ import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { expect as expectSoon, test } from './test'
 
-// Behind a service worker requests pass the test by.
-test.use({ serviceWorkers: 'block' })
-
 // Each asks the assistant first, and frames start slowly on a busy machine.
 test.describe.configure({ timeout: 180_000 })
 const expect = expectSoon.configure({ timeout: 30_000 })
@@ -64,46 +61,51 @@ test('a deck is read, enlarged, played and saved as a PDF', async ({ page }) => 
   await expect(pdf.locator('canvas + div').first()).not.toBeEmpty()
 })
 
-test('a slide runs its scripts, whatever it holds, and reaches nothing of the app', async ({
-  page,
-  context,
-}) => {
-  const attempts = {
-    storage: 'localStorage.length',
-    app: 'parent.parent.document.title',
-    room: 'parent.document.title',
-    pages: 'top.location.href = "https://elsewhere.test/"',
-    database: 'indexedDB.open("x")',
-  }
-  const tries = Object.entries(attempts)
-    .map(([name, code]) => `try { ${code}; reached.push("${name}") } catch {}`)
-    .join('\n')
-  const code = `<!-- one --><!DOCTYPE html><body style="margin:0;height:900px"><p id="p"></p><a href="https://example.com/" style="position:absolute;inset:300px 0 0">more</a>
+test.describe('with a deck of its own', () => {
+  // Behind a service worker requests pass the test by.
+  test.use({ serviceWorkers: 'block' })
+
+  test('a slide runs its scripts, whatever it holds, and reaches nothing of the app', async ({
+    page,
+    context,
+  }) => {
+    const attempts = {
+      storage: 'localStorage.length',
+      app: 'parent.parent.document.title',
+      room: 'parent.document.title',
+      pages: 'top.location.href = "https://elsewhere.test/"',
+      database: 'indexedDB.open("x")',
+    }
+    const tries = Object.entries(attempts)
+      .map(([name, code]) => `try { ${code}; reached.push("${name}") } catch {}`)
+      .join('\n')
+    const code = `<!-- one --><!DOCTYPE html><body style="margin:0;height:900px"><p id="p"></p><a href="https://example.com/" style="position:absolute;inset:300px 0 0">more</a>
     <script>const reached = []\n${tries}\np.textContent = \`a\\\\b $\{1 + 1} \` + document.compatMode + ' reached:' + reached
     onload = () => setTimeout(() => { location.href = "https://elsewhere.test/" }, 500)</SCRIPT >
     <p>after</p><!-- <script> never closed`
-  await context.route('**/api/ppt/ppt_list/*', (route) =>
-    route.fulfill({ json: { message: [{ code }, {}] } }),
-  )
-  await context.route('https://example.com/', (route) => route.fulfill({ body: 'theirs' }))
-  const talk = await ask(page, 'slides about owls')
-  await talk.getByText('Owls', { exact: true }).last().tap()
+    await context.route('**/api/ppt/ppt_list/*', (route) =>
+      route.fulfill({ json: { message: [{ code }, {}] } }),
+    )
+    await context.route('https://example.com/', (route) => route.fulfill({ body: 'theirs' }))
+    const talk = await ask(page, 'slides about owls')
+    await talk.getByText('Owls', { exact: true }).last().tap()
 
-  const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
-  await expect(slide(deck, 0)).toContainText('a\\b 2 CSS1Compat reached:')
-  await expect(slide(deck, 0)).toContainText('after')
-  expect(await slide(deck, 0).locator('#p').textContent()).toMatch(/reached:$/)
-  // As high as its content, at the width of the phone.
-  await expect
-    .poll(async () => (await deck.locator('iframe').first().boundingBox())!.height)
-    .toBeCloseTo((900 * 361) / 1280, 0)
+    const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
+    await expect(slide(deck, 0)).toContainText('a\\b 2 CSS1Compat reached:')
+    await expect(slide(deck, 0)).toContainText('after')
+    expect(await slide(deck, 0).locator('#p').textContent()).toMatch(/reached:$/)
+    // As high as its content, at the width of the phone.
+    await expect
+      .poll(async () => (await deck.locator('iframe').first().boundingBox())!.height)
+      .toBeCloseTo((900 * 361) / 1280, 0)
 
-  const opening = context.waitForEvent('page')
-  await page.touchscreen.tap(200, 300)
-  expect((await opening).url()).toBe('https://example.com/')
-  await expect(deck).toBeVisible()
-  await page.goBack()
-  await expect(deck).toHaveCount(0)
+    const opening = context.waitForEvent('page')
+    await page.touchscreen.tap(200, 300)
+    expect((await opening).url()).toBe('https://example.com/')
+    await expect(deck).toBeVisible()
+    await page.goBack()
+    await expect(deck).toHaveCount(0)
+  })
 })
 
 test('a deck that was read once can be read without a network', async ({ page, standIn }) => {
