@@ -1,19 +1,32 @@
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
 import type { Plugin } from 'vite'
+
+const sources = fileURLToPath(new URL('../../src', import.meta.url))
+const isCode = /(?<!\.test)\.tsx?$/
+const read = /\bS\.current\s*\.(\w+)(\()?/g
+/** Whatever reads a text without naming it: `S.current[key]`, `const { signIn } = S.current`, `const { current } = S`. */
+const nameless = /\bS\.current\b(?!\s*\.\w)|\bcurrent\b[^{}]*\}\s*=\s*S\b/
 
 /**
  * The names of the texts are longer than the texts. So none of them is shipped: `S.current.signIn` becomes
- * `S.text(907)`, its place in the sorted list of keys, and a language is an array in that order.
+ * `S.text(407)`, its place in the sorted list of keys, and a language is an array in that order. A build ships only the
+ * texts that the sources read, which it can tell because each of them is read by its name.
  */
 export function messages(settings: Record<string, string | undefined>): Plugin {
-  const english = new URL('../../src/l10n/messages/en.json', import.meta.url)
-  const places = new Map(
-    Object.keys(JSON.parse(readFileSync(english, 'utf8'))).map((key, place) => [key, place]),
-  )
+  const english = join(sources, 'l10n/messages/en.json')
+  const known = Object.keys(JSON.parse(readFileSync(english, 'utf8')))
+  let places = numbered(known)
 
   return {
     name: 'zorvi-messages',
     enforce: 'pre',
+    config(_, { command }) {
+      if (command !== 'build') return
+      const used = textsRead()
+      places = numbered(known.filter((key) => used.has(key)))
+    },
     transform(code, id) {
       if (/\/l10n\/messages\/\w+\.json$/.test(id)) {
         const table = JSON.parse(code) as Record<string, string>
@@ -25,9 +38,12 @@ export function messages(settings: Record<string, string | undefined>): Plugin {
           moduleType: 'js',
         }
       }
-      if (!/\.tsx?$/.test(id) || !code.includes('S.current')) return
+      if (!/\/src\/.*\.tsx?$/.test(id) || id.endsWith('/l10n/S.ts')) return
+      const bad = nameless.exec(code)
+      if (bad) throw new Error(`Write the name of the text after S.current, not "${bad[0]}": ${id}`)
+      if (!code.includes('S.current')) return
       return {
-        code: code.replace(/\bS\.current\s*\.(\w+)(\()?/g, (_, key: string, call?: string) => {
+        code: code.replace(read, (_, key: string, call?: string) => {
           const place = places.get(key)
           if (place === undefined) throw new Error(`There is no text called ${key} in l10n/messages/en.json`)
           return call ? `S.format(${place}, ` : `S.text(${place})`
@@ -36,4 +52,17 @@ export function messages(settings: Record<string, string | undefined>): Plugin {
       }
     },
   }
+}
+
+const numbered = (keys: string[]) => new Map(keys.map((key, place) => [key, place]))
+
+function textsRead(): Set<string> {
+  const files = readdirSync(sources, { recursive: true, encoding: 'utf8' }).filter((name) =>
+    isCode.test(name),
+  )
+  return new Set(
+    files.flatMap((name) =>
+      [...readFileSync(join(sources, name), 'utf8').matchAll(read)].map(([, key]) => key!),
+    ),
+  )
 }

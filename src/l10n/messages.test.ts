@@ -38,7 +38,6 @@ test.each(Object.keys(languages) as Language[])('the texts of %s are complete an
     keys.filter((key) => isFaulty(key, table[key]!))
 
   expect(keys).toEqual(Object.keys(english).sort())
-  expect(keys).toHaveLength(1273)
   expect(faulty((_, text) => !text.trim())).toEqual([])
   expect(table).toMatchObject({ ...plain, ...args })
   expect(asEnglish.filter((key) => table[key] !== english[key])).toEqual([])
