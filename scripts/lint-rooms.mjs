@@ -1,9 +1,9 @@
 // Imports go downwards only: a room may use the rooms below it. Those that stand beside each other meet through doors:
 // the files that lie directly in a room's folder. `routes` alone names what lies above it, as each of its pages loads its
 // code when it is opened. And no file may need itself in a circle; types, and what `import()` loads when it is wanted,
-// are no part of one.
+// are no part of one. Nor may two files differ in case only: on most developers' disks the one imports itself then.
 import { readdirSync, readFileSync, statSync } from 'node:fs'
-import { dirname, join, relative, resolve } from 'node:path'
+import { basename, dirname, join, relative, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const root = resolve(dirname(fileURLToPath(import.meta.url)), '..')
@@ -45,6 +45,17 @@ function checkRoom(from, path) {
     faults.push(`${from}: ${room} may not look up into ${target}`)
   else if (floorOf.get(other) === floorOf.get(room) && target.split('/').length > 2)
     faults.push(`${from}: ${target} lies inside ${other}; use one of its doors`)
+}
+
+const spelt = new Map()
+for (const path of ['src', 'backend', 'e2e', 'bench', 'scripts'].flatMap((room) => [
+  ...sources(join(root, room)),
+])) {
+  // As an import names it.
+  const name = join(dirname(path), basename(path).replace(/\.tsx?$/, ''))
+  const other = spelt.get(name.toLowerCase())
+  if (other) faults.push(`${relative(root, other)} and ${relative(root, path)} are one file on some disks`)
+  spelt.set(name.toLowerCase(), path)
 }
 
 const done = new Set()

@@ -3,8 +3,8 @@ import { createRoot } from 'react-dom/client'
 import { NavigatorView } from '../../src/app/navigator/NavigatorView'
 import { navigator } from '../../src/core/navigator/Navigator'
 import { S } from '../../src/l10n/S'
-import { imagePickerPage } from '../../src/ui/media/photoPages'
 import { photoLibrary } from '../../src/ui/media/picker/photoLibrary'
+import { imagePickerPage } from '../../src/ui/pages'
 
 const open = () => void imagePickerPage.open({ maxCount: 3, onSelected: () => {} })
 

@@ -6,7 +6,7 @@ import { navigator } from '../../src/core/navigator/Navigator'
 import { locator } from '../../src/core/ServiceLocator'
 import { DBManager } from '../../src/database/DBManager'
 import { S } from '../../src/l10n/S'
-import { chatAiSlidesPptPage } from '../../src/routes/chatAiSlidesPptPage'
+import { chatAiSlidesPptPage } from '../../src/routes/pages'
 
 await S.load('en')
 // Its code is here, as on any day but the first.

@@ -1,6 +1,6 @@
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
-import { teenModeDialog } from '../routes/teenModeDialog'
+import { teenModeDialog } from '../routes/pages'
 import { TeenModeLogic } from '../user/TeenModeLogic'
 
 /** Once after a sign-in, unless the user has come by a link or looks at something else already: then at a later start. */

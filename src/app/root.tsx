@@ -1,6 +1,6 @@
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
-import { authLoginPage, authRegisterPage } from '../account/accountPages'
+import { authLoginPage, authRegisterPage } from '../account/pages'
 import { FirebaseCrashlyticsTools } from '../core/FirebaseCrashlyticsTools'
 import { page } from '../core/navigator/page'
 import { FeedbackHost } from '../ui/feedback/FeedbackHost'

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { lazy, Suspense } from 'react'
-import { groupChatRoomPage } from './groupChatRoomPage'
+import { groupChatRoomPage } from './pages'
 import type { RtcLogic } from './RtcLogic'
 
 const CallFloatingButtonWidget = lazy(async () => ({

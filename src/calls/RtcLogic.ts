@@ -14,9 +14,9 @@ import { getFeatureAccess } from '../model/person/ownCalls'
 import type { ImMessage } from '../platform/im/ImClient'
 import { vibration } from '../platform/vibration/vibration'
 import type { VoiceCall } from './call/VoiceCall'
-import { groupChatRoomPage } from './groupChatRoomPage'
 import type { Invitation } from './invitation/Invitation'
 import { notifyOfCalls } from './notifyOfCalls'
+import { groupChatRoomPage } from './pages'
 
 /** Comes with the first call: most people open the app without one. */
 const loadCode = () => import('./callCode')

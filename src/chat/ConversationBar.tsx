@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../l10n/S'
-import { groupSetPage } from '../routes/groupSetPage'
-import { personInfoPage } from '../routes/personInfoPage'
+import { groupSetPage, personInfoPage } from '../routes/pages'
 import { ComAppBar } from '../ui/widgets/ComAppBar'
 import { PersonaBadges } from '../ui/widgets/PersonaBadges'
 import { PictureIcon } from '../ui/widgets/PictureIcon'

@@ -11,7 +11,7 @@ import { GameJoinLogic } from '../games/GameJoinLogic'
 import { AgoraAboutUtils } from '../im/AgoraAboutUtils'
 import { groupIdOf } from '../im/loadGroup'
 import type { GroupChat } from '../model/group/GroupChat'
-import { groupRtcSelectPeoplePage } from '../routes/groupRtcSelectPeoplePage'
+import { groupRtcSelectPeoplePage } from '../routes/pages'
 import { painted } from '../ui/widgets/painted'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useConversation } from '../conversation/Conversation'
-import { taskSourcePage } from '../routes/taskSourcePage'
+import { taskSourcePage } from '../routes/pages'
 import { TaskSourceWidget } from '../tasks/TaskSourceWidget'
 
 /** Above the composer, while the assistant is at work for the group. */

@@ -15,8 +15,7 @@ import { getGroupGameInfo } from '../model/game/gameCalls'
 import type { GroupChat } from '../model/group/GroupChat'
 import { joinGameGroup } from '../model/group/memberCalls'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
-import { groupChatGamePage } from '../routes/groupChatGamePage'
-import { teenModeDialog } from '../routes/teenModeDialog'
+import { groupChatGamePage, teenModeDialog } from '../routes/pages'
 import { isTeenModeOn } from './filtrateGameListForTeenMode'
 
 /** The games that run in one group, for as long as its conversation is open. */

@@ -1,16 +1,11 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect } from 'react'
-import { page } from '../core/navigator/page'
 import { S } from '../l10n/S'
 import { PictureIcon } from '../ui/widgets/PictureIcon'
 import { TapHigh } from '../ui/widgets/TapHigh'
 import type { GameJoinLogic } from './GameJoinLogic'
+import { groupChatGameJoinList } from './pages'
 import styles from './RunningGamesPill.module.css'
-
-const groupChatGameJoinList = page<{ games: GameJoinLogic }>(
-  '/GroupChatGameJoinList',
-  async () => (await import('./running/GroupChatGameJoinList')).GroupChatGameJoinList,
-)
 
 /** Over a conversation in whose group games are being played: the way to them. */
 export const RunningGamesPill = observer(function RunningGamesPill({ games }: { games: GameJoinLogic }) {

@@ -3,7 +3,7 @@ import { locator } from '../core/ServiceLocator'
 import type { GameListModel } from '../model/game/GameListModel'
 import type { ImGroupId } from '../model/group/ids'
 import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
-import { groupChatGamePage } from '../routes/groupChatGamePage'
+import { groupChatGamePage } from '../routes/pages'
 
 interface Wish {
   /** Where the user plays it already; empty for a new game. */

@@ -1,8 +1,7 @@
 import type { GroupChat } from '../model/group/GroupChat'
 import { pushService } from '../platform/notifications/pushService'
-import { groupChatGamePage } from './groupChatGamePage'
-import { groupChatMessagePage } from './groupChatMessagePage'
 import { openConversations } from './openConversations'
+import { groupChatGamePage, groupChatMessagePage } from './pages'
 
 export const JumpUtils = {
   /** Opens a group's conversation, or the room of its game; resolves when it is closed. Nothing happens for a group without an id. */

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
-import { forgetPage } from '../accountPages'
 import { AccountScreen } from '../form/AccountScreen'
+import { forgetPage } from '../pages'
 import { ForgetEmailInput } from './ForgetEmailInput'
 import { ForgetLogic } from './ForgetLogic'
 import { ForgetUpdateInput } from './ForgetUpdateInput'

@@ -1,4 +1,4 @@
-import { authRegisterPage } from '../accountPages'
+import { authRegisterPage } from '../pages'
 import { emailField, passwordField } from './fields'
 import { PlainForm } from './PlainForm'
 

@@ -1,4 +1,4 @@
-import { authLoginPage } from '../accountPages'
+import { authLoginPage } from '../pages'
 import { emailField, passwordField, usernameField } from './fields'
 import { PlainForm } from './PlainForm'
 

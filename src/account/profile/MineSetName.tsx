@@ -10,7 +10,7 @@ import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { LineField } from '../../ui/widgets/LineField'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
-import { mineSetName } from '../accountPages'
+import { mineSetName } from '../pages'
 import styles from './MineSetName.module.css'
 
 export const MineSetName = observer(function MineSetName({ name }: { name: string }) {

@@ -8,7 +8,7 @@ import { type Language, languages } from '../../l10n/languages'
 import { S } from '../../l10n/S'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import { mineLanguagePage } from '../accountPages'
+import { mineLanguagePage } from '../pages'
 import styles from './MineLanguagePage.module.css'
 import { switchLanguage } from './switchLanguage'
 

@@ -6,12 +6,12 @@ import { locator } from '../../core/ServiceLocator'
 import { phrase } from '../../l10n/phrase'
 import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { forgetPage, registerPage } from '../accountPages'
 import { AccountForm } from '../form/AccountForm'
 import { CustomPasswordField } from '../form/CustomPasswordField'
 import { EmailField } from '../form/EmailField'
 import { FormButtons } from '../form/FormButtons'
 import type { LoginLogic } from '../LoginLogic'
+import { forgetPage, registerPage } from '../pages'
 import styles from './EmailLogin.module.css'
 
 export const EmailLogin = observer(function EmailLogin({ logic }: { logic: LoginLogic }) {

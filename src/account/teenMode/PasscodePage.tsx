@@ -8,7 +8,7 @@ import { S } from '../../l10n/S'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { TeenModeLogic } from '../../user/TeenModeLogic'
-import { teenModePage } from '../teenModePages'
+import { teenModePage } from '../pages'
 import styles from './TeenModePage.module.css'
 
 const length = 4

@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import type { TeenModeStatus } from '../../routes/teenModeDialog'
+import type { TeenModeStatus } from '../../routes/pages'
 import { DialogPage } from '../../ui/dialogs/DialogPage'
 import { picture } from '../../ui/pictures/picture'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import { teenModePage } from '../teenModePages'
+import { teenModePage } from '../pages'
 import styles from './TeenModeDialog.module.css'
 
 export const TeenModeDialog = observer(function TeenModeDialog({ status }: { status: TeenModeStatus }) {

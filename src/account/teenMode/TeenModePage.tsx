@@ -4,7 +4,7 @@ import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import { teenModeSetPasswordPage } from '../teenModePages'
+import { teenModeSetPasswordPage } from '../pages'
 import styles from './TeenModePage.module.css'
 
 export const TeenModePage = observer(function TeenModePage({ isTurningOn }: { isTurningOn: boolean }) {

@@ -1,5 +1,5 @@
-import { invitePeoplePage } from '../../routes/invitePeoplePage'
 import { JumpUtils } from '../../routes/JumpUtils'
+import { invitePeoplePage } from '../../routes/pages'
 
 /** Lets the user pick people, and opens the new group's conversation. */
 export async function startGroup(): Promise<void> {

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { invitePeoplePage } from '../../routes/invitePeoplePage'
 import { JumpUtils } from '../../routes/JumpUtils'
+import { invitePeoplePage } from '../../routes/pages'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './ClickableCreateGroupText.module.css'
 

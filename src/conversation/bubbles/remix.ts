@@ -1,7 +1,7 @@
 import type { GroupChatPlayloadModel } from '../../model/message/GroupChatPlayloadModel'
 import type { TemplateListItemModel } from '../../model/template/TemplateListItemModel'
 import type { References } from '../../model/template/TemplateParams'
-import { imagePickerPage } from '../../ui/media/photoPages'
+import { imagePickerPage } from '../../ui/pages'
 import type { MessageInputController } from '../composer/MessageInputController'
 
 /** Lets the user fill a template with photos of their own, and writes the request for the assistant. */

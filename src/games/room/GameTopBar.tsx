@@ -8,9 +8,9 @@ import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
 import { gameSound } from '../GameSound'
+import { playerOnlineSheet } from '../pages'
 import type { GameRoom } from './GameRoom'
 import styles from './GameTopBar.module.css'
-import { playerOnlineSheet } from './playerOnlineSheet'
 
 /** What is played, by whom, and how loud. */
 export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoom }) {

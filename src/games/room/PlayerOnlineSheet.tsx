@@ -10,8 +10,8 @@ import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
+import type { PlayerOnlineSheetProps } from '../pages'
 import styles from './PlayerOnlineSheet.module.css'
-import type { PlayerOnlineSheetProps } from './playerOnlineSheet'
 
 export const PlayerOnlineSheet = observer(function PlayerOnlineSheet({
   members,

@@ -5,7 +5,7 @@ import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEve
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
-import { newContactPage } from '../../routes/newContactPage'
+import { newContactPage } from '../../routes/pages'
 import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { PersonaIconUtils } from '../../ui/widgets/PersonaIconUtils'
+import { personaChoicePage } from '../pages'
 import styles from './PersonaTags.module.css'
-import { personaChoicePage } from './pages'
 import { type PersonaSide, personaSides } from './personaSides'
 
 interface Props {

@@ -3,8 +3,8 @@ import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { zorviInfoEditPage, zorviPersonaListPage } from '../pages'
 import { PersonaTags } from './PersonaTags'
-import { zorviInfoEditPage, zorviPersonaListPage } from './pages'
 import styles from './ZorviPersonaPreviewSection.module.css'
 
 /** Who the assistant is in this group. */

@@ -12,8 +12,8 @@ import { MediaPreviewDialog } from '../../ui/media/preview/MediaPreviewDialog'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
+import { zorviInfoEditPage } from '../pages'
 import { PersonaTags } from '../persona/PersonaTags'
-import { zorviInfoEditPage } from '../persona/pages'
 import styles from './PersonInfoPage.module.css'
 
 interface Props {

@@ -3,15 +3,14 @@ import { type ReactNode, useState } from 'react'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
-import { invitePeoplePage } from '../../routes/invitePeoplePage'
-import { personInfoPage } from '../../routes/personInfoPage'
+import { invitePeoplePage, personInfoPage } from '../../routes/pages'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { LongList } from '../../ui/widgets/lists/LongList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
+import { manageMemberPage } from '../pages'
 import type { GroupChatSetLogic } from './GroupChatSetLogic'
 import styles from './GroupMemberSection.module.css'
-import { manageMemberPage } from './pages'
 
 /** Two rows of five; a larger group unfolds. */
 const folded = 10

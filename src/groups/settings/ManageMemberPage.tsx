@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
-import { personInfoPage } from '../../routes/personInfoPage'
+import { personInfoPage } from '../../routes/pages'
 import { askToConfirm } from '../../ui/dialogs/askToConfirm'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'

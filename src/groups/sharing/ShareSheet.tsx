@@ -7,17 +7,17 @@ import { captionOf } from '../../model/message/summary'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { browserShare } from '../../platform/share/browserShare'
 import { vibration } from '../../platform/vibration/vibration'
-import { invitePeoplePage } from '../../routes/invitePeoplePage'
+import { invitePeoplePage } from '../../routes/pages'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import {
   defaultThirdShareOptions,
   ShareActionListWidget,
   ShareOptionData,
 } from '../../ui/widgets/ShareActionListWidget'
+import { shareForwardPage } from '../pages'
 import { RecentForwards } from './RecentForwards'
 import { SendPanel } from './SendPanel'
 import type { ShareController } from './ShareController'
-import { shareForwardPage } from './shareForwardPage'
 
 /** Where a message can go: to the groups that get most, to all others, to a new one, and out of the app. */
 export const ShareSheet = observer(function ShareSheet({ controller }: { controller: ShareController }) {

@@ -3,12 +3,12 @@ import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { clipboard } from '../../platform/clipboard/clipboard'
-import { qrCodeScanPage } from '../../routes/qrCodeScanPage'
+import { qrCodeScanPage } from '../../routes/pages'
 import { PhotoView } from '../../ui/media/PhotoView'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
+import type { Scanned } from '../pages'
 import styles from './QrcodeScanResultPage.module.css'
-import type { Scanned } from './resultPage'
 
 /** What was scanned, when the app knows nothing to do with it. Back in its bar closes the scanner, too. */
 export const QrcodeScanResultPage = observer(function QrcodeScanResultPage(scanned: Scanned) {

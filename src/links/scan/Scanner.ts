@@ -4,9 +4,9 @@ import { S } from '../../l10n/S'
 import { photos } from '../../platform/media/photos'
 import { QrReader } from '../../platform/qr/QrReader'
 import { vibration } from '../../platform/vibration/vibration'
-import { qrCodeScanPage } from '../../routes/qrCodeScanPage'
+import { qrCodeScanPage } from '../../routes/pages'
+import { qrcodeScanResultPage } from '../pages'
 import { followScan } from './followScan'
-import { qrcodeScanResultPage } from './resultPage'
 
 /** Back from where a code has led, the camera still sees it: that soon, in milliseconds, nobody means it again. */
 const pause = 2000

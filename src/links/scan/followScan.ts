@@ -6,11 +6,10 @@ import { locator } from '../../core/ServiceLocator'
 import { followInvitation } from '../../groups/followInvitation'
 import { S } from '../../l10n/S'
 import { ScanResultUtil } from '../../model/link/ScanResultUtil'
-import { newContactPage } from '../../routes/newContactPage'
-import { qrCodeScanPage } from '../../routes/qrCodeScanPage'
+import { newContactPage, qrCodeScanPage } from '../../routes/pages'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { chatWith, isNewFriend } from '../groups/chatWith'
-import { qrcodeScanResultPage } from './resultPage'
+import { qrcodeScanResultPage } from '../pages'
 
 /** Goes where a scanned code leads; resolves when the scanner, if it is still there, may look for the next one. */
 export async function followScan(text: string, isFromContacts: boolean): Promise<void> {

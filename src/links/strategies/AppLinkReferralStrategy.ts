@@ -7,7 +7,7 @@ import { failureText } from '../../l10n/failureText'
 import { S } from '../../l10n/S'
 import { InvitationCenterLogic } from '../../membership/InvitationCenterLogic'
 import { redeemInvitationCode } from '../../model/referral/referralCalls'
-import { invitationCenterPage } from '../../routes/invitationCenterPage'
+import { invitationCenterPage } from '../../routes/pages'
 import { OverlayClaimCreditsManager } from '../../user/plan/OverlayClaimCreditsManager'
 import { pathOf } from './pathOf'
 

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useState } from 'react'
 import { S } from '../../l10n/S'
+import type { FilmProps } from '../pages'
 import { CloseButton } from './CloseButton'
 import styles from './Films.module.css'
 import { FilmView } from './FilmView'
-import type { FilmProps } from './openFeatureFilm'
 import { VideoPlayerControllerX } from './VideoPlayerControllerX'
 
 /** A wide film that another page has lent: it lies on its side, as large as the phone. */

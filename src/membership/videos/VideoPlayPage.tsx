@@ -10,10 +10,11 @@ import { clipboard } from '../../platform/clipboard/clipboard'
 import { shareOr } from '../../platform/share/shareOr'
 import type { PictureName } from '../../ui/pictures/PictureName'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import type { FilmProps } from '../pages'
+import { fullScreenVideo } from '../pages'
 import { CloseButton } from './CloseButton'
 import styles from './Films.module.css'
 import { FilmView } from './FilmView'
-import { type FilmProps, fullScreenVideo } from './openFeatureFilm'
 import { VideoPlayerControllerX } from './VideoPlayerControllerX'
 
 /** A wide film, and the way to try it on a large screen. */

@@ -1,27 +1,5 @@
-import { page } from '../../core/navigator/page'
 import type { DescriptionItem } from '../../model/plan/SubscriptionPlan'
-import type { VideoPlayerControllerX } from './VideoPlayerControllerX'
-
-export interface FilmProps {
-  videoUrl: string
-  coverUrl: string
-  /** Its width by its height. */
-  ratio: number
-}
-
-const videoPlayPage = page<FilmProps>(
-  '/VideoPlayPage',
-  async () => (await import('./VideoPlayPage')).VideoPlayPage,
-)
-const fullScreenVerticalVideo = page<FilmProps>(
-  '/FullScreenVerticalVideo',
-  async () => (await import('./FullScreenVideo')).FullScreenVerticalVideo,
-)
-export const fullScreenVideo = page<{ controller: VideoPlayerControllerX; ratio: number }>(
-  '/FullScreenVideo',
-  async () => (await import('./FullScreenVideo')).FullScreenVideo,
-  { isRising: true },
-)
+import { fullScreenVerticalVideo, videoPlayPage } from '../pages'
 
 /** Wide films leave room for more; tall ones take the whole screen at once. */
 export function openFeatureFilm({ videoUrl = '', firstImageUrl = '', width, height }: DescriptionItem): void {

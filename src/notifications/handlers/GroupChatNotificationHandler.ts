@@ -6,10 +6,9 @@ import { AgoraLogic } from '../../im/AgoraLogic'
 import type { ImGroupId } from '../../model/group/ids'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
-import { groupChatGamePage } from '../../routes/groupChatGamePage'
-import { groupChatMessagePage } from '../../routes/groupChatMessagePage'
 import { JumpUtils } from '../../routes/JumpUtils'
 import { openJoinedGroup } from '../../routes/openJoinedGroup'
+import { groupChatGamePage, groupChatMessagePage } from '../../routes/pages'
 import { BaseNotificationHandler, bundleOf, isInSight } from './BaseNotificationHandler'
 
 /** Somebody has written in a group. */

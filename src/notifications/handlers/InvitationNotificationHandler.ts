@@ -2,7 +2,8 @@ import { eventBus } from '../../core/EventBus'
 import { locator } from '../../core/ServiceLocator'
 import { InvitationCenterLogic } from '../../membership/InvitationCenterLogic'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
-import { InvitationCenterPageAction, invitationCenterPage } from '../../routes/invitationCenterPage'
+import { InvitationCenterPageAction } from '../../routes/InvitationCenterPageAction'
+import { invitationCenterPage } from '../../routes/pages'
 import { BaseNotificationHandler, isInSight } from './BaseNotificationHandler'
 
 /** A friend has come by the user's invitation, or there is a new code to invite with. */

@@ -1,5 +1,5 @@
 import type { PushMessage } from '../../platform/notifications/PushMessage'
-import { gameCenter } from '../../routes/gameCenter'
+import { gameCenter } from '../../routes/pages'
 import { BaseNotificationHandler, isInSight } from './BaseNotificationHandler'
 
 const categories = new Map([

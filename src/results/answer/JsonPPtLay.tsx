@@ -4,8 +4,8 @@ import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { outlineDialog } from '../pages'
 import styles from './JsonPPtLay.module.css'
-import { outlineDialog } from './outlineDialog'
 
 /** One that can't be read keeps its place, so that the chapters after it keep their numbers. */
 const Slide = recordOf({

@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import type { ReportImageUrl } from '../../model/product/ReportDetailModel'
-import { chatMixedMediaViewerDialog } from '../../ui/media/preview/chatMixedMediaViewerDialog'
+import { chatMixedMediaViewerDialog } from '../../ui/pages'
 import { picture } from '../../ui/pictures/picture'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'

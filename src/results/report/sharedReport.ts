@@ -1,7 +1,7 @@
 import { GroupChatMessageContentType } from '../../model/message/GroupChatMessageContentType'
 import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
-import type { ReportProps } from '../../routes/reportDetailPage'
+import type { ReportProps } from '../../routes/pages'
 
 /** The card by which others can open the report too. */
 export function sharedReport({ payload }: ReportProps['message'], product: ReportProps['product']) {

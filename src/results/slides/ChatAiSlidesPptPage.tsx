@@ -9,12 +9,12 @@ import { ContentFailure } from '../../ui/widgets/ContentFailure'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { slideDownloadMenu } from '../pages'
 import styles from './ChatAiSlidesPptPage.module.css'
 import { DeckActions } from './DeckActions'
 import { PcTip } from './PcTip'
 import { SlideDeck } from './SlideDeck'
 import { SlideList } from './SlideList'
-import { slideDownloadMenu } from './slidePages'
 
 type Props = Pick<GroupCreateMessageModel, 'conversation_id' | 'link_url' | 'title' | 'cover'>
 

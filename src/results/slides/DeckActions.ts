@@ -16,9 +16,9 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { ShareChatBottomSheet } from '../../routes/ShareChatBottomSheet'
 import { CommonShareToPcWidget } from '../../ui/dialogs/CommonShareToPcWidget'
 import { DialogUtils } from '../../ui/dialogs/DialogUtils'
-import { pdfPreviewPage } from '../../ui/media/pdf/pdfPreviewPage'
+import { pdfPreviewPage } from '../../ui/pages'
+import { slidePlayerPage } from '../pages'
 import type { SlideDeck } from './SlideDeck'
-import { slidePlayerPage } from './slidePages'
 
 /** What can be done with a deck besides looking at it. */
 export class DeckActions {

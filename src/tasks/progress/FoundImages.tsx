@@ -2,8 +2,8 @@ import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerConta
 import { ErrorIcon } from '../../ui/widgets/images/ErrorIcon'
 import { UrlImage } from '../../ui/widgets/images/UrlImage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { imageGallery } from '../pages'
 import styles from './FoundImages.module.css'
-import { imageGallery } from './imageGallery'
 import { imagesIn } from './imagesIn'
 import { Reading } from './SearchWeb'
 

@@ -1,7 +1,7 @@
 import { hostOf } from '../../model/answer/SourceTag'
-import { sourcesDialog } from '../../ui/dialogs/openSources'
 import type { Source } from '../../ui/dialogs/SourcesDialog'
 import { openWebPage } from '../../ui/media/web/openWebPage'
+import { sourcesDialog } from '../../ui/pages'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { Globe, SiteIcon } from './SiteIcon'
 import styles from './Sources.module.css'

@@ -1,8 +1,8 @@
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { locator } from '../../core/ServiceLocator'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { assetPickerPage } from '../pages'
 import type { MessageInputChooseType } from './MessageInputChooseType'
-import { assetPickerPage } from './photoPages'
 import { photoLibrary } from './picker/photoLibrary'
 
 type OtherChoice = Exclude<MessageInputChooseType, 'camera' | 'photos'>

@@ -4,7 +4,7 @@ import { S } from '../../l10n/S'
 import { fileCache } from '../../platform/files/FileCache'
 import { localFiles } from '../../platform/files/localFiles'
 import { saveToDownloads } from '../../platform/files/saveToDownloads'
-import { pdfPreviewPage } from './pdf/pdfPreviewPage'
+import { pdfPreviewPage } from '../pages'
 import { openElsewhere } from './web/openElsewhere'
 
 /** Shows a file that somebody has sent, as far as the app can; any other goes to the phone's downloads. */

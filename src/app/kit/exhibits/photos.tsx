@@ -5,8 +5,6 @@ import { DBManager } from '../../../database/DBManager'
 import { localFiles } from '../../../platform/files/localFiles'
 import { FileUtils } from '../../../ui/media/download/FileUtils'
 import { PhotoUtils } from '../../../ui/media/PhotoUtils'
-import { imageEditPage, imagePickerPage } from '../../../ui/media/photoPages'
-import { chatMixedMediaViewerDialog } from '../../../ui/media/preview/chatMixedMediaViewerDialog'
 import type { MixedMediaItem } from '../../../ui/media/preview/MixedMediaItem'
 import {
   ImageUploadUtilGroupChat,
@@ -15,6 +13,7 @@ import {
 } from '../../../ui/media/upload/ImageUploadUtilGroupChat'
 import { ImageViewerDialog } from '../../../ui/media/viewer/ImageViewerDialog'
 import { openWebPage } from '../../../ui/media/web/openWebPage'
+import { chatMixedMediaViewerDialog, imageEditPage, imagePickerPage } from '../../../ui/pages'
 import { picture } from '../../../ui/pictures/picture'
 import { CustomButton } from '../../../ui/widgets/CustomButton'
 import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { assistantId } from '../../../model/message/GroupChatMentionUserModel'
-import { personInfoPage } from '../../../routes/personInfoPage'
+import { personInfoPage } from '../../../routes/pages'
 import { picture } from '../../../ui/pictures/picture'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { TapHigh } from '../../../ui/widgets/TapHigh'

@@ -10,8 +10,7 @@ import type { GameCardInfo } from '../../../model/game/GameCardInfo'
 import type { ImGroupId } from '../../../model/group/ids'
 import { joinGameGroup } from '../../../model/group/memberCalls'
 import { AnalyticEvent } from '../../../platform/analytics/AnalyticEvent'
-import { groupChatGamePage } from '../../../routes/groupChatGamePage'
-import { teenModeDialog } from '../../../routes/teenModeDialog'
+import { groupChatGamePage, teenModeDialog } from '../../../routes/pages'
 import { TeenModeLogic } from '../../../user/TeenModeLogic'
 
 export const isWithheld = ({ game }: GameCardInfo): boolean =>

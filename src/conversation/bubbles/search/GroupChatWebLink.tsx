@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
-import { sourcesDialog } from '../../../ui/dialogs/openSources'
 import { sourceOf } from '../../../ui/dialogs/sourceOf'
+import { sourcesDialog } from '../../../ui/pages'
 import { ErrorLay } from '../../../ui/widgets/images/ErrorLay'
 import { UrlImage } from '../../../ui/widgets/images/UrlImage'
 import { TapHigh } from '../../../ui/widgets/TapHigh'

@@ -6,8 +6,8 @@ import { fileCache } from '../../../platform/files/FileCache'
 import { mimeType } from '../../../platform/files/mimeType'
 import { saveToDownloads } from '../../../platform/files/saveToDownloads'
 import { browserPermissions } from '../../../platform/permissions/browserPermissions'
+import { savingRefusedDialog } from '../../pages'
 import { openElsewhere } from '../web/openElsewhere'
-import { savingRefusedDialog } from './savingRefusedDialog'
 
 /** All that are under way in the whole app, by the id that `downloadMedia` resolves to. */
 const running = new Map<string, AbortController>()

@@ -2,11 +2,12 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
-import { cameraPickerPage, previewPhotos } from '../photoPages'
+import { cameraPickerPage } from '../../pages'
 import { ImagePickerController } from './ImagePickerController'
 import { PhotoGrid } from './PhotoGrid'
 import styles from './PickerPage.module.css'
 import { photoLibrary } from './photoLibrary'
+import { previewPhotos } from './previewPhotos'
 
 /** Closes with the local path of one photo. What comes fresh from the gallery or the camera needs no second choice. */
 export const AssetPickerPage = observer(function AssetPickerPage() {

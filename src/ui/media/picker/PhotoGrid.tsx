@@ -2,11 +2,11 @@ import { observer } from 'mobx-react-lite'
 import { S } from '../../../l10n/S'
 import { PictureIcon } from '../../widgets/PictureIcon'
 import { Spinner } from '../../widgets/Spinner'
-import { previewPhotos } from '../photoPages'
 import type { ImagePickerController } from './ImagePickerController'
 import styles from './PhotoGrid.module.css'
 import { PhotoTile } from './PhotoTile'
 import { photoLibrary } from './photoLibrary'
+import { previewPhotos } from './previewPhotos'
 
 interface Props {
   picker: ImagePickerController

@@ -6,7 +6,7 @@ import { S } from '../../../l10n/S'
 import { fileName, localFiles } from '../../../platform/files/localFiles'
 import { photos } from '../../../platform/media/photos'
 import { uprightPhoto } from '../../../platform/media/uprightPhoto'
-import { cameraPickerPage } from '../photoPages'
+import { cameraPickerPage } from '../../pages'
 
 /** What one visit to the phone's gallery can bring; the rest is left out. */
 const mostPhotos = 9

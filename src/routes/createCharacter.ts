@@ -1,13 +1,7 @@
 import { AnalyticsManager } from '../core/AnalyticsManager'
-import { page } from '../core/navigator/page'
 import { locator } from '../core/ServiceLocator'
 import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
-
-/** Here people give the games a picture of themselves. */
-export const createGameCharacterPage = page(
-  '/CreateGameCharacterPage',
-  async () => (await import('../games/character/CreateGameCharacterPage')).CreateGameCharacterPage,
-)
+import { createGameCharacterPage } from './pages'
 
 /** Opens it, and says where from. */
 export function createCharacter(from: AnalyticEvent): void {

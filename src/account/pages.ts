@@ -52,3 +52,14 @@ export const authRegisterPage = page(
   '/auth-register',
   async () => (await import('./plainForms/AuthRegisterPage')).AuthRegisterPage,
 )
+
+/** Says what teen mode does, and leads to its passcode. */
+export const teenModePage = page<{ isTurningOn: boolean }>(
+  '/TeenModePage',
+  async () => (await import('./teenMode/TeenModePage')).TeenModePage,
+)
+
+export const teenModeSetPasswordPage = page<{ isTurningOn: boolean }>(
+  '/TeenModeSetPasswordPage',
+  async () => (await import('./teenMode/PasscodePage')).PasscodePage,
+)

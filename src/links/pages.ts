@@ -1,9 +1,9 @@
-import { page } from '../../core/navigator/page'
+import { page } from '../core/navigator/page'
 
 /** The text of a code that leads nowhere in the app, or the photo in which there was none. */
 export type Scanned = { text: string } | { photo: File }
 
 export const qrcodeScanResultPage = page<Scanned>(
   '/QrcodeScanResultPage',
-  async () => (await import('./QrcodeScanResultPage')).QrcodeScanResultPage,
+  async () => (await import('./scan/QrcodeScanResultPage')).QrcodeScanResultPage,
 )

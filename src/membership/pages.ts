@@ -1,0 +1,25 @@
+import { page } from '../core/navigator/page'
+import type { VideoPlayerControllerX } from './videos/VideoPlayerControllerX'
+
+export interface FilmProps {
+  videoUrl: string
+  coverUrl: string
+  /** Its width by its height. */
+  ratio: number
+}
+
+export const videoPlayPage = page<FilmProps>(
+  '/VideoPlayPage',
+  async () => (await import('./videos/VideoPlayPage')).VideoPlayPage,
+)
+
+export const fullScreenVerticalVideo = page<FilmProps>(
+  '/FullScreenVerticalVideo',
+  async () => (await import('./videos/FullScreenVideo')).FullScreenVerticalVideo,
+)
+
+export const fullScreenVideo = page<{ controller: VideoPlayerControllerX; ratio: number }>(
+  '/FullScreenVideo',
+  async () => (await import('./videos/FullScreenVideo')).FullScreenVideo,
+  { isRising: true },
+)
