@@ -133,6 +133,11 @@ test('a picture is turned to, enlarged, saved and drawn away', async ({ page }) 
   await expect
     .poll(() => viewer.locator('video').evaluate((film: HTMLVideoElement) => film.currentTime))
     .toBeGreaterThan(0)
+  // What is in sight stays so when the phone is turned.
+  const { width: across, height: down } = page.viewportSize()!
+  await page.setViewportSize({ width: down, height: across })
+  await expect(viewer.locator('video')).toBeInViewport({ ratio: 0.99 })
+  await page.setViewportSize({ width: across, height: down })
 
   const fingers = await fingersOn(page)
   await fingers.move([

@@ -62,7 +62,11 @@ export class PagerGestures {
     const prevent = (event: TouchEvent) => event.cancelable && event.preventDefault()
     row.addEventListener('pointerdown', keep)
     row.addEventListener('touchmove', prevent, { passive: false })
+    // Where an enlarged picture lay means nothing on a page of another size, as when the phone is turned.
+    const observer = new ResizeObserver(() => this.resetZoom(0))
+    observer.observe(row)
     return () => {
+      observer.disconnect()
       row.removeEventListener('pointerdown', keep)
       row.removeEventListener('touchmove', prevent)
     }
@@ -248,9 +252,10 @@ export class PagerGestures {
   }
 
   private placeRow(time: number): void {
-    const x = this.offset - this.index * this.stride
+    // In shares of the page, so that the picture stays in the middle when the phone is turned.
+    const x = `calc(${-this.index} * (100% + ${gap}px) + ${this.offset}px)`
     this.row.style.transition = time ? `transform ${time}ms ${arriving}` : 'none'
-    this.row.style.transform = `translate3d(${x}px, 0, 0)`
+    this.row.style.transform = `translate3d(${x}, 0, 0)`
   }
 
   private placePicture(time: number): void {
