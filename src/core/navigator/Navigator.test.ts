@@ -95,11 +95,15 @@ test('back closes a panel of the top page before the page, which takes an open o
   navigator.push(page('/'))
   navigator.push(page('/A'))
   const closed: string[] = []
-  navigator.openWithin(() => closed.push('by back'))
-  expect(depth()).toBe(2)
+  navigator.openWithin(() => closed.push('first'))
+  navigator.openWithin(() => closed.push('second'))
+  expect(depth()).toBe(3)
   move(-1)
   await settled()
-  expect([names(), depth(), closed]).toEqual(['/ /A', 1, ['by back']])
+  expect([names(), depth(), closed]).toEqual(['/ /A', 2, ['second']])
+  move(-1)
+  await settled()
+  expect([names(), depth(), closed]).toEqual(['/ /A', 1, ['second', 'first']])
 
   const close = navigator.openWithin(() => closed.push('never'))
   close()
@@ -109,7 +113,7 @@ test('back closes a panel of the top page before the page, which takes an open o
   navigator.openWithin(() => closed.push('never'))
   navigator.pop()
   await settled()
-  expect([names(), depth(), closed]).toEqual(['/', 0, ['by back']])
+  expect([names(), depth(), closed]).toEqual(['/', 0, ['second', 'first']])
 })
 
 test('observers see each change with the route beneath', () => {

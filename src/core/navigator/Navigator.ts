@@ -23,6 +23,11 @@ export interface RouteEntry extends Route {
   isLeaving: boolean
 }
 
+interface Panel {
+  route: RouteEntry
+  close: () => void
+}
+
 export interface NavigatorObserver {
   didPush?(route: Route, previous: Route | undefined): void
   didPop?(route: Route, previous: Route | undefined): void
@@ -41,8 +46,8 @@ export class Navigator {
   private nextId = 1
   private readonly observers = new Set<NavigatorObserver>()
   private readonly answers = new Map<number, (result: unknown) => void>()
-  /** What each has open within itself, as `openWithin` was told. */
-  private readonly panels = new Map<RouteEntry, () => void>()
+  /** What routes have open within themselves, as `openWithin` was told; the last is the first to close. */
+  private panels: Panel[] = []
 
   constructor(private readonly history: HistoryDepth = new HistoryDepth()) {
     makeObservable(this, {
@@ -67,7 +72,7 @@ export class Navigator {
 
   /** How many times back can be pressed before it leaves the app. */
   private get depth(): number {
-    return Math.max(0, this.stack.length - 1) + this.stack.filter((entry) => this.panels.has(entry)).length
+    return Math.max(0, this.stack.length - 1) + this.panels.length
   }
 
   /** At the start: the app was stopped while something lay over its first page, and the user expects to be there. */
@@ -92,12 +97,14 @@ export class Navigator {
 
   /** The top route has opened a panel of its own, which back closes first. To be called back when it is closed. */
   openWithin(close: () => void): () => void {
-    const { top } = this
-    if (!top) return () => {}
-    this.panels.set(top, close)
+    if (!this.top) return () => {}
+    const panel = { route: this.top, close }
+    this.panels.push(panel)
     this.history.follow(this.depth)
     return () => {
-      if (this.panels.delete(top)) this.history.follow(this.depth)
+      if (!this.panels.includes(panel)) return
+      this.panels = this.panels.filter((other) => other !== panel)
+      this.history.follow(this.depth)
     }
   }
 
@@ -109,12 +116,8 @@ export class Navigator {
   /** What the Escape key closes: a panel of the top route, or what lies over a page. Pages stay. */
   dismiss(): void {
     const { top } = this
-    const closePanel = top && this.panels.get(top)
-    if (closePanel) {
-      this.panels.delete(top)
-      closePanel()
-      this.history.follow(this.depth)
-    } else if (top && top.kind !== 'page' && top.isDismissible !== false) this.pop()
+    if (this.closePanel()) this.history.follow(this.depth)
+    else if (top && top.kind !== 'page' && top.isDismissible !== false) this.pop()
   }
 
   /** Closes this route wherever it lies; nothing happens when it is closed already. */
@@ -168,7 +171,7 @@ export class Navigator {
     const wasTop = entry === this.top
     const below = this.stack[this.stack.indexOf(entry) - 1]
     entry.isLeaving = true
-    this.panels.delete(entry)
+    this.panels = this.panels.filter(({ route }) => route !== entry)
     this.answers.get(entry.id)?.(result)
     this.answers.delete(entry.id)
     if (isSilent) return
@@ -183,12 +186,17 @@ export class Navigator {
     return new Promise((resolve) => this.answers.set(entry.id, resolve as (result: unknown) => void))
   }
 
+  /** The newest one of the top route; false when there is none. */
+  private closePanel(): boolean {
+    const panel = this.panels.findLast(({ route }) => route === this.top)
+    this.panels = this.panels.filter((other) => other !== panel)
+    panel?.close()
+    return panel !== undefined
+  }
+
   private backTo(depth: number): void {
     while (this.depth > depth && this.top?.isDismissible !== false) {
-      const closePanel = this.panels.get(this.top!)
-      this.panels.delete(this.top!)
-      if (closePanel) closePanel()
-      else this.pop()
+      if (!this.closePanel()) this.pop()
     }
     // What may not be dismissed has kept its place; the history gets its entry back.
     this.history.follow(this.depth)
