@@ -1,23 +1,30 @@
 import { makeAutoObservable } from 'mobx'
+import { navigator } from '../navigator/Navigator'
 
 /** A small dark box over the page that says what is under way, and that it is done; distinct from LoadingUtil. */
 class LoadingIndicator {
   text: string | undefined
   isSuccess = false
   private timer?: ReturnType<typeof setTimeout>
+  private leaveBack: (() => void) | undefined
 
   constructor() {
-    makeAutoObservable<this, 'timer'>(this, { timer: false })
+    makeAutoObservable<this, 'timer' | 'leaveBack'>(this, { timer: false, leaveBack: false })
   }
 
-  /** Stays until it is dismissed. */
-  show(text = ''): void {
-    clearTimeout(this.timer)
+  /** Covers the page until it is dismissed; back does that too when the wait can be cancelled. */
+  show(text = '', cancel?: () => void): void {
+    this.dismiss()
     this.text = text
     this.isSuccess = false
+    if (!cancel) return
+    this.leaveBack = navigator.openWithin(() => {
+      this.dismiss()
+      cancel()
+    })
   }
 
-  /** Goes by itself. */
+  /** Goes by itself, and lets fingers through. */
   showSuccess(text: string): void {
     this.show(text)
     this.isSuccess = true
@@ -26,6 +33,8 @@ class LoadingIndicator {
 
   dismiss(): void {
     clearTimeout(this.timer)
+    this.leaveBack?.()
+    this.leaveBack = undefined
     this.text = undefined
   }
 }

@@ -7,7 +7,7 @@ export const LoadingIndicatorView = observer(function LoadingIndicatorView() {
   const { text, isSuccess } = loadingIndicator
   if (text === undefined) return null
   return (
-    <div className={styles.cover} role="status">
+    <div className={isSuccess ? styles.notice : styles.cover} role="status">
       <div className={styles.box}>
         {isSuccess ? (
           <svg viewBox="0 0 45 45" aria-hidden>

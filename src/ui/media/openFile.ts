@@ -9,9 +9,14 @@ import { openElsewhere } from './web/openElsewhere'
 
 /** Shows a file that somebody has sent, as far as the app can; any other goes to the phone's downloads. */
 export async function openFile(url: string, name: string): Promise<void> {
-  loadingIndicator.show(S.current.downloading)
+  let isCancelled = false
+  loadingIndicator.show(S.current.downloading, () => {
+    isCancelled = true
+  })
   try {
     const file = await fileCache.file(url)
+    // It is kept all the same, for the next time.
+    if (isCancelled) return
     if (/\.pdf$/i.test(name)) {
       loadingIndicator.dismiss()
       void pdfPreviewPage.open({ path: localFiles.add(file, name) })
@@ -20,6 +25,7 @@ export async function openFile(url: string, name: string): Promise<void> {
       loadingIndicator.showSuccess(S.current.saved)
     }
   } catch {
+    if (isCancelled) return
     loadingIndicator.dismiss()
     // Its host may let only the browser itself have it.
     const isForeign = /^https?:/i.test(url) && new URL(url).origin !== location.origin

@@ -10,6 +10,7 @@ const { toasts } = vi.hoisted(() => ({ toasts: [] as string[] }))
 vi.mock('../../../core/feedback/toastUtil', () => ({ showFailToast: (text: string) => toasts.push(text) }))
 
 const saved: string[] = []
+let back: () => void
 let answer: (signal: AbortSignal) => Promise<Response>
 const picture = { url: 'https://a.test/1' }
 const link = {
@@ -57,12 +58,19 @@ test.each([
   expect(toasts).toEqual(['Network connection failed. Please try again.'])
 })
 
-test('closing a viewer ends all downloads', async () => {
+test.each([
+  ['closing a viewer', cancelAllDownloads],
+  ['back', () => back()],
+])('%s ends all downloads', async (_, cancel) => {
+  vi.spyOn(navigator, 'openWithin').mockImplementation((close) => {
+    back = close
+    return () => {}
+  })
   answer = (signal) =>
     new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
   const downloads = [downloadMedia('image', picture), downloadMedia('video', { url: 'https://a.test/2' })]
   await vi.waitFor(() => expect(loadingIndicator.text).toBe('Saving…'))
-  cancelAllDownloads()
+  cancel()
   expect(await Promise.all(downloads)).toEqual([undefined, undefined])
   expect([saved, toasts, loadingIndicator.text]).toEqual([[], ['Cancel', 'Cancel'], undefined])
 })

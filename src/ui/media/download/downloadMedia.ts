@@ -28,7 +28,7 @@ export async function downloadMedia(
   const id = `${kind}_${hashOf(url)}_${Date.now()}`
   const closing = new AbortController()
   running.set(id, closing)
-  loadingIndicator.show(S.current.saving)
+  loadingIndicator.show(S.current.saving, cancelAllDownloads)
   try {
     const file = await fetchMedia(url, closing.signal)
     // What was kept on the phone has lost its type.
