@@ -1,8 +1,9 @@
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
+import { showFailToast } from '../core/feedback/toastUtil'
 import { navigator } from '../core/navigator/Navigator'
 import { fetchNewGroup } from '../im/fetchNewGroup'
+import { S } from '../l10n/S'
 import type { GroupInfoModel } from '../model/group/memberCalls'
-import { GroupDisbandedDialog } from '../ui/dialogs/GroupDisbandedDialog'
 import { JumpUtils } from './JumpUtils'
 
 const gameType = 10
@@ -18,7 +19,7 @@ export async function openJoinedGroup(joined: GroupInfoModel): Promise<void> {
   const group = await fetchNewGroup(imGroupId)
   const parent = joined.group_type === gameType && parentId ? await fetchNewGroup(parentId) : undefined
   LoadingUtil.dismiss()
-  if (!group) return GroupDisbandedDialog.show()
+  if (!group) return showFailToast(S.current.thisGroupChatIsNoLongerAvailableAndCantBeJoined)
   navigator.popToFirst()
   if (parent) void JumpUtils.jumpToGroupChat(parent)
   void JumpUtils.jumpToGroupChat(group)
