@@ -328,12 +328,24 @@ test('many people who join at once cost one question, and a group that ends leav
   expect(client.calls.filter((call) => call === 'fetchGroup')).toHaveLength(1)
 
   const leave = vi.spyOn(navigator, 'popToFirst')
+  const show = vi.spyOn(snackBar, 'show')
   agora.groupOf('2').isOnScreen = true
+  client.phone.delete('1')
   client.tell('group', 'destroyed', '1', 'Group 1')
+  await eventually(() => expect(names(agora.conversationList)).toBe('2'))
   expect(leave).not.toHaveBeenCalled()
+  expect(show.mock.lastCall?.[0].text).toContain('Group 1')
+
+  // Removed and added again while the app was closed: the phone has the group when it hears of that.
   client.tell('group', 'userRemoved', '2', 'Group 2')
-  expect(leave).toHaveBeenCalledOnce()
+  client.tell('group', 'invitationAutoAccepted', '2', 'zorvi_user_2002', '')
+  await eventually(() => expect(client.calls.at(-1)).toBe('fetchHistory'))
+  expect([names(agora.conversationList), leave.mock.calls]).toEqual(['2', []])
+
+  client.phone.delete('2')
+  client.tell('group', 'userRemoved', '2', 'Group 2')
   await eventually(() => expect(agora.conversationList).toHaveLength(0))
+  expect(leave).toHaveBeenCalledOnce()
   client.tell('group', 'invitationAutoAccepted', '2', 'zorvi_user_2002', '')
   await eventually(() => expect(names(agora.conversationList)).toBe('2'))
 })

@@ -46,12 +46,12 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     eventBus.fire(new GroupInfoEvent({ memberLeft: true }))
   }
 
-  userRemoved(imGroupId: ImGroupId): void {
-    this.leave(imGroupId, S.current.youHaveBeenRemovedFromTheGroupChat)
+  userRemoved(imGroupId: ImGroupId, name: string): void {
+    this.run(() => this.leave(imGroupId, `${name}: ${S.current.youHaveBeenRemovedFromTheGroupChat}`))
   }
 
-  destroyed(imGroupId: ImGroupId): void {
-    this.leave(imGroupId, S.current.thisGroupChatHasBeenDisbanded)
+  destroyed(imGroupId: ImGroupId, name: string): void {
+    this.run(() => this.leave(imGroupId, `${name}: ${S.current.thisGroupChatHasBeenDisbanded}`))
   }
 
   specificationUpdated(group: ImGroup): void {
@@ -75,13 +75,16 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     this.joins.clear()
   }
 
-  private leave(imGroupId: ImGroupId, reason: string): void {
-    // A game room tells its players itself that the game is over.
+  private async leave(imGroupId: ImGroupId, reason: string): Promise<void> {
     const group = this.groups.groupOf(imGroupId)
-    if (!group.isGame && group.isOnScreen) navigator.popToFirst()
-    if (!group.isGame && !group.isBeingLeft) showInfoToast(reason)
+    const { isBeingLeft } = group
     group.isBeingLeft = false
-    this.run(() => this.groups.removeTargetMessage(imGroupId))
+    // Who comes back after a while hears of everything at once, and may have been added again long ago.
+    if (await this.groups.client.group(imGroupId)) return
+    // A game room tells its players itself that the game is over.
+    if (!group.isGame && group.isOnScreen) navigator.popToFirst()
+    if (!group.isGame && !isBeingLeft) showInfoToast(reason)
+    this.groups.forget(imGroupId)
   }
 
   private run(work: () => Promise<unknown>): void {

@@ -165,10 +165,16 @@ export class GroupConversations extends GroupStore {
     return true
   }
 
-  /** The group is no longer the user's, or no longer there. */
+  /** The user has left the group. */
   async removeTargetMessage(imGroupId: ImGroupId): Promise<void> {
     await this.client.deleteConversation(imGroupId, { withMessages: true })
     this.forget(imGroupId)
+  }
+
+  /** Takes the group from the list, now and at the next start. */
+  forget(imGroupId: ImGroupId): void {
+    this.drop(imGroupId)
+    deleteIsarUsersGroup(imGroupId).catch((error) => inAppLogUtil.logError(`deleteIsarUsersGroup:${error}`))
   }
 
   private async markAllRead(imGroupId: ImGroupId): Promise<void> {
@@ -179,11 +185,6 @@ export class GroupConversations extends GroupStore {
   private isWanted(): (conversation: ImConversation) => boolean {
     const deleted = storedGroups.getDeleteConversation().split(',')
     return (conversation) => isPresent(conversation) && !deleted.includes(conversation.id)
-  }
-
-  private forget(imGroupId: ImGroupId): void {
-    this.drop(imGroupId)
-    deleteIsarUsersGroup(imGroupId).catch((error) => inAppLogUtil.logError(`deleteIsarUsersGroup:${error}`))
   }
 
   private async note(

@@ -125,7 +125,10 @@ export interface ImGroupEvents {
   invitationAutoAccepted(groupId: string, inviter: string, text: string): void
   memberJoined(groupId: string, memberId: string): void
   memberExited(groupId: string, memberId: string): void
-  /** The current user is no longer a member. */
+  /**
+   * The current user is no longer a member, and the device has forgotten the group; the same goes for one that is
+   * destroyed. After a gap it may be known again by then: somebody has added the user anew.
+   */
   userRemoved(groupId: string, groupName: string): void
   destroyed(groupId: string, groupName: string): void
   /** Name or extension changed; the device's copy is up to date. */
