@@ -32,7 +32,7 @@ export const game = {
     locator.put(AgoraLogic, () => connectionTo(new GroupChat('group')))
     await S.load('en')
     createRoot(document.getElementById('root')!).render(
-      <GroupChatGamePage title="The Light" groupId="group" gameId="light" />,
+      <GroupChatGamePage groupId="group" game={{ gameId: 'light', gameName: 'The Light' }} />,
     )
     await painted()
   },

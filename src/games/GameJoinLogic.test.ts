@@ -8,7 +8,7 @@ import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { GameJoinLogic } from './GameJoinLogic'
 
 const card = (id: string, change: object = {}) => ({
-  game: { game_id: 'g', game_name: 'Chess', game_max_member: 4 },
+  game: { gameId: 'g', gameName: 'Chess', gameMaxMember: 4 },
   game_parent_group_id: 'parent',
   game_sub_group_id: id,
   game_member_count: 1,

@@ -2,25 +2,18 @@ import { action, makeObservable, observableRef } from 'mobx'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ask } from '../core/api/ask'
 import { eventBus } from '../core/EventBus'
-import { LoadingUtil } from '../core/feedback/LoadingUtil'
-import { showInfoToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
-import { StorageService } from '../core/StorageService'
-import { failureText } from '../l10n/failureText'
-import { S } from '../l10n/S'
 import { GameCardEvent } from '../model/game/GameCardEvent'
 import type { GameCardInfo } from '../model/game/GameCardInfo'
-import { RunningGame } from '../model/game/GameInfoModel'
+import { GameJoinLogicModel } from '../model/game/GameInfoModel'
 import { getGroupGameInfo } from '../model/game/gameCalls'
 import type { GroupChat } from '../model/group/GroupChat'
-import { joinGameGroup } from '../model/group/memberCalls'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
-import { groupChatGamePage, teenModeDialog } from '../routes/pages'
-import { isTeenModeOn } from './filtrateGameListForTeenMode'
+import { GameDoor } from '../routes/GameDoor'
 
 /** The games that run in one group, for as long as its conversation is open. */
 export class GameJoinLogic {
-  gameList: readonly RunningGame[] = []
+  gameList: readonly GameJoinLogicModel[] = []
 
   constructor(private readonly group: GroupChat) {
     makeObservable<this, 'show'>(this, { gameList: observableRef, show: action })
@@ -51,54 +44,54 @@ export class GameJoinLogic {
     if (isNew && isHere && !isListed) this.show([...this.gameList, gameOf(card)])
   }
 
-  /** Takes the user into the game; whether there is room for them is the back end's to say. */
-  async join({ game, game_group_info: info }: RunningGame): Promise<void> {
-    const { game_id: gameId = '', game_name: title } = game ?? {}
-    locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.gameFromTazuriPin, { game_id: gameId })
-    if (info?.game_status === 2) return showInfoToast(`${S.current.game}${S.current.ended}`)
-    if (game?.game_is_teen_mode && isTeenModeOn()) return void teenModeDialog.open({ status: 'disable' })
-
-    const { registrationCredential = '', authType = '' } = locator.find(StorageService).getUserInfoData()
+  /** Takes the user into it. */
+  async join({ game, game_group_info: info }: GameJoinLogicModel): Promise<void> {
+    locator
+      .maybeFind(AnalyticsManager)
+      ?.event(AnalyticEvent.gameFromTazuriPin, { game_id: game?.gameId ?? '' })
     const groupId = info?.game_agora_group_id ?? ''
-    LoadingUtil.show(3)
-    const reply = await ask(joinGameGroup, {
-      group_id: info?.game_group_id ?? '',
-      agora_group_id: groupId,
-      user_infos: [{ registration_credential: registrationCredential, auth_type: authType }],
-      join_type: 'invitation',
-      group_share_code: '',
-      show_dialog: false,
+    await GameDoor.join({
+      game,
+      groupId,
+      parentGroupId: info?.parent_group_id,
+      status: info?.game_status,
+      place: {
+        group_id: info?.game_group_id ?? '',
+        agora_group_id: groupId,
+        join_type: 'invitation',
+        group_share_code: '',
+        show_dialog: false,
+      },
     })
-    LoadingUtil.dismiss()
-    if (!reply.answer) return showInfoToast(failureText(reply))
-    const parentGroupId = info?.parent_group_id ?? ''
-    void groupChatGamePage.open({ title: title || S.current.game, groupId, parentGroupId, gameId })
   }
 
-  private show(games: readonly RunningGame[]): void {
+  private show(games: readonly GameJoinLogicModel[]): void {
     this.gameList = games
   }
 }
 
-function updatedBy(running: RunningGame, { game_member_count = 0, game }: GameCardInfo): RunningGame {
+function updatedBy(
+  running: GameJoinLogicModel,
+  { game_member_count = 0, game }: GameCardInfo,
+): GameJoinLogicModel {
   return {
     ...running,
-    game: { ...running.game!, game_max_member: game?.game_max_member ?? 0 },
+    game: { ...running.game, gameMaxMember: game?.gameMaxMember },
     game_group_info: { ...running.game_group_info!, game_member_count },
   }
 }
 
 /** What the card doesn't tell has its usual value. */
-function gameOf(card: GameCardInfo): RunningGame {
-  const { game, owner_user, game_sub_group_id, game_sub_agora_group_id } = card
-  return RunningGame.read({
-    game: { ...game, game_billing_type: 2 },
+function gameOf({ game, ...card }: GameCardInfo): GameJoinLogicModel {
+  const { owner_user, game_sub_group_id, game_sub_agora_group_id } = card
+  const running = GameJoinLogicModel.read({
     game_group_info: {
       ...card,
       game_group_id: game_sub_group_id,
       game_agora_group_id: game_sub_agora_group_id,
-      game_id: game?.game_id,
+      game_id: game?.gameId,
     },
     owner_user: { user_id: owner_user?.user_id, username: owner_user?.user_name },
   })!
+  return { ...running, game }
 }

@@ -1,4 +1,5 @@
 import { page } from '../core/navigator/page'
+import type { Game } from '../model/game/Game'
 import type { GameCategory } from '../model/game/gameStates'
 import type { GroupChat } from '../model/group/GroupChat'
 import type { GroupId, ImGroupId } from '../model/group/ids'
@@ -85,27 +86,18 @@ export const gameCenter = page<Props>(
   async () => (await import('../games/catalogue/GameCenter')).GameCenter,
 )
 
-/** What is known of a game before its group can be asked. */
 export interface GameRoomProps {
-  title: string
   /** Empty when the room has to make the game's group first. */
   groupId: ImGroupId
   /** The group in whose conversation the game is announced. */
-  parentGroupId?: ImGroupId
-  gameId?: string
-  gameIntroduction?: string
-  gameBgIcon?: string
-  gameBgMusic?: string
-  gameBgVideo?: string
-  gameSettingIcon?: string
-  gameName?: string
-  gameNum?: number
-  maxMember?: number
+  parentGroupId?: ImGroupId | undefined
+  /** What is known of it before its group can be asked. */
+  game: Game | undefined
   /** 1 when it takes the place of another room, whose music goes on. */
   pushType?: 0 | 1
 }
 
-/** Where a game is played. */
+/** Where a game is played. `GameDoor` leads there. */
 export const groupChatGamePage = page<GameRoomProps>(
   '/GroupChatGamePage',
   async () => (await import('../games/room/GroupChatGamePage')).GroupChatGamePage,

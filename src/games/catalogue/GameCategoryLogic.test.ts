@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
+import { signInTestUser } from '../../core/signInTestUser'
 import { getGameList } from '../../model/game/gameCalls'
 import { GameCategoryLogic } from './GameCategoryLogic'
 
@@ -8,6 +9,7 @@ let asked: unknown[]
 
 /** Each page has so many games. */
 beforeEach(() => {
+  signInTestUser('ana')
   asked = []
   fakeBackend([
     getGameList,

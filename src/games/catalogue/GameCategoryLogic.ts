@@ -1,19 +1,18 @@
 import { action, makeObservable, observable, observableRef } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { DeviceUtil } from '../../core/DeviceUtil'
-import { eventBus } from '../../core/EventBus'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { getRandomPick } from '../../core/format/getRandomPick'
 import { getPhoneMaxConcurrentPlayers } from '../../core/getPhoneMaxConcurrentPlayers'
+import { gamesInPlay } from '../../im/GamesInPlay'
 import { failureText } from '../../l10n/failureText'
 import type { GameListModel } from '../../model/game/GameListModel'
 import { checkUserGameGroup, getGameList } from '../../model/game/gameCalls'
 import type { GameCategory } from '../../model/game/gameStates'
 import type { ImGroupId } from '../../model/group/ids'
+import { GameDoor } from '../../routes/GameDoor'
 import type { FooterState } from '../../ui/widgets/lists/SmartFooterLay'
-import { filtrateGameListForTeenMode } from '../filtrateGameListForTeenMode'
-import { GamesGroupIdEvent } from '../GamesGroupIdEvent'
 
 const pageSize = 20
 
@@ -37,14 +36,6 @@ export class GameCategoryLogic {
     })
   }
 
-  /** Returns the way to stop. */
-  listen(): () => void {
-    return eventBus.on(GamesGroupIdEvent, ({ gameId, thirdChatGroupId }) => {
-      for (const game of this.gameList)
-        if (game.gameId === gameId) game.gameContinueGroupId = thirdChatGroupId
-    })
-  }
-
   /** From the first page on. The games that are here stay until others come. */
   async refresh(): Promise<void> {
     this.reading++
@@ -64,6 +55,7 @@ export class GameCategoryLogic {
     if (reading !== this.reading) return
     if (!answer?.success) return this.setFooter('failed')
     const { data, pagination } = answer
+    gamesInPlay().learn(data)
     const hasMore = pagination
       ? page < Math.ceil((pagination.total ?? 0) / pageSize)
       : data.length >= pageSize
@@ -74,7 +66,7 @@ export class GameCategoryLogic {
     const kept = page === 1 && games.length > 0 ? [] : this.gameList
     // Between two pages the order may have changed.
     const known = new Set(kept.map(({ gameId }) => gameId))
-    const added = filtrateGameListForTeenMode(games).filter(({ gameId }) => !known.has(gameId))
+    const added = GameDoor.filtrateGameListForTeenMode(games).filter(({ gameId }) => !known.has(gameId))
     this.gameList = [...kept, ...added]
     this.page = page
     this.isLoading = false

@@ -5,6 +5,7 @@ import type { GameListModel } from '../../model/game/GameListModel'
 import type { GameCategory } from '../../model/game/gameStates'
 import type { ImGroupId } from '../../model/group/ids'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { GameDoor } from '../../routes/GameDoor'
 import { createGameCharacterPage } from '../../routes/pages'
 import { picture } from '../../ui/pictures/picture'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
@@ -13,7 +14,6 @@ import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { hasUserGameCharacter } from '../../user/userGameCharacter'
-import { goToGameChat } from '../goToGameChat'
 import { GameHomeAiItemLay } from './GameCards'
 import { GameCategoryLogic } from './GameCategoryLogic'
 import styles from './GameMorePage.module.css'
@@ -34,17 +34,13 @@ export const GameMorePage = observer(function GameMorePage({ category, parentGro
   const scroller = useRef<HTMLDivElement>(null)
   useEffect(() => {
     void logic.refresh()
-    return logic.listen()
   }, [logic])
   useMovingCards(logic, scroller)
 
   const open = useCallback(
     async (game: GameListModel) => {
-      const { gameId = '', gameName = '', gameContinueGroupId = '' } = game
-      if (parentGroupId && !(await logic.checkUserGameGroup(gameId, parentGroupId))) return
-      // In a group one begins anew, with those who are there.
-      const groupId = parentGroupId ? '' : gameContinueGroupId
-      goToGameChat(AnalyticEvent.gameFromGaming, { groupId, gameId, gameName, game, parentGroupId })
+      if (parentGroupId && !(await logic.checkUserGameGroup(game.gameId ?? '', parentGroupId))) return
+      GameDoor.goToGameChat(AnalyticEvent.gameFromGaming, game, parentGroupId)
     },
     [logic, parentGroupId],
   )

@@ -4,13 +4,13 @@ import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import type { GameListModel } from '../../model/game/GameListModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
+import { GameDoor } from '../../routes/GameDoor'
 import { gameCenter } from '../../routes/pages'
 import { units } from '../../ui/look/units'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { painted } from '../../ui/widgets/painted'
 import { GameHomeAiItemLay, GameHomeItemLay } from '../catalogue/GameCards'
 import { groupGameLogic } from '../GroupGameLogic'
-import { goToGameChat } from '../goToGameChat'
 import styles from './DoubleRowImageList.module.css'
 
 const cardHeight = (393 - 48) / 3 / 0.7516
@@ -47,14 +47,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
     setPage(shown)
     logic.handleGameList({ showGifIndex: shown })
   }
-  const open = (game: GameListModel) =>
-    goToGameChat(AnalyticEvent.gameFromTazuri, {
-      groupId: game.gameContinueGroupId ?? '',
-      gameId: game.gameId ?? '',
-      gameName: game.gameName ?? '',
-      game,
-      parentGroupId: '',
-    })
+  const open = (game: GameListModel) => GameDoor.goToGameChat(AnalyticEvent.gameFromTazuri, game)
   const height = units(isDoubleRow || page > 0 ? twoRows : oneRow)
   const isPulled = pull.distance > 1
   return (

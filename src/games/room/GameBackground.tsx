@@ -3,15 +3,15 @@ import { useEffect, useState } from 'react'
 import { fileCache } from '../../platform/files/FileCache'
 import { BackgroundVideo } from '../../ui/media/video/BackgroundVideo'
 import styles from './GameBackground.module.css'
-import type { GameRoom } from './GameRoom'
+import type { GameScene } from './GameScene'
 
 /** The scene in which the story plays. It stays as high as it was when the keyboard comes. */
-export const GameBackground = observer(function GameBackground({ room }: { room: GameRoom }) {
+export const GameBackground = observer(function GameBackground({ scene }: { scene: GameScene }) {
   const height = useFullHeight()
   return (
     <div className={styles.scene} style={{ height }}>
-      <Picture url={room.background} />
-      {room.hasFilm && <BackgroundVideo className={styles.film!} />}
+      <Picture url={scene.background} />
+      {scene.hasFilm && <BackgroundVideo className={styles.film!} />}
       <div className={styles.shade} />
     </div>
   )

@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { GroupGameInputWidget } from '../composer/GroupGameInputWidget'
-import { groupGameLogic } from '../GroupGameLogic'
 import { AutoLineFontSizeText } from './AutoLineFontSizeText'
 import styles from './GameBottomBar.module.css'
 import type { GameConversation } from './GameConversation'
@@ -15,8 +14,8 @@ interface Props {
 
 /** What the user can do now. */
 export const GameBottomBar = observer(function GameBottomBar({ room, conversation }: Props) {
-  if (room.showHintChips) return <GameHints room={room} />
-  if (room.showHelpMeReply) return <GameHelpMeReply room={room} />
+  if (room.replies.showHintChips) return <GameHints room={room} />
+  if (room.replies.showHelpMeReply) return <GameHelpMeReply room={room} />
   if (room.gameState === 'inProgress') return <GroupGameInputWidget composer={conversation.composer} />
   if (room.gameState === 'finished') return <GameEnd room={room} />
   if (room.gameState !== 'notStarted' || room.gameIdentity !== 'player') return null
@@ -32,10 +31,10 @@ export const GameBottomBar = observer(function GameBottomBar({ room, conversatio
 const GameHints = observer(function GameHints({ room }: { room: GameRoom }) {
   return (
     <div className={styles.chips}>
-      {room.presetReplies.map((reply) => (
+      {room.replies.presetReplies.map((reply) => (
         <Chip key={reply} text={reply} onTap={() => void room.answer(reply)} />
       ))}
-      {!room.isPresetForced && (
+      {!room.replies.isPresetForced && (
         <button type="button" className={styles.free} onClick={stopped(() => room.typeFreely())}>
           <PictureIcon name="game_input_icon" size={24} />
           {S.current.typeFreely}
@@ -48,7 +47,7 @@ const GameHints = observer(function GameHints({ room }: { room: GameRoom }) {
 const placeholders = [0, 1, 2]
 
 const GameHelpMeReply = observer(function GameHelpMeReply({ room }: { room: GameRoom }) {
-  const replies = groupGameLogic().helpMeReplyList
+  const replies = room.replies.helpMeReplyList
   return (
     <div className={`${styles.chips} ${styles.help}`}>
       {replies.length > 0

@@ -39,7 +39,7 @@ export const GameMessages = observer(function GameMessages({ room, conversation 
             text={`${receiving.gameNpcName || 'Some one'} ${S.current.isTyping}`}
           />
         )}
-        {room.gameState === 'inProgress' && !room.showHintChips && (
+        {room.gameState === 'inProgress' && !room.replies.showHintChips && (
           <button
             type="button"
             role="switch"

@@ -1,45 +1,48 @@
 // @vitest-environment jsdom
 import { runInAction } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { fakeBackend } from '../../core/api/fakeBackend'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { signInTestUser } from '../../core/signInTestUser'
 import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
+import type { GameModel } from '../../model/game/gameCalls'
 import { testMessage } from '../../model/message/testMessage'
+import { GameDoor } from '../../routes/GameDoor'
 import { gameSound } from '../GameSound'
-import { groupGameLogic } from '../GroupGameLogic'
 import { GameRoom } from './GameRoom'
 
-let finish: (isMade: boolean) => void
+let finish: (made: GameModel | undefined) => void
 
 beforeEach(() => {
   vi.clearAllMocks()
   signInTestUser('ana')
+  fakeBackend()
   for (const name of ['enter', 'leave', 'playMusic', 'playFilm', 'set', 'setMadeFilm'] as const) {
     vi.spyOn(gameSound, name).mockReturnValue(undefined as never)
   }
-  const games = groupGameLogic()
-  vi.spyOn(games, 'fetchUserCredits').mockResolvedValue()
-  vi.spyOn(games, 'getGameInfo').mockResolvedValue()
-  vi.spyOn(games, 'getCreateGameGroup').mockImplementation(
+  vi.spyOn(GameDoor, 'make').mockImplementation(
     () =>
       new Promise((resolve) => {
-        finish = (isMade) => {
-          games.set({ gameModel: { third_chat_group_id: '7', payment_type: 'play_now' } as never })
-          resolve(isMade)
-        }
+        finish = resolve
       }),
   )
 })
 
-const wish = { title: 'Grey Point', groupId: '', gameId: 'grey-point' }
+const wish = { groupId: '', game: { gameId: 'grey-point', gameName: 'Grey Point' } }
+const made = {
+  third_chat_group_id: '7',
+  cooperation_game_group_id: 'g7',
+  game_group_share_code: 'c',
+  payment_type: 'play_now',
+}
 
 test('nothing more happens for a room that was left while its game was made', async () => {
   const room = new GameRoom(wish)
   room.open()
   expect(room.creation).toBe('running')
   room.close()
-  finish(true)
+  finish(made)
   await Promise.resolve()
   expect([room.conversation, room.creation]).toEqual([undefined, 'running'])
   expect(gameSound.leave).toHaveBeenCalledOnce()
@@ -48,7 +51,7 @@ test('nothing more happens for a room that was left while its game was made', as
 test('a game that could not be made can be asked for again', async () => {
   const room = new GameRoom(wish)
   room.open()
-  finish(false)
+  finish(undefined)
   await vi.waitFor(() => expect(room.creation).toBe('failed'))
   void room.create()
   expect(room.creation).toBe('running')
@@ -56,9 +59,9 @@ test('a game that could not be made can be asked for again', async () => {
 })
 
 test('without a game nothing is asked for', () => {
-  const room = new GameRoom({ title: '', groupId: '' })
+  const room = new GameRoom({ groupId: '', game: undefined })
   room.open()
-  expect(groupGameLogic().getCreateGameGroup).not.toHaveBeenCalled()
+  expect(GameDoor.make).not.toHaveBeenCalled()
   room.close()
 })
 
@@ -102,15 +105,15 @@ test('a missed film is shown out of a long history, and a new one once the room 
 
   const room = new GameRoom({ ...wish, groupId: '7' })
   room.open()
-  await vi.waitFor(() => expect(room.media.current?.url).toBe('missed.mp4'))
-  room.media.close()
+  await vi.waitFor(() => expect(room.scene.media.current?.url).toBe('missed.mp4'))
+  room.scene.media.close()
 
   vi.mocked(gameSound.set).mockRestore()
   gameSound.set({ isCovered: true })
   eventBus.fire(new AgoraMessageEvent(told(made('new.mp4'))))
   await Promise.resolve()
-  expect(room.media.current).toBeUndefined()
+  expect(room.scene.media.current).toBeUndefined()
   gameSound.set({ isCovered: false })
-  expect(room.media.current?.url).toBe('new.mp4')
+  expect(room.scene.media.current?.url).toBe('new.mp4')
   room.close()
 })

@@ -2,9 +2,9 @@ import { computed, makeObservable, observable, observableRef, reaction, runInAct
 import type { GameActions, GameInviteAction } from '../../conversation/Conversation'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { ask } from '../../core/api/ask'
-import { DeviceUtil } from '../../core/DeviceUtil'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
+import { ClickGuard } from '../../core/feedback/ClickGuard'
 import { isVideo } from '../../core/format/isVideo'
 import { valueIn } from '../../core/json/Codec'
 import { navigator } from '../../core/navigator/Navigator'
@@ -13,9 +13,10 @@ import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { fetchNewGroup } from '../../im/fetchNewGroup'
-import { type ChapterInfo, GameMessageModel, type PresetReplies } from '../../model/game/GameMessageModel'
-import { GroupExtendGameInfo } from '../../model/game/GroupExtendGameInfo'
-import type { GameModel } from '../../model/game/gameCalls'
+import { S } from '../../l10n/S'
+import type { Game } from '../../model/game/Game'
+import { GameMessageModel } from '../../model/game/GameMessageModel'
+import { type GameModel, getGameInfo } from '../../model/game/gameCalls'
 import {
   type GameIdentity,
   type GameSettingsSharePageType,
@@ -27,20 +28,20 @@ import { getGroupInfo } from '../../model/group/groupCalls'
 import type { ImGroupId } from '../../model/group/ids'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { fileCache } from '../../platform/files/FileCache'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { vibration } from '../../platform/vibration/vibration'
 import { createCharacter } from '../../routes/createCharacter'
+import { GameDoor } from '../../routes/GameDoor'
 import { type GameRoomProps, groupChatGamePage } from '../../routes/pages'
+import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { playedVoices } from '../../voice/playedVoices'
 import { VoicePlayerManagerMulti } from '../../voice/VoicePlayerManagerMulti'
 import { gameSound } from '../GameSound'
-import { groupGameLogic } from '../GroupGameLogic'
 import { gameSettingsSheet } from '../pages'
-import { reqCreateGameGroup } from '../reqCreateGameGroup'
 import { GameConversation } from './GameConversation'
-import { MadeMedia } from './MadeMedia'
+import { GameReplies } from './GameReplies'
+import { GameScene } from './GameScene'
 import { questionIn } from './questionIn'
 
 const countdownTime = 4000
@@ -56,9 +57,6 @@ export class GameRoom implements GameActions {
   /** Told while the game's group is being made. */
   introduction = ''
   creation: 'none' | 'running' | 'failed' = 'none'
-  /** The address of the picture behind the story; also there while a film lies over it. */
-  background: string
-  hasFilm = false
 
   gameState: GameState = 'notStarted'
   gameIdentity: GameIdentity = 'host'
@@ -66,20 +64,12 @@ export class GameRoom implements GameActions {
   /** The group was made by an older version of the game, or waits for a friend of the user. */
   lock: 'oldVersion' | 'experience' | undefined
 
-  presetReplies: readonly string[] = []
-  isPresetForced = false
-  showHintChips = false
-  showHelpMeReply = false
-
-  gameInfo: GroupExtendGameInfo | undefined
+  /** What is known of it by now. */
+  game: Game
   conversation: GameConversation | undefined
   shareCode = ''
-  readonly media = new MadeMedia({
-    onPicture: (url) => {
-      if (this.chapterOf.get(url) === this.chapter) void this.showBackground(url)
-    },
-    onFilm: (film) => gameSound.setMadeFilm(film),
-  })
+  readonly scene: GameScene
+  readonly replies = new GameReplies()
 
   private groupId: ImGroupId
   private parentGroupId: ImGroupId
@@ -87,35 +77,25 @@ export class GameRoom implements GameActions {
   /** Another room has taken its place, and its music. */
   private isReplaced = false
   private isExperienceLocked = false
-  private wantedBackground = ''
-  /** Counts them, so that a picture that had to wait doesn't change the scene of the next one. */
-  private chapter = 0
-  private readonly chapterOf = new Map<string, number>()
-  private helpMeReplyMessageId = ''
   /** When something was told last, while the room was open. */
   private toldAt = Number.NEGATIVE_INFINITY
   private endings: (() => void)[] = []
 
   constructor(readonly wish: GameRoomProps) {
-    this.title = wish.title
+    this.game = wish.game ?? {}
+    this.title = this.game.gameName || S.current.game
     this.groupId = wish.groupId
     this.parentGroupId = wish.parentGroupId ?? ''
-    this.background = wish.gameBgIcon ?? ''
+    this.scene = new GameScene(this.game.gameBackgroundImage)
     makeObservable(this, {
       title: observable,
       introduction: observable,
       creation: observable,
-      background: observable,
-      hasFilm: observable,
       gameState: observable,
       gameIdentity: observable,
       showStartAnimation: observable,
       lock: observable,
-      presetReplies: observableRef,
-      isPresetForced: observable,
-      showHintChips: observable,
-      showHelpMeReply: observable,
-      gameInfo: observableRef,
+      game: observableRef,
       conversation: observableRef,
       isGameLive: computed,
     })
@@ -131,15 +111,16 @@ export class GameRoom implements GameActions {
   }
 
   get gameId(): string {
-    return this.gameInfo?.game_id ?? this.wish.gameId ?? ''
+    return this.game.gameId ?? ''
   }
 
   open(): void {
     this.isClosed = false
     gameSound.enter(this)
-    gameSound.playMusic(this.wish.gameBgMusic ?? '')
-    void this.showBackground(this.wish.gameBgVideo || this.background)
-    void groupGameLogic().fetchUserCredits()
+    const { gameBgm, gameOpeningAnimation, gameBackgroundImage } = this.game
+    gameSound.playMusic(gameBgm ?? '')
+    void this.scene.show(gameOpeningAnimation || gameBackgroundImage)
+    void GlobalNetUtils.onRequestUserRemaining()
     this.endings = [
       reaction(isCovered, (isCovered) => gameSound.set({ isCovered })),
       appLifecycle.observe((state) => gameSound.set({ isCovered: state === 'paused' || isCovered() })),
@@ -153,38 +134,29 @@ export class GameRoom implements GameActions {
     if (this.isClosed) return
     this.isClosed = true
     for (const end of this.endings) end()
-    this.media.close()
+    this.scene.close()
     this.conversation?.close()
     if (this.groupId) this.report(AnalyticEvent.gamePageDuration, { page_out: now() })
-    if (this.isReplaced) return
-    gameSound.leave(this)
-    groupGameLogic().set({ gameModel: undefined, gameData: undefined, helpMeReplyList: [] })
+    if (!this.isReplaced) gameSound.leave(this)
   }
 
   /** Makes the group in which the game is played, and tells meanwhile what it is about. */
   async create(): Promise<void> {
-    const games = groupGameLogic()
-    const { gameId } = this
+    const { gameId, parentGroupId } = this
     if (!gameId) return
     this.set({ creation: 'running' })
-    let spoken = ''
-    void games.getGameInfo(gameId).then(() => {
-      if (this.isClosed || this.conversation) return
-      const game = games.gameData?.game_info
-      this.set({ title: game?.game_name || this.title, introduction: game?.game_intro ?? '' })
-      spoken = game?.game_intro_tts?.uri ?? ''
-      if (spoken) VoicePlayerManagerMulti.instance.appendPlaylist([spoken])
-    })
-    const isMade = await games.getCreateGameGroup(gameId, this.parentGroupId, () =>
+    const introduction = this.introduce()
+    const made = await GameDoor.make({
+      gameId,
+      parentGroupId,
       // Whoever has left is led nowhere any more.
-      this.isClosed ? new Promise(() => {}) : this.leave(),
-    )
+      beforeOffer: () => (this.isClosed ? new Promise(() => {}) : this.leave()),
+    })
     if (this.isClosed) return
-    const group = games.gameModel
-    if (!isMade || !group?.third_chat_group_id) return this.set({ creation: 'failed' })
-    this.groupId = group.third_chat_group_id
-    this.shareCode = group.game_group_share_code
-    if (spoken) playedVoices.add(this.groupId, spoken)
+    if (!made?.third_chat_group_id) return this.set({ creation: 'failed' })
+    this.groupId = made.third_chat_group_id
+    this.shareCode = made.game_group_share_code
+    if (introduction.spoken) playedVoices.add(this.groupId, introduction.spoken)
     this.enter({ isNew: true })
   }
 
@@ -200,30 +172,25 @@ export class GameRoom implements GameActions {
   }
 
   async answer(text: string): Promise<void> {
-    this.set({ showHelpMeReply: false, showHintChips: false, presetReplies: [] })
+    this.replies.clear()
+    this.replies.dismiss()
     await this.conversation?.composer.say(text)
   }
 
   typeFreely(): void {
-    this.set({ showHintChips: false, presetReplies: [] })
+    this.replies.clear()
     // Once the field is there.
     requestAnimationFrame(() => this.conversation?.composer.field.focus())
   }
 
   /** A tap beside everything puts away what is open. */
   dismiss(): void {
-    this.set({ showHelpMeReply: false, showHintChips: this.presetReplies.length > 0 })
+    this.replies.dismiss()
     this.conversation?.composer.dismiss()
   }
 
   replyForMe({ imMessageId = '' }: GroupChatMessageModel): void {
-    const games = groupGameLogic()
-    if (imMessageId !== this.helpMeReplyMessageId || games.helpMeReplyList.length === 0) {
-      this.helpMeReplyMessageId = imMessageId
-      games.set({ helpMeReplyList: [] })
-      void games.getGameHelpMeReply(this.gameId, this.groupId, imMessageId)
-    }
-    this.set({ showHintChips: false, showHelpMeReply: true })
+    void this.replies.help(this.gameId, this.groupId, imMessageId)
   }
 
   choose(action: GameInviteAction, message: GroupChatMessageModel): void {
@@ -258,17 +225,16 @@ export class GameRoom implements GameActions {
 
   /** The story is over: friends are invited to a new one, and the user waits for them there. */
   inviteAnew(): void {
+    let making: Promise<GameModel | undefined> | undefined
     let made: GameModel | undefined
     void gameSettingsSheet.open({
       ...this.shown,
       pageType: 'share',
       findShareCode: async () => {
-        made ??= await reqCreateGameGroup({
-          gameId: this.gameId,
-          gameExperience: false,
-          isUserProfile: true,
-          parentAgoraGroupId: this.parentGroupId,
-        })
+        const { gameId, parentGroupId } = this
+        making ??= GameDoor.make({ gameId, parentGroupId, isForFriends: true })
+        made = await making
+        if (!made) making = undefined
         return made?.game_group_share_code ?? ''
       },
       onRestart: () => void this.restart(),
@@ -283,14 +249,27 @@ export class GameRoom implements GameActions {
   }
 
   private get shown() {
-    const { gameInfo: game, wish } = this
+    const { gameId, title: gameName, game } = this
     return {
-      gameId: this.gameId,
-      gameName: this.title,
-      gameIntroduction: game?.game_intro ?? wish.gameIntroduction ?? '',
-      gameSettingIcon: game?.game_setting_image ?? wish.gameSettingIcon ?? '',
-      gameNum: game?.game_active_value ?? wish.gameNum ?? 0,
+      gameId,
+      gameName,
+      gameIntroduction: game.gameIntro ?? '',
+      gameSettingIcon: game.gameSettingImage ?? '',
+      gameNum: game.gameActiveValue ?? 0,
     }
+  }
+
+  /** Shows and tells what the game is about. `spoken` once a voice has begun to. */
+  private introduce(): { spoken: string } {
+    const introduction = { spoken: '' }
+    void ask(getGameInfo, { game_id: this.gameId }).then(({ answer }) => {
+      const game = answer?.success && answer.data?.game_info
+      if (!game || this.isClosed || this.conversation) return
+      this.set({ title: game.gameName || this.title, introduction: game.gameIntro ?? '' })
+      introduction.spoken = game.gameIntroTts?.uri ?? ''
+      if (introduction.spoken) VoicePlayerManagerMulti.instance.appendPlaylist([introduction.spoken])
+    })
+    return introduction
   }
 
   private async findShareCode(): Promise<string> {
@@ -349,14 +328,15 @@ export class GameRoom implements GameActions {
       () => controller.messageList.length > 0 && !history.isLoadingHistory,
       () => {
         const made = history.gameMultimodalMessages.flatMap(({ uri = '' }) => (isVideo(uri) ? uri : []))
-        this.media.show(made.reverse())
+        this.scene.media.show(made.reverse())
       },
     )
     const stopOffering = reaction(
       () => questionIn(controller.messageList, userId),
       (question) => {
-        if (question !== 'answered') return this.offer(question?.preset_replies)
-        this.set({ presetReplies: [], showHintChips: false })
+        if (question === 'answered') return this.replies.clear()
+        const isWriting = conversation.composer.hasText
+        if (!this.isOver) this.replies.offer(question?.preset_replies ?? {}, { isWriting })
       },
     )
     const stopSkipping = reaction(
@@ -373,15 +353,18 @@ export class GameRoom implements GameActions {
     if (parent && parent !== 'null') this.parentGroupId = parent
     if (game_status !== undefined && !this.showStartAnimation)
       this.set({ gameState: gameStateOf(game_status) })
-    if (this.gameState === 'finished') this.set({ showHintChips: false })
+    if (this.isOver) this.replies.clear()
     if (owner_user?.user_id && owner_user.user_id === this.conversation?.userId)
       this.set({ gameIdentity: 'host' })
-    const gameInfo = game_info && GroupExtendGameInfo.read(game_info)
-    if (gameInfo) this.set({ gameInfo, title: gameInfo.game_name || this.title })
-    void this.showBackground(
-      extension.game_background_attachment || this.wantedBackground || gameInfo?.game_background_image,
-    )
-    gameSound.playMusic(extension.game_bgm_attachment || gameInfo?.game_bgm || '')
+    if (game_info) {
+      const game = { ...this.game, ...game_info }
+      this.set({ game, title: game.gameName || this.title })
+      this.scene.still = game.gameBackgroundImage ?? ''
+    }
+    const { gameBgm = '', gameBackgroundImage } = this.game
+    if (extension.game_background_attachment) void this.scene.show(extension.game_background_attachment)
+    else this.scene.showFirst(gameBackgroundImage)
+    gameSound.playMusic(extension.game_bgm_attachment || gameBgm)
     this.isExperienceLocked =
       extension.is_game_exp_group === true && extension.is_game_exp_group_unlocked === false
     if (!this.isExperienceLocked) this.unlock()
@@ -396,9 +379,11 @@ export class GameRoom implements GameActions {
     const event = said.game_event_dict?.event_key
     if (event === 'sound_effect') gameSound.playPlot(said.sound_effect?.audio_preview_url ?? '')
     if (event === 'game_aigc_generated') this.showMade(said.output_params?.uri)
-    if (event === 'game_transition') this.turnTo(said.chapter_info)
-    if (event === 'game_finished')
-      this.set({ gameState: 'finished', showHintChips: false, presetReplies: [] })
+    if (event === 'game_transition') this.scene.turnTo(said.chapter_info)
+    if (event === 'game_finished') {
+      this.set({ gameState: 'finished' })
+      this.replies.clear()
+    }
     if (event === 'game_unlocked') this.unlock()
     if (['add_members_self', 'quit_group'].includes(said.notification_type ?? ''))
       void this.conversation?.controller.members.getGroupMembers()
@@ -409,66 +394,22 @@ export class GameRoom implements GameActions {
     if (this.lock === 'experience') this.set({ lock: undefined })
   }
 
-  private offer({ tabs = [], is_force = false }: Partial<PresetReplies> = {}): void {
-    if (tabs.length === 0 || this.gameState === 'finished') return
-    // Whoever is writing something of their own goes on with it; a tap beside the field brings the suggestions.
-    const showHintChips = is_force || !this.conversation?.composer.hasText
-    this.set({ presetReplies: tabs, isPresetForced: is_force, showHintChips, showHelpMeReply: false })
-  }
-
   /** It comes over everything, whatever the user was looking at. */
   private showMade(url = ''): void {
     if (!url) return
     this.conversation?.composer.dismiss()
     eventBus.fire('media_review_page_close')
-    this.chapterOf.set(url, this.chapter)
-    // Nobody sees it, but everybody would hear it.
-    const show = () => this.media.show([url])
-    if (gameSound.isCovered) this.endings.push(when(() => !gameSound.isCovered, show))
-    else show()
-  }
-
-  private turnTo({ bgm = '', background = '' }: ChapterInfo = {}): void {
-    this.chapter++
-    gameSound.playMusic(bgm)
-    void this.showBackground(background)
-  }
-
-  /** A picture or a film. It changes when the new one is here, unless another has been wanted meanwhile. */
-  private async showBackground(url = ''): Promise<void> {
-    if (!url || url === this.wantedBackground) return
-    this.wantedBackground = url
-    const still = this.gameInfo?.game_background_image ?? this.wish.gameBgIcon ?? ''
-    if (isVideo(url) && !DeviceUtil.isLowRamDevice()) {
-      // Until the film is there, and where it can't be played.
-      this.set({ hasFilm: true, background: this.background || still })
-      return gameSound.playFilm(url)
-    }
-    const picture = isVideo(url) ? still : url
-    if (picture) await fileCache.preload(picture)
-    if (this.isClosed || url !== this.wantedBackground) return
-    this.set({ background: picture, hasFilm: false })
-    void gameSound.playFilm('')
+    this.scene.showMade(url)
   }
 
   /** To the room of a game that is already there, or of a new one. */
   private moveTo(groupId: ImGroupId, parentGroupId: ImGroupId): void {
-    const { gameInfo: game } = this
-    if (this.isClosed || !game || navigator.top?.name !== groupChatGamePage.name) return
-    this.isReplaced = true
-    void groupChatGamePage.openInstead({
-      title: game.game_name ?? '',
-      groupId,
-      parentGroupId,
-      gameId: game.game_id ?? '',
-      gameIntroduction: game.game_intro ?? '',
-      gameBgIcon: game.game_background_image ?? '',
-      gameBgMusic: game.game_bgm ?? '',
-      gameBgVideo: game.game_opening_animation ?? '',
-      gameSettingIcon: game.game_setting_image ?? '',
-      gameName: game.game_name ?? '',
-      maxMember: game.game_max_member ?? 0,
-      pushType: 1,
+    if (this.isClosed || navigator.top?.name !== groupChatGamePage.name) return
+    // Another tap may have been quicker, and each new game costs something.
+    ClickGuard.run(() => {
+      if (this.isReplaced) return
+      this.isReplaced = true
+      void GameDoor.open({ game: this.game, groupId, parentGroupId, pushType: 1 })
     })
   }
 }

@@ -20,7 +20,7 @@ export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoo
     conversation?.composer.dismiss()
     if (players.length === 0) return
     const onInvite = () => room.invite(AnalyticEvent.gameInviteFromPlayerList)
-    const maxMember = room.gameInfo?.game_max_member || room.wish.maxMember || 0
+    const maxMember = room.game.gameMaxMember ?? 0
     void playerOnlineSheet.open({ members: players, maxMember, onInvite })
     void conversation?.controller.members.getGroupMembers()
   }

@@ -33,7 +33,7 @@ export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameR
   return (
     <WithConversation room={room}>
       <div className={styles.room}>
-        <GameBackground room={room} />
+        <GameBackground scene={room.scene} />
         {/* biome-ignore lint/a11y: only puts away what lies open */}
         <div className={styles.stage} onClick={() => room.dismiss()}>
           <GameTopBar room={room} />
@@ -49,7 +49,7 @@ export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameR
         </div>
         {room.showStartAnimation && <GameStartAnimation />}
         {room.lock && <GameOldVersionWidget room={room} kind={room.lock} />}
-        <MadeMediaLayer media={room.media} />
+        <MadeMediaLayer media={room.scene.media} />
         <CreatingView room={room} />
         {conversation && <GroupGameAudioOverlay talk={conversation.composer.talk} />}
       </div>

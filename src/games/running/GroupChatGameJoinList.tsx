@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
-import type { RunningGame } from '../../model/game/GameInfoModel'
+import type { GameJoinLogicModel } from '../../model/game/GameInfoModel'
 import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
@@ -32,25 +32,25 @@ export const GroupChatGameJoinList = observer(function GroupChatGameJoinList({
   )
 })
 
-function Game({ running, onTap }: { running: RunningGame; onTap: () => void }) {
+function Game({ running, onTap }: { running: GameJoinLogicModel; onTap: () => void }) {
   const { game, game_group_info: info, owner_user: owner } = running
-  const [count, most] = [info?.game_member_count ?? 0, game?.game_max_member ?? 0]
+  const [count, most] = [info?.game_member_count ?? 0, game?.gameMaxMember ?? 0]
   const isOpen = info?.is_in_game || count < most
   const standIn = <img src={picture('template_list_item_placeholder')} alt="" />
   return (
-    <TapHigh className={styles.game} onTap={onTap} aria-label={game?.game_name}>
+    <TapHigh className={styles.game} onTap={onTap} aria-label={game?.gameName}>
       <NetworkImage
-        url={game?.game_list_image ?? ''}
+        url={game?.gameListImage ?? ''}
         placeholder={<BuildShimmerContainer tone="grey" />}
         errorView={standIn}
       />
-      {game?.game_billing_type === 0 && (
+      {game?.gameBillingType === 0 && (
         <span className={styles.gem}>
           <PictureIcon name="game_blue_drill" size={24} />
         </span>
       )}
       <div className={styles.text}>
-        <h2>{game?.game_name}</h2>
+        <h2>{game?.gameName}</h2>
         <p data-over={info?.game_status === 2 || undefined}>
           <GroupMemberAvatar avatarUrl={owner?.avatar_url ?? ''} width={20} height={20} radius={10} />
           <span>{owner?.username}</span>

@@ -3,15 +3,9 @@ import type { ApiReply } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
-import { locator } from '../../core/ServiceLocator'
-import { StorageService } from '../../core/StorageService'
 import { failureText } from '../../l10n/failureText'
-import {
-  type GroupInfoModel,
-  joinFanGroup,
-  joinGameGroup,
-  joinGroupByShareCode,
-} from '../../model/group/memberCalls'
+import { type GroupInfoModel, joinFanGroup, joinGroupByShareCode } from '../../model/group/memberCalls'
+import { GameDoor } from '../../routes/GameDoor'
 import type { Invitation } from '../followInvitation'
 
 /** After that the user may try again, or leave it. */
@@ -60,11 +54,7 @@ export class Joining {
   }
 
   private async askForGame(code: string): Promise<GroupInfoModel & { refusal?: string }> {
-    const { registrationCredential = '', authType = '' } = locator.find(StorageService).getUserInfoData()
-    const reply = await ask(joinGameGroup, {
-      user_infos: [{ registration_credential: registrationCredential, auth_type: authType }],
-      group_share_code: code,
-    })
+    const reply = await GameDoor.takePlace({ group_share_code: code })
     if (!reply.answer) return refused(reply)
     const parent = this.group.parent_third_chat_group_id ?? reply.answer.data?.parent_agora_group_id
     return { parent_third_chat_group_id: parent }

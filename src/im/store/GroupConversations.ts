@@ -11,6 +11,7 @@ import { setGroupDisturb } from '../../model/group/settingCalls'
 import type { ImClient, ImConversation } from '../../platform/im/ImClient'
 import { pushService } from '../../platform/notifications/pushService'
 import { deleteIsarUsersGroup } from '../cache/isarGroups'
+import { gamesInPlay } from '../GamesInPlay'
 import { groupIdOf } from '../loadGroup'
 import { storedGroups } from '../storedGroups'
 import { GroupStore } from './GroupStore'
@@ -174,6 +175,7 @@ export class GroupConversations extends GroupStore {
   /** Takes the group from the list, now and at the next start. */
   forget(imGroupId: ImGroupId): void {
     this.drop(imGroupId)
+    gamesInPlay().end(imGroupId)
     deleteIsarUsersGroup(imGroupId).catch((error) => inAppLogUtil.logError(`deleteIsarUsersGroup:${error}`))
   }
 

@@ -275,7 +275,7 @@ function passes(
   if (isZorvi) return false
   if (type === GroupType.ordinary) return filter === 0
   if (type !== GroupType.game) return false
-  return filter === 0 || game_info?.game_category === categories[filter]
+  return filter === 0 || game_info?.gameCategory === categories[filter]
 }
 
 const categories = { 2: 'script', 3: 'persona' }

@@ -2,6 +2,7 @@ import {
   type Decoded,
   flag,
   integer,
+  named,
   real,
   recordOf,
   required,
@@ -9,6 +10,7 @@ import {
   text,
   withDefault,
 } from '../../core/json/Codec'
+import { Game, gameFields } from './Game'
 
 const words = withDefault('', text)
 const count = withDefault(0, integer)
@@ -29,35 +31,14 @@ export const GameIntroTts = recordOf({
   type: text,
 })
 
-const details = {
-  game_id: words,
-  game_name: words,
-  game_code: words,
-  game_icon: text,
-  game_intro: words,
-  game_max_member: count,
-  game_min_member: count,
-  game_ready_time: count,
-  /** 0 shows a gem. */
-  game_billing_type: withDefault(2, integer),
-  game_credits_required: count,
-  game_zorvi: words,
-  game_price: words,
-  game_bgm: text,
-  game_opening_animation: text,
-  game_rules: words,
-  game_support_midway_join: no,
-  game_service_source: words,
-  game_created_by: words,
-  game_is_deleted: no,
-  game_list_image: text,
-  game_background_image: text,
-  game_setting_image: text,
-  game_share_image: text,
-}
-
 /** All about one game. */
-export const GameInfoModel = recordOf({ ...details, game_active_value: count, game_intro_tts: GameIntroTts })
+export const GameInfoModel = recordOf({
+  ...gameFields,
+  gameBillingType: named('game_billing_type', withDefault(2, integer)),
+  gameCreditsRequired: named('game_credits_required', count),
+  gamePrice: named('game_price', words),
+  gameIntroTts: named('game_intro_tts', GameIntroTts),
+})
 export type GameInfoModel = Decoded<typeof GameInfoModel>
 
 export const GameDataModel = recordOf({
@@ -70,13 +51,9 @@ export type GameDataModel = Decoded<typeof GameDataModel>
 export const GameDetailsResponse = strictly(recordOf({ success: required(flag), data: GameDataModel }))
 
 /** A game that runs in a group, and who has started it. */
-export const RunningGame = recordOf({
-  game: recordOf({
-    ...details,
-    game_is_teen_mode: no,
-    game_end_media_type: text,
-    game_background_image_size: recordOf({ width: integer, height: integer }),
-  }),
+export const GameJoinLogicModel = recordOf({
+  /** 0 as `gameBillingType` shows a gem. */
+  game: Game,
   game_group_info: recordOf({
     game_member_count: count,
     /** 0 not started, 1 in progress, 2 finished. */
@@ -95,4 +72,4 @@ export const RunningGame = recordOf({
   }),
   owner_user: recordOf({ avatar_url: words, user_id: words, username: words }),
 })
-export type RunningGame = Decoded<typeof RunningGame>
+export type GameJoinLogicModel = Decoded<typeof GameJoinLogicModel>

@@ -1,70 +1,10 @@
 import { observable, runInAction } from 'mobx'
-import {
-  type Codec,
-  type Decoded,
-  faultIn,
-  fieldsOf,
-  flag,
-  integer,
-  named,
-  readOnly,
-  recordOf,
-  required,
-  text,
-  withDefault,
-} from '../../core/json/Codec'
+import { type Codec, type Decoded, faultIn, fieldsOf, required } from '../../core/json/Codec'
 import { unset } from '../../core/json/unset'
+import { Game } from './Game'
 
-/** Some answers have "null" for none. */
-const stillImage = {
-  ...withDefault('', text),
-  read: (value: unknown) => (value === 'null' ? '' : (text.read(value) ?? '')),
-}
-
-const Fields = recordOf({
-  gameId: named('game_id', text),
-  type: text,
-  gameName: named('game_name', text),
-  gameCode: named('game_code', text),
-  gameIcon: named('game_icon', text),
-  gameIntro: named('game_intro', text),
-  gameMaxMember: named('game_max_member', integer),
-  gameMinMember: named('game_min_member', integer),
-  gameReadyTime: named('game_ready_time', integer),
-  gameBillingType: named('game_billing_type', integer),
-  gameThumbnail: named('game_thumbnail', text),
-  /** The animated picture of the card. */
-  gameNewVersionListImage: named('game_new_version_list_image', text),
-  gameCategory: named('game_category', text as Codec<'script' | 'persona' | (string & {})>),
-  gameZorvi: named('game_zorvi', text),
-  gameBgm: named('game_bgm', text),
-  /** The user's running group of this game, by its id in the messaging service; empty when there is none. */
-  gameContinueGroupId: named('last_game_third_chat_group_id', withDefault('', text)),
-  gameOpeningAnimation: named('game_opening_animation', text),
-  gameRules: named('game_rules', text),
-  gameSupportMidwayJoin: named('game_support_midway_join', flag),
-  /** The still one. */
-  gameNewVersionListImageThumbnail: named('game_new_version_list_image_thumbnail', stillImage),
-  gameServiceSource: named('game_service_source', text),
-  gameCreatedBy: named('game_created_by', text),
-  gameIsDeleted: named('game_is_deleted', flag),
-  gameListImage: named('game_list_image', text),
-  gameBackgroundImage: named('game_background_image', text),
-  gameSettingImage: named('game_setting_image', text),
-  gameShareImage: named('game_share_image', text),
-  gameActiveValue: named('game_active_value', integer),
-  /** Hidden in teen mode. */
-  gameIsTeenMode: named('game_is_teen_mode', flag),
-  gameBackgroundImageSize: named(
-    'game_background_image_size',
-    readOnly(recordOf({ width: integer, height: integer })),
-  ),
-  /** What older answers call `gameIsTeenMode`. */
-  isTeenMode: named('is_teen_mode', readOnly(flag)),
-})
-
-/** A game of the catalogue, as the back end describes it. */
-export class GameListModel extends fieldsOf(Fields) {
+/** A game of the catalogue: its card may move. */
+export class GameListModel extends fieldsOf(Game) {
   id = unset
   readonly #isShowGameGifBg = observable.box(false)
 
@@ -84,21 +24,21 @@ export class GameListModel extends fieldsOf(Fields) {
 
   /** One value of a wrong type fails the whole game. */
   static fromJson(json: unknown): GameListModel {
-    const fault = faultIn(required(Fields), json)
+    const fault = faultIn(required(Game), json)
     if (fault) throw new TypeError(fault)
-    const { isTeenMode, ...fields } = Fields.read(json)!
+    const { isTeenMode, ...fields } = Game.read(json)!
     return new GameListModel({ ...fields, gameIsTeenMode: fields.gameIsTeenMode ?? isTeenMode })
   }
 
   /** For lists of games in an answer. */
   static readonly codec: Codec<GameListModel> = {
-    read: (value) => (faultIn(required(Fields), value) ? undefined : GameListModel.fromJson(value)),
-    findFault: (value, place) => faultIn(required(Fields), value, place),
+    read: (value) => (faultIn(required(Game), value) ? undefined : GameListModel.fromJson(value)),
+    findFault: (value, place) => faultIn(required(Game), value, place),
     write: (game) => game.toJson(),
   }
 
   toJson() {
-    return Fields.write!(this as Decoded<typeof Fields>)
+    return Game.write!(this as Decoded<typeof Game>)
   }
 
   /** For `JSON.stringify`. */

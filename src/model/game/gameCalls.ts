@@ -12,7 +12,7 @@ import {
   withDefault,
 } from '../../core/json/Codec'
 import { imGroupId } from '../group/ids'
-import { GameDetailsResponse, RunningGame } from './GameInfoModel'
+import { GameDetailsResponse, GameJoinLogicModel } from './GameInfoModel'
 import { GameListModel } from './GameListModel'
 
 const games = listOf(GameListModel.codec)
@@ -21,47 +21,48 @@ const games = listOf(GameListModel.codec)
 export const createDefaultGame = call('GET', '/api/group_chat_v2/create_default_game', {}, Outcome)
 
 /** The halves of the catalogue, "persona" and "script", in their order. */
-export const getGameTopicConfig = call(
-  'GET',
-  '/api/group_chat/get_game_topic_config',
-  {},
-  strictly(
-    recordOf({
-      success: flag,
-      message: text,
-      config: listOf(recordOf({ topic: withDefault('', text), selected: withDefault(false, flag) })),
-    }),
-  ),
+export const GameTopicModel = strictly(
+  recordOf({
+    success: flag,
+    message: text,
+    config: listOf(recordOf({ topic: withDefault('', text), selected: withDefault(false, flag) })),
+  }),
 )
 
+export const getGameTopicConfig = call('GET', '/api/group_chat/get_game_topic_config', {}, GameTopicModel)
+
 /** What the home page shows: one row for a page of its own, two, and the page after it. */
+export const GamesHomeModel = strictly(
+  recordOf({
+    success: flag,
+    message: text,
+    data_type_1: withDefault([], games),
+    data_type_2: withDefault([], games),
+    data_type_3: withDefault([], games),
+  }),
+)
+
 export const getGameListByShowType = call(
   'GET',
   '/api/group_chat/get_game_list_by_show_type',
   {},
-  strictly(
-    recordOf({
-      success: flag,
-      message: text,
-      data_type_1: withDefault([], games),
-      data_type_2: withDefault([], games),
-      data_type_3: withDefault([], games),
-    }),
-  ),
+  GamesHomeModel,
 )
 
 /** One page of the catalogue, from 1. */
+export const GameResponse = strictly(
+  recordOf({
+    success: required(flag),
+    data: required(games),
+    pagination: recordOf({ total: integer, page: integer, page_size: integer, total_pages: integer }),
+  }),
+)
+
 export const getGameList = call(
   'GET',
   '/api/group_chat/get_game_list',
   { page: integer, page_size: integer, game_category: text },
-  strictly(
-    recordOf({
-      success: required(flag),
-      data: required(games),
-      pagination: recordOf({ total: integer, page: integer, page_size: integer, total_pages: integer }),
-    }),
-  ),
+  GameResponse,
 )
 
 export const getGameInfo = call(
@@ -112,12 +113,16 @@ export const checkUserGameGroup = call(
   Outcome,
 )
 
-/** Answers that the user could give to this message. */
+/** Answers that the user could give to a message. */
+export const GameHelpMeReplyModel = strictly(
+  recordOf({ success: flag, message: text, data: recordOf({ replies: listOf(text) }) }),
+)
+
 export const helpMeToAnswer = call(
   'POST',
   '/api/group_chat_v2/help_me_to_answer',
   { third_message_id: text, game_id: text, third_chat_group_id: imGroupId },
-  strictly(recordOf({ success: flag, message: text, data: recordOf({ replies: listOf(text) }) })),
+  GameHelpMeReplyModel,
 )
 
 export const quitSingleGameGroup = call(
@@ -132,7 +137,7 @@ export const getGroupGameInfo = call(
   'POST',
   '/api/group_chat/get_group_game_info',
   { agora_group_id: imGroupId },
-  strictly(recordOf({ data: required(listOf(RunningGame)) })),
+  strictly(recordOf({ data: required(listOf(GameJoinLogicModel)) })),
 )
 
 /** The picture that stands for the user in games; empty when there is none. */

@@ -2,6 +2,7 @@ import { observed } from '../../core/observed'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import type { ImGroup, ImMessage } from '../../platform/im/ImClient'
+import type { Game } from '../game/Game'
 import { assistantId } from '../message/GroupChatMentionUserModel'
 import type { GroupUserBean } from '../person/GroupUserBean'
 import { type GroupExtension, GroupType, readGroupExtension } from './GroupExtension'
@@ -84,7 +85,7 @@ export class GroupChat extends observed(fields) {
   }
 
   /** The game that the group plays. */
-  get gameInfo(): Record<string, unknown> | undefined {
+  get gameInfo(): Game | undefined {
     return this.extension.game_info
   }
 

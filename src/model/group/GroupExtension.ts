@@ -1,5 +1,6 @@
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { type Decoded, flag, integer, listOf, object, recordOf, text } from '../../core/json/Codec'
+import { Game } from '../game/Game'
 import { imGroupId } from './ids'
 
 /** The kinds of groups by `group_type`. */
@@ -14,7 +15,7 @@ export const GroupExtension = recordOf({
   persona_info: object,
 
   // Of a game group
-  game_info: object,
+  game_info: Game,
   game_is_del: flag,
   /** Its picture. */
   thumbnail: text,

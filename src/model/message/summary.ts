@@ -38,7 +38,7 @@ export function summaryOf(message: GroupChatMessageModel): string {
     case 'news':
       return body.title || S.current.share
     default:
-      return message.game_info?.game?.game_name ?? statusIn(message) ?? captionOf(message)
+      return message.game_info?.game?.gameName ?? statusIn(message) ?? captionOf(message)
   }
 }
 

@@ -12,7 +12,11 @@ export const exhibit = {
 
 function Games() {
   const [conversation] = useState(
-    () => new GameConversation(new GroupChat('game'), new GameRoom({ title: 'Grey Point', groupId: 'game' })),
+    () =>
+      new GameConversation(
+        new GroupChat('game'),
+        new GameRoom({ groupId: 'game', game: { gameName: 'Grey Point' } }),
+      ),
   )
   return <MessageSamples conversation={conversation} samples={gameMessages} />
 }

@@ -1,6 +1,12 @@
 import { observer } from 'mobx-react-lite'
 import { useRef } from 'react'
+import { AnalyticsManager } from '../../../core/AnalyticsManager'
+import { locator } from '../../../core/ServiceLocator'
 import { S } from '../../../l10n/S'
+import type { GameCardInfo } from '../../../model/game/GameCardInfo'
+import type { ImGroupId } from '../../../model/group/ids'
+import { AnalyticEvent } from '../../../platform/analytics/AnalyticEvent'
+import { GameDoor } from '../../../routes/GameDoor'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
@@ -9,7 +15,6 @@ import { useConversation } from '../../Conversation'
 import type { BodyProps } from '../frame/BodyProps'
 import { formatCount } from './formatCount'
 import styles from './GameInnerItem.module.css'
-import { isWithheld, joinGame } from './joinGame'
 
 /** Whoever holds a finger on it so long looks for a menu, and does not want to join. */
 const longTap = 420
@@ -32,15 +37,15 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: BodyPr
       onClickCapture={(event) => event.timeStamp - touched.current > longTap && event.stopPropagation()}
       onContextMenu={(event) => event.preventDefault()}
     >
-      <h3>{game?.game_name ?? S.current.game}</h3>
-      <p>{game?.game_intro ?? S.current.game}</p>
+      <h3>{game?.gameName ?? S.current.game}</h3>
+      <p>{game?.gameIntro ?? S.current.game}</p>
       <TapHigh
         className={styles.cover}
-        data-withheld={isWithheld(card) || undefined}
+        data-withheld={GameDoor.isWithheld(game) || undefined}
         aria-label={isOver ? S.current.ended : S.current.joinNow}
-        onTap={() => void (message.imMessageId && joinGame(card, group.imGroupId))}
+        onTap={() => void (message.imMessageId && join(card, group.imGroupId))}
       >
-        <ShimmerCacheNetworkImage url={game?.game_share_image ?? ''} width={249} height={129} />
+        <ShimmerCacheNetworkImage url={game?.gameShareImage ?? ''} width={249} height={129} />
         <span className={styles.players}>
           {players.slice(0, 3).map(({ user_id, avatar_url = '' }) => (
             <GroupMemberAvatar key={user_id} avatarUrl={avatar_url} width={18} height={18} radius={18} />
@@ -50,7 +55,7 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: BodyPr
         </span>
         <span className={styles.active}>
           <PictureIcon name="ic_game_fire" size={14} />
-          {formatCount(game?.game_active_value ?? 0)}
+          {formatCount(game?.gameActiveValue ?? 0)}
         </span>
         <span className={styles.join} data-over={isOver || undefined}>
           {isOver ? S.current.ended : S.current.joinNow}
@@ -59,3 +64,9 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: BodyPr
     </div>
   )
 })
+
+async function join(card: GameCardInfo, parentGroupId: ImGroupId): Promise<void> {
+  const { game, game_status: status, game_sub_group_id: id, game_sub_agora_group_id: groupId = '' } = card
+  locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.gameFromTazuriShare, { game_id: game?.gameId })
+  if (id) await GameDoor.join({ game, groupId, parentGroupId, status, place: { group_id: id } })
+}

@@ -1,22 +1,19 @@
-import { eventBus } from '../../../../core/EventBus'
+import { ask } from '../../../../core/api/ask'
 import { navigator } from '../../../../core/navigator/Navigator'
-import { GamesGroupIdEvent } from '../../../../games/GamesGroupIdEvent'
-import { groupGameLogic } from '../../../../games/GroupGameLogic'
 import type { AgoraLogic } from '../../../../im/AgoraLogic'
 import { S } from '../../../../l10n/S'
+import { quitSingleGameGroup } from '../../../../model/game/gameCalls'
 import type { GroupChat } from '../../../../model/group/GroupChat'
 import { askToConfirm } from '../../../../ui/dialogs/askToConfirm'
 
 /** The user gives a game up. When it can't be left, the question stays, and they may try again. */
-export async function leaveGame(agora: AgoraLogic, group: GroupChat): Promise<void> {
-  const { imGroupId, players, gameInfo } = group
-  const isLast = players.length === 1
+export async function leaveGame(agora: AgoraLogic, { imGroupId }: GroupChat): Promise<void> {
   const leave = async () => {
     const dialog = navigator.top!
-    if (!(await groupGameLogic().quitGameGroup(imGroupId))) return
+    const { answer } = await ask(quitSingleGameGroup, { third_chat_group_id: imGroupId })
+    if (!answer?.success) return
     navigator.remove(dialog)
     await agora.removeTargetMessage(imGroupId)
-    if (isLast && gameInfo?.game_id) eventBus.fire(new GamesGroupIdEvent(String(gameInfo.game_id), ''))
   }
   await askToConfirm({
     content: S.current.leaveThisGame,

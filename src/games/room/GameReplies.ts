@@ -1,0 +1,62 @@
+import { makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { ask } from '../../core/api/ask'
+import type { PresetReplies } from '../../model/game/GameMessageModel'
+import { helpMeToAnswer } from '../../model/game/gameCalls'
+import type { ImGroupId } from '../../model/group/ids'
+
+/** What the user could answer: the narrator's suggestions, and those that they have asked for. */
+export class GameReplies {
+  presetReplies: readonly string[] = []
+  isPresetForced = false
+  showHintChips = false
+
+  helpMeReplyList: readonly string[] = []
+  showHelpMeReply = false
+  private askedFor = ''
+
+  constructor() {
+    makeObservable(this, {
+      presetReplies: observableRef,
+      isPresetForced: observable,
+      showHintChips: observable,
+      helpMeReplyList: observableRef,
+      showHelpMeReply: observable,
+    })
+  }
+
+  /** Whoever is writing something of their own goes on with it; a tap beside the field brings the suggestions. */
+  offer(
+    { tabs = [], is_force = false }: Partial<PresetReplies>,
+    { isWriting }: { isWriting: boolean },
+  ): void {
+    if (tabs.length === 0) return
+    const showHintChips = is_force || !isWriting
+    this.set({ presetReplies: tabs, isPresetForced: is_force, showHintChips, showHelpMeReply: false })
+  }
+
+  /** The question has been answered. */
+  clear(): void {
+    this.set({ presetReplies: [], showHintChips: false })
+  }
+
+  /** Puts the asked ones away; the others stay until somebody answers. */
+  dismiss(): void {
+    this.set({ showHelpMeReply: false, showHintChips: this.presetReplies.length > 0 })
+  }
+
+  async help(gameId: string, groupId: ImGroupId, messageId: string): Promise<void> {
+    this.set({ showHintChips: false, showHelpMeReply: true })
+    if (messageId === this.askedFor && this.helpMeReplyList.length > 0) return
+    this.askedFor = messageId
+    this.set({ helpMeReplyList: [] })
+    const question = { third_message_id: messageId, game_id: gameId, third_chat_group_id: groupId }
+    const { answer } = await ask(helpMeToAnswer, question)
+    const replies = answer?.data?.replies
+    if (answer?.success && replies?.length && messageId === this.askedFor)
+      this.set({ helpMeReplyList: replies })
+  }
+
+  private set(change: Partial<GameReplies>): void {
+    runInAction(() => Object.assign(this, change))
+  }
+}

@@ -1,0 +1,76 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { fakeBackend } from '../core/api/fakeBackend'
+import { locator } from '../core/ServiceLocator'
+import { signInTestUser } from '../core/signInTestUser'
+import { GamesInPlay, gamesInPlay } from '../im/GamesInPlay'
+import { storedGroups } from '../im/storedGroups'
+import { createGameGroup } from '../model/game/gameCalls'
+import { GroupChat } from '../model/group/GroupChat'
+import { joinGameGroup } from '../model/group/memberCalls'
+import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
+import { TeenModeLogic } from '../user/TeenModeLogic'
+import { GameDoor } from './GameDoor'
+import { JumpUtils } from './JumpUtils'
+import { groupChatGamePage, teenModeDialog } from './pages'
+
+const openRoom = vi.spyOn(groupChatGamePage, 'open').mockResolvedValue()
+const refuse = vi.spyOn(teenModeDialog, 'open').mockResolvedValue()
+const game = { gameId: 'chess' }
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  locator.delete(TeenModeLogic)
+  locator.delete(GamesInPlay)
+  signInTestUser('ana')
+})
+
+const openCard = () => {
+  GameDoor.goToGameChat(AnalyticEvent.gameFromTazuri, game)
+  return openRoom.mock.lastCall?.[0].groupId
+}
+
+test('in teen mode no way leads into a game that is withheld', async () => {
+  const asked = fakeBackend([joinGameGroup, () => ({})])
+  const withheld = { ...game, gameIsTeenMode: true }
+  const extension = { group_type: 10, game_info: withheld }
+  const ways = [
+    () => GameDoor.goToGameChat(AnalyticEvent.gameFromTazuri, withheld),
+    // The list of chats, links, scanned codes and notifications.
+    () => JumpUtils.jumpToGroupChat(Object.assign(new GroupChat('7'), { extension })),
+    () => GameDoor.join({ game: withheld, groupId: '7', status: 1, place: { group_id: 'g7' } }),
+  ]
+  const teenMode = locator.put(TeenModeLogic, () => new TeenModeLogic())
+  teenMode.setIsOpenTeenMode(true, '1234')
+  for (const way of ways) await way()
+  expect([openRoom.mock.calls.length, refuse.mock.calls.length, asked]).toEqual([0, ways.length, []])
+
+  teenMode.setIsOpenTeenMode(false, '1234')
+  for (const way of ways) await way()
+  expect([openRoom.mock.calls.length, refuse.mock.calls.length]).toEqual([ways.length, ways.length])
+})
+
+test('the card of a game leads to where it goes on, also after a restart', async () => {
+  let made = 0
+  const answer = () => ({ third_chat_group_id: `${++made}`, payment_type: 'play_now' })
+  fakeBackend([createGameGroup, answer])
+  expect(openCard()).toBe('')
+  await GameDoor.make({ gameId: 'chess' })
+  expect(openCard()).toBe('1')
+  await GameDoor.make({ gameId: 'chess', isForFriends: true })
+  await GameDoor.make({ gameId: 'chess', parentGroupId: 'friends' })
+  expect(openCard()).toBe('2')
+
+  locator.delete(GamesInPlay)
+  expect(openCard()).toBe('2')
+  gamesInPlay().end('2')
+  expect(openCard()).toBe('')
+})
+
+test('a game whose conversation was deleted begins anew, though the back end still has its group', () => {
+  storedGroups.setDeleteConversation('3')
+  gamesInPlay().learn([{ gameId: 'chess', gameContinueGroupId: '3' }])
+  expect(openCard()).toBe('')
+  gamesInPlay().learn([{ gameId: 'chess', gameContinueGroupId: '4' }])
+  expect(openCard()).toBe('4')
+})

@@ -1,0 +1,123 @@
+import { AnalyticsManager } from '../core/AnalyticsManager'
+import { ask } from '../core/api/ask'
+import type { Question } from '../core/api/call'
+import { LoadingUtil } from '../core/feedback/LoadingUtil'
+import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
+import { locator } from '../core/ServiceLocator'
+import { StorageService } from '../core/StorageService'
+import { gamesInPlay } from '../im/GamesInPlay'
+import { failureText, wordsIn } from '../l10n/failureText'
+import { S } from '../l10n/S'
+import type { Game } from '../model/game/Game'
+import { createGameGroup, type GameModel } from '../model/game/gameCalls'
+import type { ImGroupId } from '../model/group/ids'
+import { joinGameGroup } from '../model/group/memberCalls'
+import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
+import { TeenModeLogic } from '../user/TeenModeLogic'
+import { GameUtil } from './GameUtil'
+import { type GameRoomProps, groupChatGamePage, teenModeDialog } from './pages'
+
+type Place = Omit<Question<typeof joinGameGroup.asked>, 'user_infos'>
+
+interface RunningGame extends GameRoomProps {
+  /** 2 when it is over. */
+  status: number | undefined
+  place: Place
+}
+
+interface GameWish {
+  gameId: string
+  /** The game is announced in its conversation. */
+  parentGroupId?: ImGroupId | undefined
+  /** Friends are about to be invited, and the user sees a spinner until there is something to send them. */
+  isForFriends?: boolean
+  /** Before the user is led to the plans, for want of credits or of a plan. */
+  beforeOffer?: () => Promise<void> | void
+}
+
+/** A second tap comes easily before the first one shows. */
+const pause = 1000
+/** Nothing else can be done meanwhile. */
+const patience = 10_000
+const lastJoined = new Map<string, number>()
+
+/** The one way into a game: whatever leads to a game opens, joins and makes it here, and teen mode is asked here. */
+export const GameDoor = {
+  /** Not every game is for teens. */
+  isWithheld: (game: Game | undefined): boolean =>
+    game?.gameIsTeenMode === true && locator.maybeFind(TeenModeLogic)?.isOpen === true,
+
+  filtrateGameListForTeenMode: <G extends Game>(games: readonly G[]): G[] =>
+    games.filter((game) => !GameDoor.isWithheld(game)),
+
+  /** Opens the room; resolves when it is closed. */
+  async open(room: GameRoomProps): Promise<void> {
+    if (GameDoor.isWithheld(room.game)) await teenModeDialog.open({ status: 'disable' })
+    else if (room.pushType === 1) await groupChatGamePage.openInstead(room)
+    else await groupChatGamePage.open(room)
+  },
+
+  /** From the card of a game: to where the user plays it already. In a group one begins anew, with those who are there. */
+  goToGameChat(event: AnalyticEvent, game: Game, parentGroupId: ImGroupId = ''): void {
+    const { gameId = '' } = game
+    void GameDoor.open({ game, parentGroupId, groupId: parentGroupId ? '' : gamesInPlay().groupOf(gameId) })
+    locator.maybeFind(AnalyticsManager)?.event(event, { game_id: gameId })
+  },
+
+  /** Takes the user into a game that others play; whether there is room for them is the back end's to say. */
+  async join({ status, place, ...room }: RunningGame): Promise<void> {
+    if (status === 2) return showInfoToast(S.current.game + S.current.ended)
+    if (GameDoor.isWithheld(room.game)) return GameDoor.open(room)
+    if (Date.now() - (lastJoined.get(room.groupId) ?? 0) < pause) return
+    lastJoined.set(room.groupId, Date.now())
+    LoadingUtil.show(3)
+    const reply = await GameDoor.takePlace(place)
+    LoadingUtil.dismiss()
+    if (reply.status === 200) await GameDoor.open(room)
+    else showFailToast(failureText(reply))
+  },
+
+  takePlace(place: Place) {
+    const { registrationCredential = '', authType = '' } = locator.find(StorageService).getUserInfoData()
+    const user = { registration_credential: registrationCredential, auth_type: authType }
+    return ask({ ...joinGameGroup, timeout: patience }, { ...place, user_infos: [user] })
+  },
+
+  /**
+   * Makes the group in which a game is played, which can take more than a minute. Undefined when there is none: the
+   * user has been told why.
+   */
+  async make({
+    gameId,
+    parentGroupId,
+    isForFriends = false,
+    beforeOffer,
+  }: GameWish): Promise<GameModel | undefined> {
+    if (isForFriends) LoadingUtil.show(3)
+    const { answer, body } = await ask(createGameGroup, {
+      ...(isForFriends ? { source: '2', group_type: 10 } : { source: 2 }),
+      is_pre_existing_artifact: false,
+      cardinality: 1,
+      game_id: gameId,
+      game_experience: false,
+      is_user_profile: true,
+      parent_agora_group_id: parentGroupId || undefined,
+    })
+    if (isForFriends) LoadingUtil.dismiss()
+    if (!answer) {
+      showFailToast(wordsIn(body, 'message', 'detail') ?? S.current.systemBusyPleaseTryAgain)
+      return undefined
+    }
+    if (answer.payment_type !== 'play_now') {
+      await beforeOffer?.()
+      void GameUtil.navigateByCode(answer.payment_type)
+      return undefined
+    }
+    if (!parentGroupId) gamesInPlay().begin(gameId, answer.third_chat_group_id)
+    else if (!isForFriends) {
+      const colors = { textColor: '#ffffff', backgroundColor: '#33343a' }
+      showInfoToast(S.current.gameCardSharedToTheGroupAnyoneCanJoinAnytime, colors)
+    }
+    return answer
+  },
+}
