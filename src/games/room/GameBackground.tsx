@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { fileCache } from '../../platform/files/FileCache'
-import { BackgroundVideo } from '../../ui/media/video/BackgroundVideo'
 import styles from './GameBackground.module.css'
+import { GameBgVideoLay } from './GameBgVideoLay'
 import type { GameScene } from './GameScene'
 
 /** The scene in which the story plays. It stays as high as it was when the keyboard comes. */
@@ -11,7 +11,7 @@ export const GameBackground = observer(function GameBackground({ scene }: { scen
   return (
     <div className={styles.scene} style={{ height }}>
       <Picture url={scene.background} />
-      {scene.hasFilm && <BackgroundVideo className={styles.film!} />}
+      {scene.hasFilm && <GameBgVideoLay className={styles.film!} />}
       <div className={styles.shade} />
     </div>
   )

@@ -4,14 +4,14 @@ import { isVideo } from '../../core/format/isVideo'
 import type { ChapterInfo } from '../../model/game/GameMessageModel'
 import { fileCache } from '../../platform/files/FileCache'
 import { gameSound } from '../GameSound'
-import { MadeMedia } from './MadeMedia'
+import { MultimodalVideoLogic } from './MultimodalVideoLogic'
 
 /** What is seen and heard behind a story: a picture or a film, and music. */
 export class GameScene {
   /** The address of the picture; also there while a film lies over it. */
   background: string
   hasFilm = false
-  readonly media = new MadeMedia({
+  readonly media = new MultimodalVideoLogic({
     onPicture: (url) => {
       if (this.chapterOf.get(url) === this.chapter) void this.show(url)
     },

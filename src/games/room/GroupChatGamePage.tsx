@@ -6,16 +6,16 @@ import { S } from '../../l10n/S'
 import type { GameRoomProps } from '../../routes/pages'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { GroupGameAudioOverlay } from '../composer/GroupGameAudioOverlay'
-import { CreatingView } from './CreatingView'
 import { GameBackground } from './GameBackground'
 import { GameBottomBar } from './GameBottomBar'
+import { GameLoadingInputLay } from './GameLoadingInputLay'
 import { GameMessages } from './GameMessages'
 import { GameOldVersionWidget } from './GameOldVersionWidget'
 import { GameRoom } from './GameRoom'
-import { GameStartAnimation } from './GameStartAnimation'
+import { GameStartAnimationLay } from './GameStartAnimationLay'
 import { GameTopBar } from './GameTopBar'
 import styles from './GroupChatGamePage.module.css'
-import { MadeMediaLayer } from './MadeMediaLayer'
+import { MultimodalVideoWidget } from './MultimodalVideoWidget'
 
 /** The stage of a game: its story, and what the players answer. */
 export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameRoomProps) {
@@ -47,10 +47,10 @@ export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameR
           )}
           {conversation && isGameLive && <GameBottomBar room={room} conversation={conversation} />}
         </div>
-        {room.showStartAnimation && <GameStartAnimation />}
+        {room.showStartAnimation && <GameStartAnimationLay />}
         {room.lock && <GameOldVersionWidget room={room} kind={room.lock} />}
-        <MadeMediaLayer media={room.scene.media} />
-        <CreatingView room={room} />
+        <MultimodalVideoWidget media={room.scene.media} />
+        <GameLoadingInputLay room={room} />
         {conversation && <GroupGameAudioOverlay talk={conversation.composer.talk} />}
       </div>
     </WithConversation>

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
+import { GameBgVideoLay } from '../../../games/room/GameBgVideoLay'
 import { AudioPlayerManager, type PlayerStatus } from '../../../platform/media/AudioPlayerManager'
 import { videoPlayerManager } from '../../../platform/media/VideoPlayerManager'
-import { BackgroundVideo } from '../../../ui/media/video/BackgroundVideo'
 import { VideoThumbnailWidget } from '../../../ui/media/video/VideoThumbnailWidget'
 import { CustomButton } from '../../../ui/widgets/CustomButton'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
@@ -43,7 +43,7 @@ function SoundAndFilm() {
       </Piece>
       <Piece name="videoPlayerManager: one player, scene after scene">
         <div style={{ width: '100%', height: 200, borderRadius: 12, overflow: 'hidden' }}>
-          <BackgroundVideo />
+          <GameBgVideoLay />
         </div>
         {films.map((url, scene) => (
           <CustomButton

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import { ZorviThinkingWidget } from '../../ui/widgets/motion/ZorviThinkingWidget'
-import styles from './CreatingView.module.css'
+import styles from './GameLoadingInputLay.module.css'
 import type { GameRoom } from './GameRoom'
 
 /** What the game is about, while it is being made. */
-export const CreatingView = observer(function CreatingView({ room }: { room: GameRoom }) {
+export const GameLoadingInputLay = observer(function GameLoadingInputLay({ room }: { room: GameRoom }) {
   const { creation, introduction } = room
   if (creation === 'none') return null
   return (

@@ -23,7 +23,7 @@ const pictureSettled = 1800
 const patience = 10_000
 
 /** Pictures and films that were made for the story. They fill the room, one after another. */
-export class MadeMedia {
+export class MultimodalVideoLogic {
   current: MadeItem | undefined
   private queue: MadeItem[] = []
   private timers: ReturnType<typeof setTimeout>[] = []

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite'
 import { useLayoutEffect, useRef } from 'react'
-import { appLifecycle } from '../../../platform/lifecycle/appLifecycle'
-import { videoPlayerManager } from '../../../platform/media/VideoPlayerManager'
+import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
+import { videoPlayerManager } from '../../platform/media/VideoPlayerManager'
 
 /** The place of the film that `videoPlayerManager` plays; it fills its box. */
-export const BackgroundVideo = observer(function BackgroundVideo({ className }: { className?: string }) {
+export const GameBgVideoLay = observer(function GameBgVideoLay({ className }: { className?: string }) {
   const place = useRef<HTMLDivElement>(null)
   const { controllerVersion } = videoPlayerManager
 

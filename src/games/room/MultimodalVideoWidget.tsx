@@ -3,11 +3,15 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import type { VideoPlayerController } from '../../platform/media/VideoPlayerController'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
-import { fading, type MadeItem, type MadeMedia } from './MadeMedia'
-import styles from './MadeMediaLayer.module.css'
+import { fading, type MadeItem, type MultimodalVideoLogic } from './MultimodalVideoLogic'
+import styles from './MultimodalVideoWidget.module.css'
 
 /** Covers the room with what was made for the story. Two taps lead back to it. */
-export const MadeMediaLayer = observer(function MadeMediaLayer({ media }: { media: MadeMedia }) {
+export const MultimodalVideoWidget = observer(function MultimodalVideoWidget({
+  media,
+}: {
+  media: MultimodalVideoLogic
+}) {
   const { current } = media
   const [shown, setShown] = useState<MadeItem>()
   useEffect(() => {

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fileCache } from '../../platform/files/FileCache'
 import type { VideoPlayerController } from '../../platform/media/VideoPlayerController'
-import { MadeMedia } from './MadeMedia'
+import { MultimodalVideoLogic } from './MultimodalVideoLogic'
 
-let media: MadeMedia
+let media: MultimodalVideoLogic
 let backgrounds: string[]
 let films: (VideoPlayerController & { element: EventTarget })[]
 
@@ -12,7 +12,7 @@ beforeEach(() => {
   vi.spyOn(fileCache, 'preload').mockResolvedValue(true)
   backgrounds = []
   films = []
-  media = new MadeMedia({ onPicture: (url) => backgrounds.push(url), onFilm: () => {} }, () => {
+  media = new MultimodalVideoLogic({ onPicture: (url) => backgrounds.push(url), onFilm: () => {} }, () => {
     const film = {
       element: Object.assign(new EventTarget(), { error: null }),
       play: async () => {},
