@@ -4,6 +4,7 @@ import { showInfoToast } from '../../core/feedback/toastUtil'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { KeyboardDismissOnTap } from '../../ui/widgets/KeyboardDismissOnTap'
 import { LongList } from '../../ui/widgets/lists/LongList'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
 import { Spinner } from '../../ui/widgets/Spinner'
@@ -18,14 +19,16 @@ interface Props {
 /** All groups; each gets the message with a tap. */
 export const ShareForwardPage = observer(function ShareForwardPage({ controller }: Props) {
   return (
-    <div className={styles.page}>
-      <ComAppBar title={S.current.sendToTazuri} />
-      <SearchGroupsField
-        hintText={S.current.searchGroup}
-        onChanged={(text) => controller.searchGroups(text)}
-      />
-      <Groups controller={controller} />
-    </div>
+    <KeyboardDismissOnTap>
+      <div className={styles.page}>
+        <ComAppBar title={S.current.sendToTazuri} />
+        <SearchGroupsField
+          hintText={S.current.searchGroup}
+          onChanged={(text) => controller.searchGroups(text)}
+        />
+        <Groups controller={controller} />
+      </div>
+    </KeyboardDismissOnTap>
   )
 })
 
