@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
 import { eventBus } from '../../core/EventBus'
-import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
+import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { signInTestUser } from '../../core/signInTestUser'
 import { openTestDatabase } from '../../database/testDatabase'
 import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
@@ -129,13 +129,27 @@ test.each<[string, number | 'lost']>([
   ])
 })
 
-test('a reaction that did not arrive goes out with the next connection', async () => {
-  troubles = [500]
+test('a reaction that did not arrive is tried again after some seconds, and as soon as there is a network', async () => {
+  troubles = [500, 0, 0]
   await tap('love')
-  await wait(700)
-  eventBus.fire(new GroupNotificationInitEvent())
+  await wait(5000)
+  expect([sent, troubles]).toEqual([[], [0]])
+  eventBus.fire(new NetworkStatusEvent(['wifi']))
   await wait(100)
-  expect(sent).toEqual(['1'])
+  expect([sent, troubles]).toEqual([[], []])
+  await wait(4000)
+  expect([sent, counts()]).toEqual([['1'], '1x1'])
+})
+
+test('a reaction that the back end goes on refusing is taken back', async () => {
+  show([{ vote_type: '0', count: 1 }])
+  held.set(message.imMessageId!, 0)
+  await EmojiHelper.select(0, message.imMessageId!, 'g')
+  troubles = [403, 403, 403, 403]
+  await tap('love')
+  expect(counts()).toBe('1x1')
+  await wait(30_000)
+  expect([sent, troubles, counts(), await stored()]).toEqual([[], [], '0x1', 0])
 })
 
 test('taking back a reaction that never arrived leaves none', async () => {

@@ -3,6 +3,7 @@ import { ask } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
 import { eventBus } from '../../core/EventBus'
 import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
+import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import type { ImGroupId } from '../../model/group/ids'
@@ -17,7 +18,11 @@ import { moveVote, typeOf } from './moveVote'
 const debounce = 600
 /** So long after a change, what is shown counts for more than what arrives: that may be older. */
 const protection = 3000
+/** Of what the back end refuses; out of reach, it is tried until it is there. */
 const mostRetries = 3
+/** Before the first retry; each further one waits twice as long, up to the longest. */
+const firstPause = 3000
+const longestPause = 60_000
 
 /** What the user does with one message. Faces are missing where there is none. */
 interface Intent {
@@ -28,16 +33,18 @@ interface Intent {
   /** What the back end has. */
   confirmed: number | undefined
   target: number | undefined
-  isSending: boolean
   timer?: ReturnType<typeof setTimeout>
   /** Counts that have arrived meanwhile; they are shown when the protection ends. */
   told?: Vote[] | undefined
 }
 
-interface Unsent {
-  readonly imGroupId: ImGroupId
-  readonly target: number | undefined
-  retries: number
+/** Without an answer, nobody knows whether it has arrived. */
+type Outcome = 'done' | 'refused' | 'unanswered'
+
+interface Change extends Pick<Intent, 'message' | 'imGroupId' | 'target'> {
+  /** What the back end has, as far as anybody knows. */
+  held: number | undefined
+  refusals: number
 }
 
 /** The faces with which people react to messages. Everybody has one a message; the same again takes it back. */
@@ -47,9 +54,13 @@ export class MessageLikeController {
 
   /** By the messaging service's ids of the messages, as the next one. */
   private readonly intents = new Map<string, Intent>()
-  private readonly unsent = new Map<string, Unsent>()
+  private readonly unsent = new Map<string, Change>()
+  private readonly sending = new Set<string>()
   private isProcessingQueue = false
-  private stopListening = () => {}
+  private pause = firstPause
+  private nextRun: ReturnType<typeof setTimeout> | undefined
+  private endings: (() => void)[] = []
+  private isOver = false
 
   static get instance(): MessageLikeController {
     return locator.put(MessageLikeController, () => new MessageLikeController())
@@ -60,11 +71,20 @@ export class MessageLikeController {
   }
 
   onInit(): void {
-    this.stopListening = eventBus.on(GroupNotificationInitEvent, () => void this.processOfflineQueue())
+    const tryNow = () => {
+      this.pause = firstPause
+      void this.processOfflineQueue()
+    }
+    this.endings = [
+      eventBus.on(GroupNotificationInitEvent, tryNow),
+      eventBus.on(NetworkStatusEvent, ({ results }) => isOnline(results) && tryNow()),
+    ]
   }
 
   onClose(): void {
-    this.stopListening()
+    this.isOver = true
+    for (const end of this.endings) end()
+    clearTimeout(this.nextRun)
     for (const intent of this.intents.values()) clearTimeout(intent.timer)
     this.intents.clear()
   }
@@ -96,8 +116,8 @@ export class MessageLikeController {
 
   /** Brings the user's own reactions in a group from the back end onto this phone. */
   async syncGroupVotes(imGroupId: ImGroupId): Promise<void> {
-    for (const [id, face] of (await this.ownVotes(imGroupId)) ?? []) {
-      if (!this.intents.has(id)) await EmojiHelper.select(face, id, imGroupId)
+    for (const [id, face] of (await this.ownVotes(imGroupId)).votes ?? []) {
+      if (!this.intents.has(id) && !this.unsent.has(id)) await EmojiHelper.select(face, id, imGroupId)
     }
   }
 
@@ -115,15 +135,29 @@ export class MessageLikeController {
     })
   }
 
-  /** Tries once more what the back end has not got. */
+  /** Tries once more what the back end has not got, and again later while something is left. */
   async processOfflineQueue(): Promise<void> {
     if (this.isProcessingQueue) return
     this.isProcessingQueue = true
-    for (const [id, item] of [...this.unsent]) {
-      const isDone = await this.deliver(id, item.imGroupId, item.target)
-      if (!isDone && ++item.retries >= mostRetries) this.unsent.delete(id)
+    for (const [id, change] of [...this.unsent]) {
+      if (this.sending.has(id) || this.unsent.get(id) !== change) continue
+      await this.deliver(id, change)
+      const intent = this.intents.get(id)
+      if (intent) this.goOn(id, intent, change.target)
     }
     this.isProcessingQueue = false
+    this.retryLater()
+  }
+
+  private retryLater(): void {
+    clearTimeout(this.nextRun)
+    if (this.isOver) return
+    if (this.unsent.size === 0) {
+      this.pause = firstPause
+      return
+    }
+    this.nextRun = setTimeout(() => void this.processOfflineQueue(), this.pause)
+    this.pause = Math.min(this.pause * 2, longestPause)
   }
 
   private open(id: string, message: GroupChatMessageModel, imGroupId: ImGroupId): Intent {
@@ -132,7 +166,6 @@ export class MessageLikeController {
       imGroupId,
       confirmed: undefined,
       target: undefined,
-      isSending: false,
       ready: EmojiHelper.getSelectedIndexFromIsar(id, imGroupId).then((stored) => {
         // Taken back on another phone.
         const isCounted = message.votes?.some(
@@ -147,26 +180,25 @@ export class MessageLikeController {
 
   private schedule(id: string, intent: Intent): void {
     clearTimeout(intent.timer)
-    if (!intent.isSending) intent.timer = setTimeout(() => void this.send(id, intent), debounce)
+    if (!this.sending.has(id)) intent.timer = setTimeout(() => void this.send(id, intent), debounce)
   }
 
   private async send(id: string, intent: Intent): Promise<void> {
-    const { target, confirmed, imGroupId } = intent
+    const { message, imGroupId, target, confirmed } = intent
     if (target !== confirmed || this.unsent.has(id)) {
-      intent.isSending = true
       intent.told = undefined
-      const isDone = await this.deliver(id, imGroupId, target, confirmed)
-      intent.isSending = false
-      if (isDone) {
-        intent.confirmed = target
-        if (this.unsent.size > 0) setTimeout(() => void this.processOfflineQueue(), 500)
-      } else {
-        intent.told = undefined
-        this.unsent.set(id, { imGroupId, target, retries: 0 })
-      }
-      if (intent.target !== target) return this.schedule(id, intent)
+      await this.deliver(id, { message, imGroupId, target, held: confirmed, refusals: 0 })
+      if (this.unsent.has(id)) intent.told = undefined
+      if (this.unsent.size > 0) this.retryLater()
     }
-    intent.timer = setTimeout(() => this.forget(id, intent), protection)
+    this.goOn(id, intent, target)
+  }
+
+  /** What the user has tapped meanwhile comes next. */
+  private goOn(id: string, intent: Intent, sent: number | undefined): void {
+    clearTimeout(intent.timer)
+    if (intent.target === sent) intent.timer = setTimeout(() => this.forget(id, intent), protection)
+    else this.schedule(id, intent)
   }
 
   private forget(id: string, { message, told }: Intent): void {
@@ -178,43 +210,66 @@ export class MessageLikeController {
     }
   }
 
+  /** What the back end hasn't got afterwards is among the unsent. */
+  private async deliver(id: string, change: Change): Promise<void> {
+    this.sending.add(id)
+    const outcome = await this.tell(id, change)
+    this.sending.delete(id)
+    if (outcome === 'refused') change.refusals++
+    const isOver = outcome === 'done' || change.refusals > mostRetries
+    if (!isOver) {
+      this.unsent.set(id, change)
+      return
+    }
+    this.unsent.delete(id)
+    this.pause = firstPause
+    const intent = this.intents.get(id)
+    if (outcome === 'refused') this.takeBack(id, change, intent)
+    else if (intent) intent.confirmed = change.target
+  }
+
+  /** The back end won't have it, so nobody else ever saw the face. */
+  private takeBack(id: string, { message, imGroupId, target, held }: Change, intent?: Intent): void {
+    if (intent && intent.target !== target) return
+    if (intent) intent.confirmed = intent.target = held
+    runInAction(() => {
+      message.votes = moveVote(message.votes, target, held)
+    })
+    void EmojiHelper.select(held, id, imGroupId)
+  }
+
   /**
    * The back end toggles: it takes the face that it has as a wish to have none. So after a failure, when nobody knows
    * what has arrived, it is asked first.
    */
-  private async deliver(
-    id: string,
-    imGroupId: ImGroupId,
-    target: number | undefined,
-    confirmed?: number,
-  ): Promise<boolean> {
-    const own = this.unsent.has(id) ? await this.ownVotes(imGroupId) : new Map([[id, confirmed]])
-    if (!own) return false
-    const held = own.get(id)
-    if (held !== target) {
-      const { answer, status } = await ask(voteMessage, {
-        user_id: currentUserId(),
-        third_message_id: id,
-        third_group_id: imGroupId,
-        vote_type: String(target ?? held),
-      })
-      const isKnownThere = status === 409
-      if (!answer && !isKnownThere) return false
+  private async tell(id: string, change: Change): Promise<Outcome> {
+    const { imGroupId, target } = change
+    if (this.unsent.has(id)) {
+      const { votes, status } = await this.ownVotes(imGroupId)
+      if (!votes) return status ? 'refused' : 'unanswered'
+      change.held = votes.get(id)
     }
-    this.unsent.delete(id)
-    return true
+    if (change.held === target) return 'done'
+    const { answer, status } = await ask(voteMessage, {
+      user_id: currentUserId(),
+      third_message_id: id,
+      third_group_id: imGroupId,
+      vote_type: String(target ?? change.held),
+    })
+    const isKnownThere = status === 409
+    if (answer || isKnownThere) return 'done'
+    return status ? 'refused' : 'unanswered'
   }
 
-  /** The user's faces by message; undefined when the back end can't say. */
-  private async ownVotes(imGroupId: ImGroupId): Promise<Map<string, number> | undefined> {
-    const { answer } = await ask(getOwnVotes, { third_group_id: imGroupId })
-    if (!answer) return undefined
+  /** The user's faces by message; missing when the back end can't say. */
+  private async ownVotes(imGroupId: ImGroupId): Promise<{ votes?: Map<string, number>; status?: number }> {
+    const { answer, status } = await ask(getOwnVotes, { third_group_id: imGroupId })
+    if (!answer) return { status }
     const votes = answer.data ?? []
-    return new Map(
-      votes.flatMap(({ message_id, vote_type = '' }) =>
-        message_id && /^\d+$/.test(vote_type) ? [[message_id, Number(vote_type)]] : [],
-      ),
+    const faces = votes.flatMap(({ message_id, vote_type = '' }): [string, number][] =>
+      message_id && /^\d+$/.test(vote_type) ? [[message_id, Number(vote_type)]] : [],
     )
+    return { votes: new Map(faces), status }
   }
 }
 
