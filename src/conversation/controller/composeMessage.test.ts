@@ -62,6 +62,7 @@ test('nothing is no message, and a photo goes with all that is known of it', () 
 test('a quote takes along what its preview shows', () => {
   const fields = {
     id: 'q',
+    sender_user: { id: 'ben', username: 'Ben', user_remark: 'Bear' },
     content: 'film',
     content_type: 2,
     payload: { title: 'T' },
@@ -74,6 +75,7 @@ test('a quote takes along what its preview shows', () => {
     compose({ text: 'x' }, new GroupChatMessageModel({ ...fields, assistant_action_type: action }))?.parent
   expect(quote(8)).toMatchObject({
     id: 'q',
+    sender_user: { username: 'Ben', user_remark: null },
     content: 'film',
     payload: null,
     attachments: [

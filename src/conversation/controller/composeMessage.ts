@@ -86,7 +86,8 @@ function quote(message: GroupChatMessageModel): MessageFields {
   const start = {
     id,
     third_message_id: message.imMessageId,
-    sender_user,
+    // What the user calls them is nobody else's business.
+    sender_user: sender_user && { ...sender_user, user_remark: undefined },
     assistant_action_type,
     content_type,
   }

@@ -16,8 +16,10 @@ export const SenderAvatar = observer(function SenderAvatar({ message }: BodyProp
   const { sender_user: sender } = message
   const isOwn = message.getRoleEnum(userId) === 'me'
   const name = senderName(message)
-  const mention = () => composer.insertMentionExternal(sender!.id!, name)
-  const { onPointerDown, ...press } = useLongPress(!isOwn && sender?.id && name ? mention : undefined)
+  // By the name that everybody knows, whatever the user calls them.
+  const publicName = sender?.usernick || sender?.username || ''
+  const mention = () => composer.insertMentionExternal(sender!.id!, publicName)
+  const { onPointerDown, ...press } = useLongPress(!isOwn && sender?.id && publicName ? mention : undefined)
   return (
     <TapHigh
       className={styles.avatar}

@@ -8,6 +8,8 @@ test.each([
   ['hi @Bob and @Ann', [bob], '@Bob'],
   ['@Bobby, look', [bob], '@Bobby,'],
   ['me@Bob.example', [bob], '@Bob.example'],
+  ['@Ann Lee, @Ann and @Bob Ray', [{ username: 'Ann' }, { username: 'Ann Lee' }], '@Ann Lee, @Ann'],
+  ['@A. (Al) Hill hi', [{ usernick: 'A. (Al) Hill' }], '@A. (Al) Hill'],
   ['@ Bob @@Bob @', [bob], '@Bob'],
   ['@anybody @else', [{ username: '' }], '@anybody @else'],
   ['@Bob', [], ''],

@@ -13,8 +13,8 @@ export function buildMentionTextSpan(
     usernick,
     user_remark,
   ])
-  // Every second piece is a word after an "@".
-  const pieces = text.split(/(@[^\s@]+)/).map((piece, index) => {
+  // Every second piece is an "@" with the word after it, or with a name of several words.
+  const pieces = text.split(mentionPattern(names)).map((piece, index) => {
     if (index % 2 === 0 || !names.some((name) => piece.includes(name))) return piece
     return (
       // biome-ignore lint/suspicious/noArrayIndexKey: the pieces have no identity but their place
@@ -24,4 +24,12 @@ export function buildMentionTextSpan(
     )
   })
   return <span style={{ fontSize: typeUnits(fontSize), lineHeight: 1.5 }}>{pieces}</span>
+}
+
+function mentionPattern(names: readonly string[]): RegExp {
+  const longNames = names
+    .filter((name) => /\S\s+\S/.test(name))
+    .sort((one, other) => other.length - one.length)
+    .map((name) => `${name.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')}[^\\s@]*`)
+  return new RegExp(`(@(?:${[...longNames, '[^\\s@]+'].join('|')}))`)
 }
