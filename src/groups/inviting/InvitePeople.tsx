@@ -75,9 +75,9 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
               <PersonRow
                 person={person}
                 isChecked={logic.isSelected(person)}
-                onTap={person.is_member ? undefined : () => logic.toggleMemberSelected(person)}
+                onTap={logic.isMember(person) ? undefined : () => logic.toggleMemberSelected(person)}
               >
-                <PictureIcon name={markOf(person.is_member, logic.isSelected(person))} size={20} />
+                <PictureIcon name={markOf(logic.isMember(person), logic.isSelected(person))} size={20} />
               </PersonRow>
             )}
           </LongList>
@@ -116,7 +116,7 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
   )
 })
 
-function markOf(isMember = false, isSelected: boolean) {
+function markOf(isMember: boolean, isSelected: boolean) {
   if (isMember) return 'group_member_disable'
   return isSelected ? 'group_member_select' : 'unselected'
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { fakeBackend } from '../../core/api/fakeBackend'
+import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
 import { signInTestUser } from '../../core/signInTestUser'
 import { GroupChat } from '../../model/group/GroupChat'
 import { checkAddressBook } from '../../model/person/peopleCalls'
@@ -46,11 +46,27 @@ test('whom the phone book has is known, now and the next time', async () => {
 
   const group = new GroupChat('1')
   group.groupId = 'g'
+  group.members = [{ id: '3' }]
   const next = new InvitePeopleLogic(group, phoneBook(undefined))
   const loading = next.loadContacts()
   expect(next.contactList.map(({ appUserName }) => appUserName)).toEqual(['Benny', 'Cy'])
+  expect(next.contactList.map((person) => next.isMember(person))).toEqual([false, true])
   await loading
   expect(asked.at(-1)?.[1]).toEqual({ address_book: ['7700900123'], group_id: 'g' })
+})
+
+test('nobody can be chosen while it is unknown who is a member', async () => {
+  const answers = [[ben, cy], new Refusing(), [{ ...ben, is_member: true }, cy]]
+  fakeBackend([checkAddressBook, () => answers.shift()!])
+  await new InvitePeopleLogic(undefined, phoneBook(undefined)).loadContacts()
+  const group = new GroupChat('1')
+  group.groupId = 'g'
+  const logic = new InvitePeopleLogic(group, phoneBook(undefined))
+  await logic.loadContacts()
+  expect(logic.contactList).toEqual([])
+  for (const person of [ben, cy]) logic.toggleMemberSelected(person)
+  await logic.loadContacts()
+  expect(logic.selectedMembers).toEqual([cy])
 })
 
 test('who declines is not asked again unasked', async () => {

@@ -83,6 +83,11 @@ export class InvitePeopleLogic {
     return this.selectedMembers.some(({ user_id }) => user_id === id)
   }
 
+  /** Nobody can be invited twice. */
+  isMember({ user_id, is_member = false }: SearchUserBean): boolean {
+    return is_member || (this.group?.members.some(({ id }) => id === user_id) ?? false)
+  }
+
   onTextChanged(text: string): void {
     this.searchText = text
   }
@@ -93,12 +98,13 @@ export class InvitePeopleLogic {
       : [...this.selectedMembers, person]
   }
 
-  /** Those of the last time at once; then whom the back end suggests and knows of the phone book. */
+  /** Those of the last time at once, if it is known who of them is a member; then whom the back end suggests and knows of the phone book. */
   async loadContacts(): Promise<void> {
     const { contacts, people } = this.kept
+    const areMembersKnown = !this.group || this.group.members.length > 0
     runInAction(() => {
       this.hasPermission = contacts.length > 0
-      if (this.allContacts.length === 0) this.allContacts = people
+      if (this.allContacts.length === 0 && areMembersKnown) this.allContacts = people
       this.isContactsLoaded = this.allContacts.length > 0
     })
     const address_book = contacts.flatMap(({ phone }) => phone || [])
@@ -108,6 +114,8 @@ export class InvitePeopleLogic {
     runInAction(() => {
       this.failure = answer ? '' : failureText(reply)
       if (answer) this.allContacts = matchContacts(contacts, answer)
+      const members = new Set(this.allContacts.filter((one) => this.isMember(one)).map((one) => one.user_id))
+      this.selectedMembers = this.selectedMembers.filter(({ user_id }) => !members.has(user_id))
       this.isContactsLoaded = true
     })
     if (answer) this.keep(contacts)
