@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { giveRecogniser } from './givenRecogniser'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
@@ -9,17 +10,15 @@ test.use({
     use({ ...launchOptions, args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'] }),
 })
 
-/** What the tests do to the phone's accessory and its recogniser of speech. */
-interface Phone {
+/** What the tests do to the phone's accessory. */
+interface Headset {
   doubleClick(): void
-  say(words: string): void
-  isListening: boolean
   acknowledged: number[][]
 }
 
-/** A headset that was allowed before and lies beside the phone, and a recogniser that hears what it is told. */
-function fakePhone(): void {
-  const phone: Phone = { doubleClick: () => {}, say: () => {}, isListening: false, acknowledged: [] }
+/** A headset that was allowed before and lies beside the phone. */
+function fakeHeadset(): void {
+  const headset: Headset = { doubleClick: () => {}, acknowledged: [] }
   const accessory = Object.assign(new EventTarget(), {
     name: 'Headset',
     async watchAdvertisements() {
@@ -30,40 +29,20 @@ function fakePhone(): void {
   const getCharacteristic = async (id: number) => {
     const characteristic = Object.assign(new EventTarget(), {
       value: new DataView(Uint8Array.of(0xff, 2, 1, 0, 5, 0x5e, 0xc1).buffer),
-      writeValueWithResponse: async (bytes: Uint8Array) => void phone.acknowledged.push([...bytes]),
+      writeValueWithResponse: async (bytes: Uint8Array) => void headset.acknowledged.push([...bytes]),
       async startNotifications() {
-        phone.doubleClick = () => characteristic.dispatchEvent(new Event('characteristicvaluechanged'))
+        headset.doubleClick = () => characteristic.dispatchEvent(new Event('characteristicvaluechanged'))
       },
     })
     return id === 0xff16 || id === 0xff18 ? characteristic : Promise.reject(new Error(`No ${id}`))
   }
   Object.defineProperty(navigator, 'bluetooth', { value: { getDevices: async () => [accessory] } })
-
-  class Recognition {
-    onstart = () => {}
-    onresult = (_: object) => {}
-    onend = () => {}
-    start() {
-      phone.isListening = true
-      phone.say = (transcript) => this.onresult({ results: [[{ transcript }]] })
-      setTimeout(() => this.onstart())
-    }
-    stop() {
-      phone.isListening = false
-      setTimeout(() => this.onend(), 100)
-    }
-    abort() {
-      phone.isListening = false
-    }
-  }
-  Object.assign(window, { phone, webkitSpeechRecognition: Recognition })
+  Object.assign(window, { headset })
 }
 
-const phoneOf = (page: Page) => ({
-  doubleClick: () => page.evaluate(() => (window as unknown as { phone: Phone }).phone.doubleClick()),
-  say: (words: string) =>
-    page.evaluate((words) => (window as unknown as { phone: Phone }).phone.say(words), words),
-  state: () => page.evaluate(() => (window as unknown as { phone: Phone }).phone),
+const headsetOf = (page: Page) => ({
+  doubleClick: () => page.evaluate(() => (window as unknown as { headset: Headset }).headset.doubleClick()),
+  acknowledged: () => page.evaluate(() => (window as unknown as { headset: Headset }).headset.acknowledged),
 })
 
 async function openConversation(page: Page) {
@@ -74,8 +53,9 @@ async function openConversation(page: Page) {
 }
 
 test('a double click on the headset takes down what is said', async ({ page }) => {
-  await page.addInitScript(fakePhone)
-  const { doubleClick, say, state } = phoneOf(page)
+  await page.addInitScript(fakeHeadset)
+  const { doubleClick, acknowledged } = headsetOf(page)
+  const { say, isListening } = await giveRecogniser(page)
   await signIn(page)
   const { screen, field, stop } = await openConversation(page)
   await field.fill('Dear all, bye')
@@ -88,7 +68,7 @@ test('a double click on the headset takes down what is said', async ({ page }) =
     }).toPass()
   await listen()
   await expect(field).toBeHidden()
-  expect((await state()).acknowledged[0]).toEqual([0xff, 1, 0, 1, 1, 7, 0x1e])
+  expect((await acknowledged())[0]).toEqual([0xff, 1, 0, 1, 1, 7, 0x1e])
   await say('see you at eight')
   await expect(screen.getByText('see you at eight')).toBeVisible()
   await stop.tap()
@@ -98,25 +78,25 @@ test('a double click on the headset takes down what is said', async ({ page }) =
   await say('no, at nine')
   await screen.getByLabel('Cancel').tap()
   await expect(field).toHaveValue('Dear all, see you at eight bye')
-  expect((await state()).isListening).toBe(false)
+  expect(await isListening()).toBe(false)
 
   await listen()
   await say('and more')
   await page.goBack()
   await expect(screen).toHaveCount(0)
-  expect((await state()).isListening).toBe(false)
+  expect(await isListening()).toBe(false)
   await doubleClick()
-  expect((await state()).isListening).toBe(false)
+  expect(await isListening()).toBe(false)
 })
 
 test('without a recogniser it says that the service is still starting', async ({ page }) => {
-  await page.addInitScript(fakePhone)
+  await page.addInitScript(fakeHeadset)
   await page.addInitScript(() => Reflect.deleteProperty(window, 'webkitSpeechRecognition'))
   await signIn(page)
   await openConversation(page)
   const notice = page.getByText('Service is still starting.')
   await expect(async () => {
-    await phoneOf(page).doubleClick()
+    await headsetOf(page).doubleClick()
     await expect(notice).toBeVisible({ timeout: 1000 })
   }).toPass()
   await page.getByLabel('Close').tap()

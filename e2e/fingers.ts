@@ -26,6 +26,7 @@ export async function fingersOn(page: Page) {
     await touch('touchEnd')
   }
   return {
+    touch,
     move,
     /** So many milliseconds, or until something has come up: a busy machine takes its time. */
     async hold(point: Point, until: number | Locator = 600) {

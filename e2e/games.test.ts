@@ -1,5 +1,7 @@
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
+import { fingersOn } from './fingers'
+import { giveRecogniser } from './givenRecogniser'
 import { signIn } from './signIn'
 import { expect as expectSoon, test } from './test'
 
@@ -36,6 +38,46 @@ test('two friends play a story from the catalogue to its end', async ({ browser,
   await answer(ana, 'Let Aron light the lamp')
   for (const page of [ana, ben]) await expect(room(page)).toContainText('Ending: Two keepers.')
   await expect(room(ana).getByText('Begin Again')).toBeVisible()
+})
+
+test.describe('with a recogniser of speech', () => {
+  test.use({ permissions: ['microphone'] })
+
+  test('a player holds the strip to talk, and may change what was understood', async ({ page }) => {
+    test.slow()
+    const { say } = await giveRecogniser(page)
+    await signIn(page)
+    await page.getByText('Lisbon in May').first().tap()
+    await on(page, 'GroupChatMessagePage').getByRole('button', { name: 'Add' }).tap()
+    await on(page, 'GroupChatMessagePage').getByRole('button', { name: 'Plots' }).tap()
+    await on(page, 'GameCenter').getByRole('button', { name: 'The Light at Grey Point' }).tap()
+    await expect(room(page)).toContainText('What do you take, Ana?')
+    await room(page).getByRole('button', { name: 'Type Freely' }).tap()
+    await room(page).getByRole('button', { name: 'Hold to talk' }).tap()
+    await expect(room(page).getByRole('button', { name: 'Type Freely' })).toBeVisible()
+
+    const { touch } = await fingersOn(page)
+    const middleOf = async (name: string) => {
+      const { x, y, width, height } = (await room(page).getByRole('button', { name }).boundingBox())!
+      return [x + width / 2, y + height / 2] as const
+    }
+    await touch('touchStart', await middleOf('Hold to talk'))
+    await expect(room(page).getByText('Release to send')).toBeVisible()
+    for (const words of ['Take', 'Take the storm', 'Take the storm lantern']) {
+      await say(words)
+      await expect(room(page).getByText(words, { exact: true })).toBeVisible()
+    }
+    await touch('touchMove', await middleOf('Refine Text'))
+    await expect(room(page).getByText('Release to edit text')).toBeVisible()
+    await touch('touchEnd')
+    const field = room(page).getByRole('textbox', { name: 'Refine Text' })
+    await expect(field).toBeFocused()
+    await page.keyboard.type(', please')
+    await expect(field).toHaveValue('Take the storm lantern, please')
+    await room(page).getByRole('button', { name: 'Send' }).tap()
+    await expect(field).toBeHidden()
+    await expect(room(page).getByText('Take the storm lantern, please')).toBeVisible()
+  })
 })
 
 test('whoever gives the games a picture keeps it', async ({ page }) => {

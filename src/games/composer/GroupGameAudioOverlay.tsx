@@ -91,15 +91,24 @@ function fadeOut(overlay: HTMLElement): void {
 function Said({ text }: { text: string }) {
   const box = useRef<HTMLParagraphElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: new words are below
-  useEffect(() => box.current!.scrollTo({ top: box.current!.scrollHeight, behavior: 'smooth' }), [text])
+  useEffect(() => {
+    box.current!.scrollTo({ top: box.current!.scrollHeight, behavior: 'smooth' })
+  }, [text])
   return <p ref={box}>{text}</p>
 }
 
 const Editor = observer(function Editor({ talk }: { talk: PressToTalk }) {
+  const field = useRef<HTMLTextAreaElement>(null)
+  // Whoever has asked to change it mostly goes on at its end.
+  useLayoutEffect(() => {
+    const { value, scrollHeight } = field.current!
+    field.current!.focus()
+    field.current!.setSelectionRange(value.length, value.length)
+    field.current!.scrollTop = scrollHeight
+  }, [])
   return (
     <textarea
-      // biome-ignore lint/a11y/noAutofocus: the user has asked to change it
-      autoFocus
+      ref={field}
       rows={3}
       value={talk.text}
       aria-label={S.current.refineText}
