@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { PermissionState } from '../platform/permissions/Permissions'
 import type { SpeechEvent } from '../platform/speech/SpeechRecognizer'
 import { SpeechToTextUtils } from './SpeechToTextUtils'
+import { Recognizers } from './speech/Recognizers'
 
 let tell: (event: SpeechEvent) => void
 let heard: string[]
@@ -27,7 +28,11 @@ beforeEach(() => {
     },
   }
   const ask = async () => permission
-  speech = new SpeechToTextUtils([recognizer], { check: ask, request: ask, openSettings: async () => false })
+  speech = new SpeechToTextUtils(new Recognizers([recognizer]), {
+    check: ask,
+    request: ask,
+    openSettings: async () => false,
+  })
   speech.setSpeechEventListenerMixin('1', listener('A'))
 })
 
@@ -48,6 +53,34 @@ test('a failure and a refused microphone end it', async () => {
   permission = 'denied'
   expect(await speech.startContinuousRecognition()).toBe(false)
   expect([heard, speech.isRecognizing]).toEqual([['A started', 'A cancelled'], false])
+})
+
+test('another recogniser takes over from one that fails, and without any it says so', async () => {
+  const started: string[] = []
+  const recognizer = (name: string) => ({
+    isAvailable: true,
+    start(_: string, onEvent: typeof tell) {
+      started.push(name)
+      tell = onEvent
+      return { stop() {}, abort() {} }
+    },
+  })
+  const allow = async (): Promise<PermissionState> => 'granted'
+  const permissions = { check: allow, request: allow, openSettings: async () => false }
+  speech = new SpeechToTextUtils(new Recognizers([recognizer('first'), recognizer('second')]), permissions)
+  speech.setSpeechEventListenerMixin('1', listener('A'))
+  await speech.startContinuousRecognition()
+  tell({ event: 'canceled', details: 'network' })
+  tell({ event: 'recognized', text: 'Hello' })
+  speech.stopContinuousRecognition()
+  await speech.startContinuousRecognition()
+  tell({ event: 'canceled', details: 'network' })
+  expect(started).toEqual(['first', 'second', 'second'])
+
+  speech = new SpeechToTextUtils(new Recognizers([]), permissions)
+  speech.setSpeechEventListenerMixin('1', listener('B'))
+  expect(await speech.startContinuousRecognition()).toBe(false)
+  expect(heard).toEqual(['A started', 'A: Hello.', 'A ended', 'A started', 'A cancelled', 'B cancelled'])
 })
 
 test('a screen that closes leaves the listener of the next one in place', async () => {

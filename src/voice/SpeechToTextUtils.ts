@@ -1,9 +1,8 @@
 import { makeObservable, observable, runInAction } from 'mobx'
 import { inAppLogUtil } from '../core/inAppLogUtil'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
-import { browserSpeech } from '../platform/speech/browserSpeech'
-import { givenSpeech } from '../platform/speech/givenSpeech'
 import type { SpeechEvent, SpeechSession } from '../platform/speech/SpeechRecognizer'
+import { Recognizers } from './speech/Recognizers'
 import { spokenLanguage } from './speech/spokenLanguage'
 
 /** What a screen with a button to talk hears. */
@@ -15,7 +14,7 @@ export interface SpeechToTextListenerMixin {
   onRecognizedComplete(text: string): void
   /** Once for each time: it was stopped, or nobody has said anything for a while. */
   onRecognizedEnd(): void
-  /** The recogniser has failed. */
+  /** There is no recogniser, or it has failed. */
   onRecognizedCancel(): void
 }
 
@@ -32,7 +31,7 @@ export class SpeechToTextUtils {
   private text = ''
 
   constructor(
-    private readonly recognizers = [browserSpeech, givenSpeech],
+    private readonly recognizers = new Recognizers(),
     private readonly permissions = browserPermissions,
   ) {
     makeObservable(this, { isRecognizing: observable })
@@ -52,8 +51,11 @@ export class SpeechToTextUtils {
   /** False without a listener, a recogniser or the microphone. For that the user is asked: they press again then. */
   async startContinuousRecognition(): Promise<boolean> {
     if (this.isRecognizing) return true
-    const recognizer = this.recognizers.find(({ isAvailable }) => isAvailable)
-    if (!this.listener || !recognizer) return false
+    if (!this.listener) return false
+    if (!this.recognizers.best) {
+      this.listener.onRecognizedCancel()
+      return false
+    }
     this.active = this.listener
     this.setRecognizing(true)
     if ((await this.permissions.check('microphone')) !== 'granted') {
@@ -64,8 +66,7 @@ export class SpeechToTextUtils {
     // The button may have been let go meanwhile.
     if (!this.active) return false
     this.text = ''
-    this.session?.abort()
-    this.session = recognizer.start(spokenLanguage(), (event) => this.hear(event))
+    this.listen()
     this.active.onRecognizedStarted()
     return true
   }
@@ -74,6 +75,11 @@ export class SpeechToTextUtils {
   stopContinuousRecognition(): void {
     this.session?.stop()
     this.end()?.onRecognizedEnd()
+  }
+
+  private listen(): void {
+    this.session?.abort()
+    this.session = this.recognizers.best?.start(spokenLanguage(), (event) => this.hear(event))
   }
 
   private hear(event: SpeechEvent): void {
@@ -86,7 +92,8 @@ export class SpeechToTextUtils {
     if (event.event === 'sessionStopped') this.end()?.onRecognizedEnd()
     if (event.event === 'canceled') {
       inAppLogUtil.logError(`ASR识别流错误: ${event.details}`)
-      this.end()?.onRecognizedCancel()
+      if (this.recognizers.replace(event.details) && this.active) this.listen()
+      else this.end()?.onRecognizedCancel()
     }
   }
 

@@ -4,6 +4,7 @@ import { signInTestUser } from '../../core/signInTestUser'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
 import type { ConnectionKind } from '../../platform/connectivity/Connectivity'
 import type { SpeechEvent } from '../../platform/speech/SpeechRecognizer'
+import { Recognizers } from '../../voice/speech/Recognizers'
 import { CallSpeech } from './CallSpeech'
 
 let starts: number
@@ -40,7 +41,7 @@ beforeEach(() => {
       return () => {}
     },
   }
-  speech = new CallSpeech('im1', () => undefined, [recognizer], connectivity)
+  speech = new CallSpeech('im1', () => undefined, new Recognizers([recognizer]), connectivity)
   speech.userIsHeard()
   speech.start()
 })

@@ -3,10 +3,9 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import type { ImGroupId } from '../../model/group/ids'
 import { browserConnectivity } from '../../platform/connectivity/browserConnectivity'
 import type { VoiceChannel } from '../../platform/rtc/VoiceChannel'
-import { browserSpeech } from '../../platform/speech/browserSpeech'
-import { givenSpeech } from '../../platform/speech/givenSpeech'
-import type { SpeechEvent, SpeechRecognizer, SpeechSession } from '../../platform/speech/SpeechRecognizer'
+import type { SpeechEvent, SpeechSession } from '../../platform/speech/SpeechRecognizer'
 import { AzureSpeechManager } from '../../voice/AzureSpeechManager'
+import { Recognizers } from '../../voice/speech/Recognizers'
 import { spokenLanguage } from '../../voice/speech/spokenLanguage'
 import { SpokenMessages } from './SpokenMessages'
 
@@ -36,7 +35,7 @@ export class CallSpeech {
   constructor(
     imGroupId: ImGroupId,
     private readonly channel: () => VoiceChannel | undefined,
-    private recognizers: SpeechRecognizer[] = [browserSpeech, givenSpeech],
+    private readonly recognizers = new Recognizers(),
     connectivity = browserConnectivity,
   ) {
     this.messages = new SpokenMessages(imGroupId)
@@ -89,7 +88,7 @@ export class CallSpeech {
 
   private listen(): void {
     this.hush()
-    const recognizer = this.recognizers.find(({ isAvailable }) => isAvailable)
+    const { best: recognizer } = this.recognizers
     if (!this.isOn || !recognizer || !CallSpeech.isMicrophoneShared) return
     // A dictation goes first: the browser listens for one of us only.
     this.stopWaiting = when(
@@ -117,8 +116,7 @@ export class CallSpeech {
 
   private failed(details: string): void {
     inAppLogUtil.logError(`ASR识别流错误: ${details}`)
-    const others = this.recognizers.slice(1).filter(({ isAvailable }) => isAvailable)
-    if (details !== 'aborted' && others.length > 0) this.recognizers = others
+    this.recognizers.replace(details)
     this.listenSoon()
   }
 

@@ -19,7 +19,12 @@ export const GroupGameInputWidget = observer(function GroupGameInputWidget({
   const isWriting = mode === 'audio'
   return (
     // biome-ignore lint/a11y: only keeps the focus where it is, and the tap from the room
-    <div className={styles.bar} onMouseDown={keepKeyboard} onClick={(event) => event.stopPropagation()}>
+    <div
+      className={styles.bar}
+      data-docked
+      onMouseDown={keepKeyboard}
+      onClick={(event) => event.stopPropagation()}
+    >
       <div className={styles.box}>
         <FileDisplayWidget
           files={[...chat.uploads.files]}

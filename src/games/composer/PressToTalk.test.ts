@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { snackBar } from '../../core/feedback/SnackBar'
+import { S } from '../../l10n/S'
 import { vibration } from '../../platform/vibration/vibration'
 import type { SpeechToTextUtils } from '../../voice/SpeechToTextUtils'
 import { PressToTalk } from './PressToTalk'
@@ -13,7 +15,8 @@ const speech = {
 }
 const places = { close: { x: 60, y: 700 }, edit: { x: 320, y: 700 }, elsewhere: { x: 200, y: 800 } }
 
-beforeEach(() => {
+beforeEach(async () => {
+  await S.load('en')
   vi.spyOn(vibration, 'vibrate').mockReturnValue()
   sent = []
   talk = new PressToTalk((text) => sent.push(text), speech as unknown as SpeechToTextUtils)
@@ -47,6 +50,21 @@ test('where the finger is lifted decides what becomes of the words', () => {
   talk.onRecognizedComplete(' Late')
   talk.finish(talk.text)
   expect([talk.state, sent]).toEqual(['idle', ['Open the door. Now', 'Close it']])
+})
+
+test('when nothing can be understood the room is free again, and the player knows', () => {
+  const show = vi.spyOn(snackBar, 'show').mockReturnValue()
+  talk.press()
+  talk.onRecognizedStarted()
+  talk.onRecognizedCancel()
+  expect([talk.state, show.mock.calls.length]).toEqual(['idle', 1])
+
+  talk.press()
+  talk.onRecognizedStarted()
+  talk.onRecognizing('Open')
+  talk.onRecognizedCancel()
+  talk.release()
+  expect([sent, show.mock.calls.length]).toEqual([['Open'], 1])
 })
 
 test('a finger that is lifted before anybody listens says nothing', () => {

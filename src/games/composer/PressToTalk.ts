@@ -1,4 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef } from 'mobx'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { S } from '../../l10n/S'
 import { vibration } from '../../platform/vibration/vibration'
 import type { Point } from '../../ui/gestures/useDrag'
 import { type SpeechToTextListenerMixin, SpeechToTextUtils } from '../../voice/SpeechToTextUtils'
@@ -35,6 +37,7 @@ export class PressToTalk implements SpeechToTextListenerMixin {
       onRecognizedStarted: action,
       onRecognizing: action,
       onRecognizedComplete: action,
+      onRecognizedCancel: action,
     })
   }
 
@@ -112,5 +115,8 @@ export class PressToTalk implements SpeechToTextListenerMixin {
   /** What was understood until now can still be sent. */
   onRecognizedCancel(): void {
     this.isDropped = true
+    if (this.text) return
+    this.close()
+    showFailToast(S.current.unableToRecognizeWords)
   }
 }

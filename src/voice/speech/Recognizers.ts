@@ -1,0 +1,20 @@
+import { browserSpeech } from '../../platform/speech/browserSpeech'
+import { givenSpeech } from '../../platform/speech/givenSpeech'
+import type { SpeechRecognizer } from '../../platform/speech/SpeechRecognizer'
+
+/** What may turn speech into text here, the best first. Some browsers have a recogniser that knows no service. */
+export class Recognizers {
+  constructor(private list: readonly SpeechRecognizer[] = [browserSpeech, givenSpeech]) {}
+
+  get best(): SpeechRecognizer | undefined {
+    return this.list.find(({ isAvailable }) => isAvailable)
+  }
+
+  /** The best has failed for this reason. True when another takes its place. */
+  replace(reason: string): boolean {
+    const others = this.list.filter((recognizer) => recognizer !== this.best && recognizer.isAvailable)
+    if (reason === 'aborted' || others.length === 0) return false
+    this.list = others
+    return true
+  }
+}
