@@ -3,6 +3,7 @@ import { locator } from '../../core/ServiceLocator'
 import { signInTestUser } from '../../core/signInTestUser'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
 import type { ConnectionKind } from '../../platform/connectivity/Connectivity'
+import type { VoiceChannel } from '../../platform/rtc/VoiceChannel'
 import type { SpeechEvent } from '../../platform/speech/SpeechRecognizer'
 import { Recognizers } from '../../voice/speech/Recognizers'
 import { CallSpeech } from './CallSpeech'
@@ -11,6 +12,7 @@ let starts: number
 let tell: (event: SpeechEvent) => void
 let sent: Record<string, unknown>[]
 let network: (kinds: ConnectionKind[]) => void
+let heard: () => void
 let speech: CallSpeech
 
 beforeEach(() => {
@@ -41,8 +43,17 @@ beforeEach(() => {
       return () => {}
     },
   }
-  speech = new CallSpeech('im1', () => undefined, new Recognizers([recognizer]), connectivity)
-  speech.userIsHeard()
+  const channel = { microphone: undefined, heardAt: 0, caption() {} }
+  heard = () => {
+    channel.heardAt = performance.now()
+  }
+  heard()
+  speech = new CallSpeech(
+    'im1',
+    () => channel as unknown as VoiceChannel,
+    new Recognizers([recognizer]),
+    connectivity,
+  )
   speech.start()
 })
 afterEach(() => {
@@ -90,7 +101,13 @@ test('listens again after a pause in the talk, and after a change of the network
 
 test('a phone that gives the microphone to one only gives it to the call', () => {
   vi.advanceTimersByTime(20_000)
+  heard()
+  say('There was a long story to tell, in one breath')
+  tell({ event: 'sessionStopped' })
+  expect(starts).toBe(2)
+
+  vi.advanceTimersByTime(20_000)
   say('Can you hear me')
   tell({ event: 'sessionStopped' })
-  expect(starts).toBe(1)
+  expect(starts).toBe(2)
 })

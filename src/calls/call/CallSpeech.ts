@@ -12,7 +12,7 @@ import { SpokenMessages } from './SpokenMessages'
 /** So often it is tried again before anything has been understood. */
 const mostAttempts = 5
 const pause = 1000
-/** Whoever has been understood was heard in the call, too, at most so long ago. */
+/** The microphone that somebody was understood through has given a sound to the call, too, at most so long ago. */
 const longestSentence = 15_000
 
 /**
@@ -25,7 +25,6 @@ export class CallSpeech {
 
   private session: SpeechSession | undefined
   private isOn = false
-  private heardAt = Number.NEGATIVE_INFINITY
   private attempts = 0
   private retry: ReturnType<typeof setTimeout> | undefined
   private stopWaiting = () => {}
@@ -74,11 +73,6 @@ export class CallSpeech {
     if (this.isOn && !this.session) this.listen()
   }
 
-  /** The call's microphone works. */
-  userIsHeard(): void {
-    this.heardAt = performance.now()
-  }
-
   private hush(): void {
     clearTimeout(this.retry)
     this.stopWaiting()
@@ -110,7 +104,8 @@ export class CallSpeech {
     if (event.event === 'recognized') {
       this.channel()?.caption(event.text, true)
       this.messages.sendMessage(event.text)
-      if (performance.now() - this.heardAt > longestSentence) this.leaveMicrophone()
+      const { heardAt = performance.now() } = this.channel() ?? {}
+      if (performance.now() - heardAt > longestSentence) this.leaveMicrophone()
     }
   }
 

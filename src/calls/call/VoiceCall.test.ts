@@ -32,6 +32,7 @@ class Voice implements VoiceService {
     Object.assign(this, { place, events })
     return {
       microphone: undefined,
+      heardAt: 0,
       join: () => this.joining,
       leave: () => {
         this.hasLeft = true

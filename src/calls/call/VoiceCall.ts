@@ -101,7 +101,7 @@ export class VoiceCall {
       {
         personJoined: (rtcUserId) => this.personJoined(rtcUserId),
         personLeft: (rtcUserId) => this.members.remove(rtcUserId),
-        speaking: (rtcUserIds) => this.showSpeaking(rtcUserIds),
+        speaking: (rtcUserIds) => this.members.showSpeaking(rtcUserIds),
         message: (bytes) => this.read(bytes),
         connectionChanged: (isConnected) => this.set({ isConnected }),
         lost: (isSentAway) => this.lost(isSentAway),
@@ -218,11 +218,6 @@ export class VoiceCall {
     } else if (!this.isMuted) {
       this.speech.start()
     }
-  }
-
-  private showSpeaking(rtcUserIds: readonly number[]): void {
-    this.members.showSpeaking(rtcUserIds)
-    if (rtcUserIds.includes(this.members.ownRtcUserId)) this.speech.userIsHeard()
   }
 
   private read(bytes: Uint8Array): void {

@@ -26,6 +26,8 @@ export interface VoiceChannel {
   caption(text: string, isFinal: boolean): void
   /** For a recogniser of speech. */
   readonly microphone: MediaStreamTrack | undefined
+  /** When the microphone has last given any sound, be it the room's; on the clock of `performance.now()`. */
+  readonly heardAt: number
 }
 
 /** The way into voice channels: up to eight people hear each other in one. */

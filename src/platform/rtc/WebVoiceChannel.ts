@@ -12,6 +12,7 @@ const glance = 125
 
 /** The voices go straight from browser to browser, each to each. */
 export class WebVoiceChannel implements VoiceChannel {
+  heardAt = Number.NEGATIVE_INFINITY
   private readonly guests = new Set<number>()
   private readonly peers = new Map<number, Peer>()
   private readonly input = new Microphone((track) => this.speakInto(track))
@@ -139,7 +140,9 @@ export class WebVoiceChannel implements VoiceChannel {
 
   private listen(): void {
     const loud = [...this.peers].flatMap(([userId, peer]) => (peer.isSpeaking ? userId : []))
-    if (!this.isMuted && (this.level?.read() ?? 0) > voice) loud.push(this.place.userId)
+    const level = this.level?.read() ?? 0
+    if (level > 0) this.heardAt = performance.now()
+    if (level > voice && !this.isMuted) loud.push(this.place.userId)
     this.speakers.hear(loud)
   }
 }
