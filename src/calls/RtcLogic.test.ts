@@ -73,6 +73,16 @@ test('one call rings at a time, until it is called off or has rung for 30 second
   expect([calls.invitation, lomuFloatToast.current]).toEqual([undefined, undefined])
 })
 
+test('a call rings at once, and for as long as any, when another has just been declined', async () => {
+  await signal('rtc_group_invite')
+  calls.invitation!.decline()
+  const declined = lomuFloatToast.current
+  await signal('rtc_group_invite', { userName: 'Chloe' })
+  expect([declined?.duration, lomuFloatToast.current?.duration]).toEqual([4000, 30_000])
+  await vi.advanceTimersByTimeAsync(29_000)
+  expect(calls.invitation?.secondsLeft).toBe(1)
+})
+
 test('the call that the user is in doesn’t ring', async () => {
   fakeBackend([generateRtcUserToken, () => new Promise(() => {})])
   await signal('rtc_group_invite')

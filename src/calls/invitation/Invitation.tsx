@@ -27,6 +27,8 @@ export class Invitation {
   show(): void {
     clearTimeout(this.timer)
     this.isParked = false
+    // It doesn't wait for the card that tells of the call before.
+    lomuFloatToast.removeQueuedCustomToasts()
     lomuFloatToast.showToast(<IncomingCallCard invitation={this} />, 'TOP', this.secondsLeft * 1000, {
       timerCallback: action((secondsLeft) => {
         this.secondsLeft = secondsLeft
