@@ -100,7 +100,7 @@ const MemberPages = observer(function MemberPages({ call }: { call: VoiceCall })
 
 const Controls = observer(function Controls({ call }: { call: VoiceCall }) {
   return (
-    <div className={styles.controls}>
+    <div className={styles.controls} data-docked>
       <TapHigh
         aria-label={S.current.voice}
         aria-pressed={!call.isMuted}

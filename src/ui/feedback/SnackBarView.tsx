@@ -35,7 +35,7 @@ const Card = observer(function Card() {
   )
 })
 
-/** What somebody is writing stays in sight. */
+/** What somebody is writing stays in sight, and what they may want to tap meanwhile. */
 function liftOverComposer(card: HTMLElement | null): void {
   const page = [...document.querySelectorAll('[data-route]:not([data-leaving])')].at(-1)
   const composer = page?.querySelector('[data-docked]')
