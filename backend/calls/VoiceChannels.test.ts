@@ -37,7 +37,7 @@ function enter(userId: number, { stay = `stay ${userId}`, token = '', heard = 0 
     tell: (message: FromMeetingPoint | Uint8Array) => {
       if (!(message instanceof Uint8Array)) told.push(inShort(message))
     },
-    refuse: () => told.push('refused'),
+    refuse: (isFull = false) => told.push(isFull ? 'full' : 'refused'),
   }
   const isIn = channels.join(line, place, token || channels.issueToken(place), stay, heard)
   return {
@@ -98,7 +98,7 @@ test('who may not be there any longer is sent away, and an earlier token is void
 test('nobody comes in with the token of another, as the ninth, or twice', () => {
   expect(enter(1001, { token: channels.issueToken({ channelId: 'c', userId: 1002 }) }).isIn).toBe(false)
   const [first] = Array.from({ length: 8 }, (_, index) => enter(1001 + index))
-  expect(enter(2000).isIn).toBe(false)
+  expect(enter(2000)).toMatchObject({ isIn: false, told: ['full'] })
   expect(enter(1001, { stay: 'on another device' }).isIn).toBe(true)
   expect(first!.told.at(-1)).toBe('refused')
 })

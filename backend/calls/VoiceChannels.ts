@@ -12,7 +12,7 @@ export interface Place {
 export interface Line {
   tell(message: FromMeetingPoint | Uint8Array): void
   /** For good: the client won't try again. */
-  refuse(): void
+  refuse(isFull?: boolean): void
 }
 
 interface Stay {
@@ -78,12 +78,14 @@ export class VoiceChannels {
     return [...this.servicesIn(channelId), ...this.peopleIn(channelId).keys()]
   }
 
-  /** False when the token doesn't open this place, or eight people are there. */
+  /** False, and the client knows, when the token doesn't open this place, or eight people are there. */
   join(line: Line, place: Place, token: string, stayId: string, heard: number): boolean {
     const { channelId, userId } = place
     const allowed = this.tokens.get(fingerprint(token))
-    if (allowed?.channelId !== channelId || allowed.userId !== userId || allowed.expiresAt < Date.now())
+    if (allowed?.channelId !== channelId || allowed.userId !== userId || allowed.expiresAt < Date.now()) {
+      line.refuse()
       return false
+    }
     const people = this.peopleIn(channelId)
     const present = people.get(userId)
     clearTimeout(present?.farewell)
@@ -99,7 +101,10 @@ export class VoiceChannels {
       for (const message of present.told.confirm(heard)) line.tell(message)
       return true
     }
-    if (!present && people.size === mostPeople) return false
+    if (!present && people.size === mostPeople) {
+      line.refuse(true)
+      return false
+    }
     present?.line?.refuse()
     people.delete(userId)
     const services = this.servicesIn(channelId)

@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws'
 import { faultIn, flag, integer, object, recordOf, required, text } from '../../src/core/json/Codec'
-import { refused, type ToMeetingPoint } from '../../src/platform/rtc/protocol'
+import { full, refused, type ToMeetingPoint } from '../../src/platform/rtc/protocol'
 import type { Backend } from '../Backend'
 import type { Line, Place, VoiceChannels } from './VoiceChannels'
 
@@ -26,10 +26,10 @@ function serve(connection: WebSocket, channels: VoiceChannels): void {
   let place: Place | undefined
   const line: Line = {
     tell: (message) => connection.send(message instanceof Uint8Array ? message : JSON.stringify(message)),
-    refuse() {
+    refuse(isFull = false) {
       // What still comes is nobody's.
       place = undefined
-      connection.close(refused)
+      connection.close(isFull ? full : refused)
     },
   }
   connection.on('message', (data) => {
@@ -39,7 +39,6 @@ function serve(connection: WebSocket, channels: VoiceChannels): void {
     } else if (message?.kind === 'join' && !place) {
       const { channelId, userId, token, stay, heard } = message
       if (channels.join(line, { channelId, userId }, token, stay, heard)) place = { channelId, userId }
-      else line.refuse()
     } else if (message?.kind === 'signal' && place) channels.signal(line, place, message.to, message.signal)
     else if (message?.kind === 'caption' && place) {
       channels.listener.said(place, message.text, message.isFinal)

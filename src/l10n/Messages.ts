@@ -2236,6 +2236,8 @@ export interface Messages {
   readonly voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain: string
   /** Voice call ended */
   readonly voiceCallEnded: string
+  /** This voice call is full: eight people can join. */
+  readonly voiceCallIsFull: string
   /** Waiting */
   readonly waiting: string
   /** Waiting for a reply, please hold on～ */

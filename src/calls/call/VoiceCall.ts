@@ -9,7 +9,7 @@ import { generateRtcUserToken, getChannelStatus } from '../../model/call/rtcCall
 import { assistantRtcId } from '../../model/call/rtcUsers'
 import { readSubtitleMessage, type SubtitleWord } from '../../model/call/SubtitleMessage'
 import type { GroupChat } from '../../model/group/GroupChat'
-import type { VoiceChannel, VoiceService } from '../../platform/rtc/VoiceChannel'
+import type { Loss, VoiceChannel, VoiceService } from '../../platform/rtc/VoiceChannel'
 import { voiceService } from '../../platform/rtc/voiceService'
 import { speakAloud, stopSpeakingAloud } from '../../platform/speech/speakAloud'
 import { CallServices } from './CallServices'
@@ -104,7 +104,7 @@ export class VoiceCall {
         speaking: (rtcUserIds) => this.members.showSpeaking(rtcUserIds),
         message: (bytes) => this.read(bytes),
         connectionChanged: (isConnected) => this.set({ isConnected }),
-        lost: (isSentAway) => this.lost(isSentAway),
+        lost: (reason) => this.lost(reason),
         microphoneChanged: (isOpen) => this.microphoneChanged(isOpen),
       },
     )
@@ -168,19 +168,17 @@ export class VoiceCall {
   }
 
   /** Its end, when the user hasn't asked for it. */
-  private fail(): void {
-    showFailToast(
-      this.state === 'in'
-        ? S.current.networkConnectionLost
-        : S.current.voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain,
-    )
+  private fail(isFull = false): void {
+    if (isFull) showFailToast(S.current.voiceCallIsFull)
+    else if (this.state === 'in') showFailToast(S.current.networkConnectionLost)
+    else showFailToast(S.current.voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain)
     void this.leave()
   }
 
-  private lost(isSentAway: boolean): void {
-    this.isSentAway = isSentAway && this.state === 'in'
-    if (this.isSentAway) void this.leave()
-    else this.fail()
+  private lost(reason: Loss): void {
+    this.isSentAway = reason !== 'unreachable'
+    if (reason === 'sentAway' && this.state === 'in') void this.leave()
+    else this.fail(reason === 'full')
   }
 
   private personJoined(rtcUserId: number): void {

@@ -1,18 +1,20 @@
-import { type FromMeetingPoint, refused, type Signal, type ToMeetingPoint } from './protocol'
+import { type FromMeetingPoint, full, refused, type Signal, type ToMeetingPoint } from './protocol'
 import { Underway } from './Underway'
+import type { Loss } from './VoiceChannel'
 
 /** A phone's network goes without a word: the connection asks for a sign of life this often. */
 const pulse = 4000
 /** So long a lost connection is looked for. */
 const patience = 30_000
+const losses: Record<number, Loss> = { [refused]: 'sentAway', [full]: 'full' }
 
 interface Listener {
   told(message: FromMeetingPoint): void
   bytes(bytes: Uint8Array): void
   /** What was said before is lost; the joining comes first again. */
   connectionLost(): void
-  /** For good. `isRefused` when the meeting point doesn't let the user in, or no longer. */
-  ended(isRefused: boolean): void
+  /** For good. */
+  ended(reason: Loss): void
 }
 
 /** The wire to the place where the members of a channel find each other. When it tears, it is tied again. */
@@ -86,7 +88,7 @@ export class MeetingPoint {
       else this.listener.bytes(new Uint8Array(data))
     }
     socket.onclose = ({ code }) => {
-      if (this.socket === socket) this.drop(code === refused)
+      if (this.socket === socket) this.drop(losses[code])
     }
   }
 
@@ -109,7 +111,7 @@ export class MeetingPoint {
     this.isAlive = false
   }
 
-  private drop(isRefused = false): void {
+  private drop(reason: Loss = 'unreachable'): void {
     if (this.isClosed) return
     const { socket } = this
     this.socket = undefined
@@ -119,9 +121,9 @@ export class MeetingPoint {
       this.lostAt = Date.now()
       this.listener.connectionLost()
     }
-    if (isRefused || Date.now() - this.lostAt > patience) {
+    if (reason !== 'unreachable' || Date.now() - this.lostAt > patience) {
       this.close()
-      this.listener.ended(isRefused)
+      this.listener.ended(reason)
     } else {
       clearTimeout(this.retry)
       this.retry = setTimeout(() => this.connect(), 700)

@@ -8,11 +8,16 @@ export interface VoiceEvents {
   message(bytes: Uint8Array): void
   /** False while the way to the others is lost, and looked for. */
   connectionChanged(isConnected: boolean): void
-  /** It was not found again; or the user `isSentAway`, for somebody else or for another device of theirs. */
-  lost(isSentAway: boolean): void
+  lost(reason: Loss): void
   /** The microphone was refused, pulled out or taken by another app, or is there again. */
   microphoneChanged(isOpen: boolean): void
 }
+
+/**
+ * The way was not found again; the user is sent away, for another device of theirs or because they may not be there; or
+ * there was no room for them.
+ */
+export type Loss = 'unreachable' | 'sentAway' | 'full'
 
 /** A person's place in a voice channel. */
 export interface VoiceChannel {

@@ -45,9 +45,9 @@ export class WebVoiceChannel implements VoiceChannel {
       told: (message) => this.told(message),
       bytes: (bytes) => this.events?.message(bytes),
       connectionLost: () => this.events?.connectionChanged(false),
-      ended: (isRefused) => {
+      ended: (reason) => {
         this.settleJoin.reject(new Error('The voice channel can not be entered'))
-        this.events?.lost(isRefused)
+        this.events?.lost(reason)
       },
     })
     return new Promise((resolve, reject) => {

@@ -29,5 +29,7 @@ export interface Guest {
 /** How two browsers find each other. */
 export type Signal = { description: RTCSessionDescriptionInit } | { candidate: RTCIceCandidateInit }
 
-/** The meeting point closes the connection with it when the token is wrong, or the channel full. */
+/** The meeting point closes the connection with it when the token is wrong. */
 export const refused = 4403
+/** And with this when eight people are there. */
+export const full = 4429
