@@ -1,7 +1,5 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
-import { eventBus } from '../../core/EventBus'
-import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -14,6 +12,7 @@ import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
 import { Spinner } from '../../ui/widgets/Spinner'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { useRetryOnline } from '../../ui/widgets/useRetryOnline'
 import { addPeopleTo, createGroupWith } from '../createGroup'
 import { PersonRow } from '../people/PersonRow'
 import styles from './InvitePeople.module.css'
@@ -28,10 +27,8 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
   useEffect(() => {
     void logic.loadContacts()
     if (logic.isNewToContacts) openContactsDialog(logic)
-    return eventBus.on(NetworkStatusEvent, ({ results }) => {
-      if (isOnline(results) && logic.failure) void logic.loadContacts()
-    })
   }, [logic])
+  useRetryOnline(logic.failure ? () => void logic.loadContacts() : undefined)
 
   const done = async () => {
     const page = navigator.top!

@@ -9,6 +9,7 @@ import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { useRetryOnline } from '../../ui/widgets/useRetryOnline'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { NewContactController } from './NewContactController'
 import styles from './NewContactPage.module.css'
@@ -24,6 +25,8 @@ export const NewContactPage = observer(function NewContactPage() {
     field.current!.focus({ preventScroll: true })
     return () => controller.stop()
   }, [controller])
+
+  useRetryOnline(failure ? () => controller.search(searchText) : undefined)
 
   const people = searchResult.isLoading ? [] : searchResult.data
   const isIdle = !searchResult.isLoading && people.length === 0

@@ -1,7 +1,5 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
-import { eventBus } from '../../core/EventBus'
-import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { whileInSight } from '../../core/navigator/whileInSight'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { S } from '../../l10n/S'
@@ -12,6 +10,7 @@ import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Switch } from '../../ui/widgets/Switch'
+import { useRetryOnline } from '../../ui/widgets/useRetryOnline'
 import { GroupFilesPreviewSection } from '../files/GroupFilesPreviewSection'
 import { editAliasPage, editNamePage, groupFilesPage, shareGroupPage } from '../pages'
 import { ZorviPersonaPreviewSection } from '../persona/ZorviPersonaPreviewSection'
@@ -23,13 +22,9 @@ import { SettingCard, SettingRow } from './SettingRow'
 /** A group's settings; in the user's own chat with the assistant, those that make sense there. */
 export const GroupSetPage = observer(function GroupSetPage({ group }: { group: GroupChat }) {
   const [logic] = useState(() => new GroupChatSetLogic(group))
-  useEffect(() => {
-    void logic.load()
-    // The pages that it leads to wait for the same.
-    return eventBus.on(NetworkStatusEvent, ({ results }) => {
-      if (isOnline(results)) void logic.load()
-    })
-  }, [logic])
+  useEffect(() => void logic.load(), [logic])
+  // The pages that it leads to wait for the same.
+  useRetryOnline(() => void logic.load())
   useEffect(() => whileInSight(groupSetPage.name, reportPageUsage('group_setting')), [])
 
   const leave = () =>

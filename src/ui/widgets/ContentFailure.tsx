@@ -3,9 +3,11 @@ import { S } from '../../l10n/S'
 import { picture } from '../pictures/picture'
 import styles from './ContentFailure.module.css'
 import { CustomButton } from './CustomButton'
+import { useRetryOnline } from './useRetryOnline'
 
 /** Fills the place of something that could not be had, and offers to try again. */
 export const ContentFailure = observer(function ContentFailure({ onRetry }: { onRetry: () => void }) {
+  useRetryOnline(onRetry)
   return (
     <div className={styles.failure}>
       <img src={picture('ic_empty')} alt="" />

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { S } from '../../../l10n/S'
 import { Spinner } from '../Spinner'
 import { TapHigh } from '../TapHigh'
+import { useRetryOnline } from '../useRetryOnline'
 import styles from './SmartFooterLay.module.css'
 
 export type FooterState = 'idle' | 'loading' | 'noMore' | 'failed'
@@ -14,8 +15,10 @@ interface Props {
 
 /** The foot of a list that goes on by itself. */
 export const SmartFooterLay = observer(function SmartFooterLay({ state, endText, onRetry }: Props) {
+  const retry = state === 'failed' ? onRetry : undefined
+  useRetryOnline(retry)
   return (
-    <TapHigh className={styles.footer} onTap={state === 'failed' ? onRetry : undefined}>
+    <TapHigh className={styles.footer} onTap={retry}>
       {state === 'idle' && (
         <svg viewBox="0 0 24 24" aria-hidden>
           <path d="M12 19V5M6 11l6-6 6 6" />
@@ -30,6 +33,7 @@ export const SmartFooterLay = observer(function SmartFooterLay({ state, endText,
             <path d="M12 7.5v5.5M12 16.4v.1" />
           </svg>
           {S.current.contentFailedToLoad}
+          {retry && <span className={styles.retry}>{S.current.retry}</span>}
         </>
       )}
     </TapHigh>
