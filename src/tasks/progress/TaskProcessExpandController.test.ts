@@ -96,6 +96,18 @@ test('a stream that broke is asked for again, and what comes twice is shown once
   expect(opened.map(({ path }) => path)).toEqual(Array(2).fill('/api/resume/chat/stream/c%2F1'))
 })
 
+test('a stream that has died without a word is asked for again', async () => {
+  const controller = await begin()
+  await opened[0]!.send(...beginning)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect([opened.length, controller.phase]).toEqual([2, 'loading'])
+  await opened[1]!.send(...beginning, ...rest)
+  await opened[1]!.end()
+  expect([controller.phase, shown(controller)]).toEqual(['loaded', ['Researching: Night trains']])
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(opened).toHaveLength(2)
+})
+
 test('without a network it waits longer and longer, and goes on at once when there is one', async () => {
   const controller = await begin()
   for (const wait of [1, 2, 3, 15, 15]) {
@@ -208,5 +220,14 @@ test('leaves connections for the rest of the app: what nobody watches rests unti
   expect(phases()).toEqual(['loading', 'idle', 'loading', 'loading', 'loading'])
   open(1)
   expect(phases()).toEqual(['loading', 'loading', 'idle', 'loading', 'loading'])
+
+  // Those that are all in sight take turns.
+  for (const controller of [...controllers, fifth]) controller.isWatched = true
+  const before = opened.length
+  open(2)
+  expect(phases()).toEqual(Array(5).fill('loading'))
+  await vi.advanceTimersByTimeAsync(25_000)
+  expect(opened).toHaveLength(before + 6)
+  expect(phases()).toEqual(Array(5).fill('loading'))
   for (const controller of [...controllers, fifth]) controller.stop()
 })

@@ -28,9 +28,13 @@ const patience = 3
 const longWait = 15 * second
 /** After so long without a word, a phone that was put away has probably lost its connections. */
 const suspicious = 15 * second
+/** After so long, the stream may be dead though the phone has a network. To ask again costs little. */
+const longSilence = 30 * second
 
 /** Browsers open six connections to a back end at most, and the rest of the app needs some. */
 const mostAtOnce = 4
+/** Of more tasks that the user has open, each is followed for so long, and then the next. */
+const turn = 5 * second
 
 const controllers = new Map<string, TaskProcessExpandController>()
 
@@ -54,6 +58,7 @@ export class TaskProcessExpandController {
   /** The number of the newest event known: what comes again is skipped. */
   private lastEvent = 0
   private heardAt = 0
+  private openedAt = 0
   /** Since something new arrived. */
   private failures = 0
   private stream: StreamRequest | undefined
@@ -127,15 +132,20 @@ export class TaskProcessExpandController {
   private resume(): void {
     const others = [...controllers.values()].filter((other) => other.stream && other !== this)
     if (others.length >= mostAtOnce) {
-      const unwatched = others.find((other) => !other.isWatched && !other.goAhead)
-      if (!unwatched) {
-        this.retry(false)
+      const idle = others.filter(({ goAhead }) => !goAhead)
+      const longest = idle.sort((one, other) => one.openedAt - other.openedAt)[0]
+      const unwatched = idle.find(({ isWatched }) => !isWatched)
+      if (unwatched) unwatched.rest()
+      else if (longest) longest.waitForTurn()
+      else {
+        this.waitForTurn()
         return
       }
-      unwatched.rest()
     }
     const stream = new StreamRequest()
     this.stream = stream
+    this.openedAt = Date.now()
+    this.watchSilence()
     void stream.sendRequest(
       resumeStream,
       { conversation_id: this.task.conversation_id ?? '' },
@@ -149,6 +159,7 @@ export class TaskProcessExpandController {
 
   private take(events: readonly SseEvent[]): void {
     this.heardAt = Date.now()
+    this.watchSilence()
     runInAction(() => {
       this.phase = 'loading'
       for (const event of events) {
@@ -223,6 +234,19 @@ export class TaskProcessExpandController {
 
   private get pause(): number {
     return this.failures <= patience ? this.failures * second : longWait
+  }
+
+  private watchSilence(): void {
+    clearTimeout(this.timer)
+    // While a go-ahead is on its way, the stream that asked for it has nothing to say.
+    this.timer = setTimeout(() => (this.goAhead ? this.watchSilence() : this.load()), longSilence)
+  }
+
+  private waitForTurn(): void {
+    this.stream?.cancel()
+    this.stream = undefined
+    clearTimeout(this.timer)
+    this.timer = setTimeout(() => this.load(), turn)
   }
 
   /** Until the user opens it again. */
