@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { PictureIcon } from './PictureIcon'
 import styles from './SearchGroupsField.module.css'
@@ -12,7 +13,7 @@ interface Props {
   onChanged: (text: string) => void
 }
 
-/** A search box that rests with its hint in the middle, and becomes a text field when it is tapped. */
+/** A search box that rests with its hint in the middle, and becomes a text field when it is tapped. Back ends the search. */
 export const SearchGroupsField = observer(function SearchGroupsField({ hintText, onChanged }: Props) {
   const [text, setText] = useState('')
   const field = useRef<HTMLInputElement>(null)
@@ -30,6 +31,9 @@ export const SearchGroupsField = observer(function SearchGroupsField({ hintText,
     setText(next)
     onChanged(next)
   }
+  const isSearching = text !== ''
+  // biome-ignore lint/correctness/useExhaustiveDependencies: one search is one panel, however often its text changes
+  useEffect(() => (isSearching ? navigator.openWithin(() => change('')) : undefined), [isSearching])
   return (
     <label className={`${styles.box} ${text ? styles.filled : ''}`}>
       <PictureIcon name="ic_search_group_left" size={24} />
