@@ -1,3 +1,4 @@
+import { autorun } from 'mobx'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { locator } from '../../../core/ServiceLocator'
 import { signInTestUser } from '../../../core/signInTestUser'
@@ -88,4 +89,15 @@ test.each([
 ])('when it was said: %s', (time, expected) => {
   vi.useFakeTimers({ now: new Date(2030, 5, 10, 12) })
   expect(shortDate(time)).toBe(expected)
+})
+
+test('the time of a message becomes "yesterday" at midnight', () => {
+  vi.useFakeTimers({ now: new Date(2030, 5, 10, 23, 50) })
+  vi.stubGlobal('document', new EventTarget())
+  const shown: string[] = []
+  const end = autorun(() => void shown.push(shortDate(new Date(2030, 5, 10, 21).getTime())))
+  vi.advanceTimersByTime(20 * 60_000)
+  expect(shown).toEqual(['21:00', 'yesterday'])
+  end()
+  vi.unstubAllGlobals()
 })

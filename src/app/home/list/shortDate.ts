@@ -1,10 +1,11 @@
+import { today } from '../../../core/format/today'
 import { S } from '../../../l10n/S'
 
 /** When a conversation's last message was written, as short as the list needs it; empty for no time at all. */
 export function shortDate(time: number | string | undefined): string {
   const date = new Date(time || Number.NaN)
   if (Number.isNaN(date.getTime())) return ''
-  const now = new Date()
+  const now = today()
   const daysAgo = (days: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate() - days)
   const isOn = (day: Date) => date.toDateString() === day.toDateString()
   if (isOn(now)) return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`

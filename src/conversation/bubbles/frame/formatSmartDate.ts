@@ -1,5 +1,7 @@
+import { today } from '../../../core/format/today'
+
 /** Only as much of the date as it takes: the time alone for today, the year for other years. */
-export function formatSmartDate(time: number, now = new Date()): string {
+export function formatSmartDate(time: number, now = today()): string {
   const date = new Date(time)
   const [year, month, day, hours, minutes] = [
     date.getFullYear(),
