@@ -47,6 +47,10 @@ const membersTypes: unknown[] = [
   MessageType.share,
 ]
 
+/** What has happened in a group doesn't wait for anybody, but for pictures and films of a game. */
+const isNews = ({ message_type, notification_type }: MessagePayload) =>
+  message_type === MessageType.system && notification_type !== 'game_aigc_generated'
+
 /** Group messages as the app shows them: those of members completed and checked, and those of the back end. */
 export class GroupMessages {
   constructor(
@@ -82,6 +86,7 @@ export class GroupMessages {
       from: imUserId(sender.id),
       event: 'group_chat',
       params: { app_data: JSON.stringify(full) },
+      ...(isNews(full) && { isNews: true }),
       ...(time && { time }),
     })
   }

@@ -35,6 +35,7 @@ export interface Draft {
   event: string
   params: Record<string, string>
   reference?: string
+  isNews?: true
   /** Only what is told of the past has its own time. */
   time?: number
 }
@@ -199,14 +200,17 @@ export class Messaging {
     if (this.sessions.get(session.userId) === session) this.sessions.delete(session.userId)
   }
 
-  send(userId: string, ask: Questions['send']['ask']): Questions['send']['answer'] {
-    this.marks(userId, ask.groupId)
-    const known = this.timeline.message(ask.id)
-    if (known && (known.from !== userId || known.groupId !== ask.groupId)) {
+  send(
+    userId: string,
+    { id, groupId, event, params }: Questions['send']['ask'],
+  ): Questions['send']['answer'] {
+    this.marks(userId, groupId)
+    const known = this.timeline.message(id)
+    if (known && (known.from !== userId || known.groupId !== groupId)) {
       throw new ImError(ImErrorCode.refused, 'This message id is taken')
     }
     if (known) return { known: toWire(known) }
-    const draft = this.complete({ ...ask, from: userId })
+    const draft = this.complete({ id, groupId, event, params, from: userId })
     if (isSignal(draft.event)) this.signal(draft)
     else this.post(draft)
     return {}
@@ -291,7 +295,7 @@ export class Messaging {
       latest ??= message
       if (message.from !== userId) {
         latestReceived ??= message
-        if (message.order > marks.readUpTo) unreadCount++
+        if (message.order > marks.readUpTo && !message.isNews) unreadCount++
       }
       if (latestReceived && message.order <= marks.readUpTo) break
     }
@@ -376,7 +380,7 @@ const toGroup = ({ id, name, extension, members }: Room): WireGroup => ({
 })
 
 /** What stays with the service is left out. */
-const toWire = ({ id, groupId, from, order, revision, time, event, params }: StoredMessage): WireMessage => ({
+const toWire = ({
   id,
   groupId,
   from,
@@ -385,4 +389,15 @@ const toWire = ({ id, groupId, from, order, revision, time, event, params }: Sto
   time,
   event,
   params,
+  isNews,
+}: StoredMessage): WireMessage => ({
+  id,
+  groupId,
+  from,
+  order,
+  revision,
+  time,
+  event,
+  params,
+  ...(isNews && { isNews }),
 })

@@ -86,6 +86,25 @@ test.each<[string, (groupId: string) => unknown]>([
   await vi.waitFor(() => expect(ben.told.length).toBe(before + 1))
 })
 
+test('what has happened in a group counts as unread for nobody, what its members say always does', async () => {
+  const [ana, ben] = [await logIn('ana'), await logIn('ben')]
+  const groupId = ana.idOf('Flat 4B')
+  await ana.ask('read', { groupId, upTo: 1e9 })
+  const sender_user = { id: '1000000002' }
+  await ben.ask('send', message(groupId, { sender_user }))
+  await ben.ask('send', message(groupId, { sender_user }, { isNews: true }))
+  const bearer = await service.signIn('ben@zorvi.test')
+  const { answer } = await ben.ask('history', { groupId, limit: 1 })
+  const [latest] = (answer as Questions['history']['answer']).messages
+  const { id: message_id } = JSON.parse(latest!.params.app_data!)
+  await service.call('/api/group_chat/message_withdraw', { message_id }, bearer)
+
+  const page = await ana.ask('conversations', { at: 1e9, cursor: '', limit: 50, isPinnedOnly: false })
+  const { conversations } = page.answer as Questions['conversations']['answer']
+  const conversation = conversations.find(({ group }) => group.id === groupId)
+  expect(conversation).toMatchObject({ unreadCount: 1, latest: { isNews: true } })
+})
+
 test('nothing of a group reaches who is not in it', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const groupId = ana.idOf('Run Club')

@@ -22,6 +22,8 @@ export interface WireMessage {
   time: number
   event: string
   params: Record<string, string>
+  /** It waits for nobody: it never counts as unread. */
+  isNews?: true
 }
 
 export interface WireGroup {

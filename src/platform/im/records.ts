@@ -54,7 +54,7 @@ export function conversationRecord(
 }
 
 export const isUnread = (message: MessageRecord, userId: string, readUpTo: number) =>
-  message.from !== userId && message.order > readUpTo && !message.isRead
+  message.from !== userId && message.order > readUpTo && !message.isRead && !message.isNews
 
 export function toMessage(record: MessageRecord, userId: string, readUpTo: number): ImMessage {
   const { id, groupId, from, time, status, event, params } = record
