@@ -277,6 +277,21 @@ test('what has happened in a group does not wait to be read', async () => {
   expect(agora.unreadTotal).toBe(1)
 })
 
+test('who is in a call has heard what is said there, but not read what is written meanwhile', async () => {
+  const { agora, client } = await openTestAgora([testConversation('1')])
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(1))
+  agora.groupOf('1').isInCall = true
+  client.deliver(say('1', { inputType: 1 }))
+  client.deliver(say('1', { sender_user: { id: '0' } }))
+  client.deliver(say('1'))
+  await eventually(() => expect(agora.lastMessageMap.get('1')).toEqual(client.kept[2]))
+  expect(agora.unreadTotal).toBe(1)
+  agora.groupOf('1').isInCall = false
+  client.deliver(say('1', { inputType: 1 }))
+  await eventually(() => expect(agora.unreadTotal).toBe(2))
+})
+
 test('notices of the back end reach the open pages; those that a member made up do not', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
   client.connect()

@@ -124,6 +124,7 @@ export class VoiceCall {
     const { state, services } = this
     const isLast = !this.isSentAway && this.members.list.length <= 2
     this.set({ state: 'leaving' })
+    this.origin.group.isInCall = false
     this.speech.close()
     stopSpeakingAloud()
     this.channel?.leave()
@@ -156,6 +157,7 @@ export class VoiceCall {
     const { group, targets } = this.origin
     this.state = 'in'
     this.startedAt = Date.now()
+    group.isInCall = true
     this.members.add(this.members.ownRtcUserId, { username, avatarUrl })
     void this.services!.log('joined')
     void this.nameMembers()

@@ -19,6 +19,10 @@ const batchSize = 100
 const isToBeRead = ({ body, notification_type, sender_user }: GroupChatMessageModel) =>
   sender_user !== undefined && (body.kind !== 'notice' || notification_type === 'game_aigc_generated')
 
+/** Whoever is in a call hears what is said there, and what the assistant answers. */
+const isSpoken = ({ body, isByAssistant }: GroupChatMessageModel) =>
+  body.kind === 'voice' || (body.kind === 'text' && isByAssistant)
+
 /**
  * Takes in the messages that arrive, in their order: announces each, and brings their groups up to date once for all
  * that came together.
@@ -56,7 +60,8 @@ export class MessageReceiver {
       .map((message) => ({ ...message, model: readMessage(message) }))
 
     for (const { conversationId, id, model } of news) {
-      if (!model || !isToBeRead(model)) await this.groups.client.markRead(conversationId, id)
+      const isHeard = model && this.groups.groupOf(conversationId).isInCall && isSpoken(model)
+      if (!model || isHeard || !isToBeRead(model)) await this.groups.client.markRead(conversationId, id)
     }
     runInAction(() => {
       for (const { conversationId, isRead, model } of news) {

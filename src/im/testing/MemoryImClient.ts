@@ -129,7 +129,8 @@ export class MemoryImClient implements ImClient {
   }
 
   async markRead(id: string): Promise<void> {
-    await this.change(id, { unreadCount: (await this.conversation(id)).unreadCount - 1 })
+    const conversation = this.phone.get(id)!
+    this.phone.set(id, { ...conversation, unreadCount: conversation.unreadCount - 1 })
   }
 
   async sendReadReceipt(id: string): Promise<void> {

@@ -57,6 +57,8 @@ export class GroupChat extends observed(fields) {
   isBeingLeft = false
   /** Its conversation is open, covered or not. */
   isOnScreen = false
+  /** The user is in the group's call. */
+  isInCall = false
 
   constructor(readonly imGroupId: ImGroupId) {
     super()
