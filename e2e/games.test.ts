@@ -80,6 +80,37 @@ test.describe('with a recogniser of speech', () => {
   })
 })
 
+test('a game goes on where it was left, and anew once it was given up', async ({ page }) => {
+  let made = 0
+  page.on('request', (request) => {
+    if (request.url().endsWith('/create_game_group')) made++
+  })
+  await signIn(page)
+  const home = on(page, 'MainTabPage')
+  const card = home.getByRole('button', { name: 'Noor, the Night Baker' }).first()
+  const question = room(page).getByText('Taste a slice')
+  await card.click()
+  await expect(question).toBeVisible()
+  await page.reload()
+  await expect(question).toBeVisible()
+  await room(page).getByRole('button', { name: 'Back' }).click()
+  await card.click()
+  await expect(question).toBeVisible()
+  expect(made).toBe(1)
+
+  await room(page).getByRole('button', { name: 'Back' }).click()
+  await expect(room(page)).toHaveCount(0)
+  const row = home.getByRole('button', { name: /My bread is a bit special/ })
+  const { x, y } = (await row.boundingBox())!
+  await (await fingersOn(page)).hold([x + 150, y + 20])
+  await page.getByRole('menu').getByText('Leave Game').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Leave' }).click()
+  await expect(row).toHaveCount(0)
+  await card.click()
+  await expect(question).toBeVisible()
+  expect(made).toBe(2)
+})
+
 test('whoever gives the games a picture keeps it', async ({ page }) => {
   await signIn(page)
   const character = on(page, 'CreateGameCharacterPage')

@@ -2,25 +2,26 @@ import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
 import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
 import { openConversations } from '../routes/openConversations'
+import { groupChatGamePage, groupChatMessagePage } from '../routes/pages'
 import { startHome } from './mainTabPage'
 
 /**
- * After a reload, or when the phone has stopped the app to get at its memory, the user is back in the conversation in
- * which they were. Home lies beneath, and shows when the group is theirs no more.
+ * After a reload, or when the phone has stopped the app to get at its memory, the user is back in the conversation or
+ * the game in which they were. Home lies beneath, and shows when the group is theirs no more.
  */
 export function reopenConversation(): void {
-  const imGroupId = openConversations.takeInterrupted()
-  if (!imGroupId || !navigator.wasInterrupted || GlobalAppLinkUtils.pendingLink) return
+  const interrupted = openConversations.takeInterrupted()
+  if (!interrupted || !navigator.wasInterrupted || GlobalAppLinkUtils.pendingLink) return
   const conversation = page(
-    '/GroupChatMessagePage',
+    (interrupted.isGame ? groupChatGamePage : groupChatMessagePage).name,
     async () => {
       await startHome()
       const { findConversation } = await import('./home/findConversation')
-      const View = await findConversation(imGroupId)
+      const View = await findConversation(interrupted.imGroupId)
       if (!View) conversation.close()
       return View ?? (() => null)
     },
     { isAnimated: false },
   )
-  void conversation.open().then(openConversations.note(imGroupId))
+  void conversation.open().then(openConversations.note(interrupted))
 }

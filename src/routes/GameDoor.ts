@@ -10,6 +10,7 @@ import { failureText, wordsIn } from '../l10n/failureText'
 import { S } from '../l10n/S'
 import type { Game } from '../model/game/Game'
 import { createGameGroup, type GameModel } from '../model/game/gameCalls'
+import type { GroupChat } from '../model/group/GroupChat'
 import type { ImGroupId } from '../model/group/ids'
 import { joinGameGroup } from '../model/group/memberCalls'
 import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
@@ -49,6 +50,13 @@ export const GameDoor = {
 
   filtrateGameListForTeenMode: <G extends Game>(games: readonly G[]): G[] =>
     games.filter((game) => !GameDoor.isWithheld(game)),
+
+  /** The room of a group that plays a game. */
+  roomOf: ({ imGroupId, name, gameInfo, extension }: GroupChat): GameRoomProps => ({
+    groupId: imGroupId,
+    parentGroupId: extension.parent_group_id,
+    game: { gameName: name, ...gameInfo },
+  }),
 
   /** Opens the room; resolves when it is closed. */
   async open(room: GameRoomProps): Promise<void> {

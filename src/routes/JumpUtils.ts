@@ -7,18 +7,12 @@ import { groupChatMessagePage } from './pages'
 export const JumpUtils = {
   /** Opens a group's conversation, or the room of its game; resolves when it is closed. Nothing happens for a group without an id. */
   async jumpToGroupChat(group: GroupChat): Promise<void> {
-    const { imGroupId, name, gameInfo, extension } = group
+    const { imGroupId } = group
     if (!imGroupId) return
     void pushService.clearNotification(imGroupId)
-    if (!group.isGame) {
-      const closed = openConversations.note(imGroupId)
-      await groupChatMessagePage.open({ group })
-      return closed()
-    }
-    await GameDoor.open({
-      groupId: imGroupId,
-      parentGroupId: extension.parent_group_id,
-      game: { gameName: name, ...gameInfo },
-    })
+    if (group.isGame) return GameDoor.open(GameDoor.roomOf(group))
+    const closed = openConversations.note({ imGroupId, isGame: false })
+    await groupChatMessagePage.open({ group })
+    closed()
   },
 }

@@ -1,33 +1,40 @@
 import type { ImGroupId } from '../model/group/ids'
 
+interface OpenConversation {
+  imGroupId: ImGroupId
+  /** It is the room of a game. */
+  isGame: boolean
+}
+
 /** In this tab alone. */
 const key = 'zorvi.openConversation'
+const ofGame = 'game:'
 
 /** From the bottom to the top. */
-const open: ImGroupId[] = []
+const open: OpenConversation[] = []
 
 /** Which conversation the user is in, for when a reload stops the app, or a phone that needs the memory. */
 export const openConversations = {
   /** Returns what to do when it is closed. */
-  note(imGroupId: ImGroupId): () => void {
-    open.push(imGroupId)
+  note(conversation: OpenConversation): () => void {
+    open.push(conversation)
     save()
     return () => {
-      open.splice(open.lastIndexOf(imGroupId), 1)
+      open.splice(open.lastIndexOf(conversation), 1)
       save()
     }
   },
 
   /** The one that was open when the app was stopped; nobody is told of it twice. */
-  takeInterrupted(): ImGroupId | undefined {
-    const imGroupId = sessionStorage.getItem(key) ?? undefined
+  takeInterrupted(): OpenConversation | undefined {
+    const noted = sessionStorage.getItem(key)
     save()
-    return imGroupId
+    return noted ? { imGroupId: noted.replace(ofGame, ''), isGame: noted.startsWith(ofGame) } : undefined
   },
 }
 
 function save(): void {
   const top = open.at(-1)
-  if (top) sessionStorage.setItem(key, top)
+  if (top) sessionStorage.setItem(key, (top.isGame ? ofGame : '') + top.imGroupId)
   else sessionStorage.removeItem(key)
 }

@@ -4,11 +4,12 @@ import { GroupChatMessagePage } from '../../chat/GroupChatMessagePage'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import type { ImGroupId } from '../../model/group/ids'
+import { GameDoor } from '../../routes/GameDoor'
 
 /** The messages of the phone are read long before that. */
 const patience = 3000
 
-/** The page of a group's conversation; undefined when the user has no such group on this phone. */
+/** The page of a group's conversation or game; undefined when the user has no such group on this phone. */
 export async function findConversation(imGroupId: ImGroupId): Promise<ComponentType | undefined> {
   const agora = locator.maybeFind(AgoraLogic)
   if (!agora) return undefined
@@ -19,5 +20,10 @@ export async function findConversation(imGroupId: ImGroupId): Promise<ComponentT
     return undefined
   }
   const group = agora.groupOf(imGroupId)
-  return agora.conversationList.includes(group) ? () => <GroupChatMessagePage group={group} /> : undefined
+  if (!agora.conversationList.includes(group)) return undefined
+  if (!group.isGame) return () => <GroupChatMessagePage group={group} />
+  const room = GameDoor.roomOf(group)
+  if (GameDoor.isWithheld(room.game)) return undefined
+  const { GroupChatGamePage } = await import('../../games/room/GroupChatGamePage')
+  return () => <GroupChatGamePage {...room} />
 }

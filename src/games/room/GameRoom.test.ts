@@ -9,6 +9,7 @@ import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
 import type { GameModel } from '../../model/game/gameCalls'
 import { testMessage } from '../../model/message/testMessage'
 import { GameDoor } from '../../routes/GameDoor'
+import { groupChatGamePage } from '../../routes/pages'
 import { gameSound } from '../GameSound'
 import { GameRoom } from './GameRoom'
 
@@ -115,5 +116,16 @@ test('a missed film is shown out of a long history, and a new one once the room 
   expect(room.scene.media.current).toBeUndefined()
   gameSound.set({ isCovered: false })
   expect(room.scene.media.current?.url).toBe('new.mp4')
+  room.close()
+})
+
+test('of two quick taps one begins the game again', async () => {
+  await openTestAgora([testConversation('7')])
+  const open = vi.spyOn(GameDoor, 'open').mockResolvedValue()
+  void groupChatGamePage.open({ ...wish, groupId: '7' })
+  const room = new GameRoom({ ...wish, groupId: '7' })
+  room.open()
+  await Promise.all([room.restart(), room.restart()])
+  expect(open.mock.calls.map(([{ groupId, pushType }]) => [groupId, pushType])).toEqual([['', 1]])
   room.close()
 })

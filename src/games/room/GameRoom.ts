@@ -33,6 +33,7 @@ import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { vibration } from '../../platform/vibration/vibration'
 import { createCharacter } from '../../routes/createCharacter'
 import { GameDoor } from '../../routes/GameDoor'
+import { openConversations } from '../../routes/openConversations'
 import { type GameRoomProps, groupChatGamePage } from '../../routes/pages'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { playedVoices } from '../../voice/playedVoices'
@@ -305,6 +306,7 @@ export class GameRoom implements GameActions {
     if (isFollowing) setTimeout(() => this.endStartAnimation(), countdownTime)
     this.applyExtension(group.extension, isNew)
     this.endings.push(
+      openConversations.note({ imGroupId: groupId, isGame: true }),
       eventBus.on(AgoraMessageEvent, ({ message }) => {
         if (message.conversationId === groupId) this.follow(message)
       }),
