@@ -9,6 +9,7 @@ import type { MediaPreview } from '../../../ui/media/preview/MediaPreviewDialog'
 import { VideoThumbnailWidget } from '../../../ui/media/video/VideoThumbnailWidget'
 import { picture } from '../../../ui/pictures/picture'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
+import { ErrorIcon } from '../../../ui/widgets/images/ErrorIcon'
 import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
@@ -147,6 +148,21 @@ function Tile({ url, image, isFilm, onOpen, inViewer, children, ...size }: TileP
     onOpen?.()
     openMedia(conversation, url, inViewer)
   }
+  const errorView = (
+    <span className={styles.failed}>
+      <ErrorIcon isFilm={isFilm ?? false} />
+    </span>
+  )
+  const firstPicture = (
+    <VideoThumbnailWidget
+      url={url}
+      placeholder={<BuildShimmerContainer {...size} />}
+      errorWidget={errorView}
+      maxWidth={600}
+      maxHeight={600}
+      {...size}
+    />
+  )
   return (
     <TapHigh
       className={styles.tile}
@@ -155,16 +171,9 @@ function Tile({ url, image, isFilm, onOpen, inViewer, children, ...size }: TileP
       onTap={open}
     >
       {image || !isFilm ? (
-        <ShimmerCacheNetworkImage url={image} errorView={<span className={styles.failed} />} {...size} />
+        <ShimmerCacheNetworkImage url={image} errorView={isFilm ? firstPicture : errorView} {...size} />
       ) : (
-        <VideoThumbnailWidget
-          url={url}
-          placeholder={<BuildShimmerContainer {...size} />}
-          errorWidget={<span className={styles.failed} />}
-          maxWidth={600}
-          maxHeight={600}
-          {...size}
-        />
+        firstPicture
       )}
       {isFilm && <img className={styles.play} src={picture('ic_design_video')} alt="" />}
       {children}
