@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { currentUserId } from '../../core/currentUserId'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
+import type { GameMembersInfo } from '../../model/game/GameCardInfo'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
@@ -16,6 +17,8 @@ import styles from './GameTopBar.module.css'
 export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoom }) {
   const { conversation, gameState, isGameLive, title } = room
   const players = gameState === 'notStarted' ? [] : (conversation?.group.people ?? [])
+  // The group itself names them before the back end does.
+  const shown = players.length > 0 ? players : (conversation?.group.players ?? []).map(asMember)
   const showPlayers = () => {
     conversation?.composer.dismiss()
     if (players.length === 0) return
@@ -36,7 +39,7 @@ export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoo
       </button>
       <div className={styles.title}>
         <h1>{title}</h1>
-        {gameState !== 'notStarted' && <PlayersLine players={players} onTap={showPlayers} />}
+        {gameState !== 'notStarted' && <PlayersLine players={shown} onTap={showPlayers} />}
       </div>
       <button
         type="button"
@@ -61,6 +64,8 @@ export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoo
   )
 })
 
+const asMember = ({ user_id: id, ...player }: GameMembersInfo): GroupUserBean => ({ id, ...player })
+
 interface PlayersProps {
   players: readonly GroupUserBean[]
   onTap: () => void
@@ -70,7 +75,12 @@ const PlayersLine = observer(function PlayersLine({ players, onTap }: PlayersPro
   // The user's own picture may have changed a moment ago.
   const own = locator.maybeFind(MineInfoLogic)?.avatarUrl
   return (
-    <button type="button" className={styles.players} onClick={onTap}>
+    <button
+      type="button"
+      className={styles.players}
+      data-unknown={players.length === 0 || undefined}
+      onClick={onTap}
+    >
       {players.slice(0, 3).map(({ id, avatar_url = '' }) => (
         <GroupMemberAvatar
           key={id}

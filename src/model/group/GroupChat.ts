@@ -3,6 +3,7 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import type { ImGroup, ImMessage } from '../../platform/im/ImClient'
 import type { Game } from '../game/Game'
+import type { GameMembersInfo } from '../game/GameCardInfo'
 import { assistantId } from '../message/GroupChatMentionUserModel'
 import type { GroupUserBean } from '../person/GroupUserBean'
 import { type GroupExtension, GroupType, readGroupExtension } from './GroupExtension'
@@ -92,7 +93,7 @@ export class GroupChat extends observed(fields) {
   }
 
   /** Of a game. */
-  get players(): readonly Record<string, unknown>[] {
+  get players(): readonly GameMembersInfo[] {
     return this.extension.game_members_info ?? []
   }
 

@@ -1,6 +1,7 @@
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { type Decoded, flag, integer, listOf, object, recordOf, text } from '../../core/json/Codec'
 import { Game } from '../game/Game'
+import { GameMembersInfo } from '../game/GameCardInfo'
 import { imGroupId } from './ids'
 
 /** The kinds of groups by `group_type`. */
@@ -19,7 +20,7 @@ export const GroupExtension = recordOf({
   game_is_del: flag,
   /** Its picture. */
   thumbnail: text,
-  game_members_info: listOf(object),
+  game_members_info: listOf(GameMembersInfo),
   /** 0 not started, 1 in progress, 2 finished. */
   game_status: integer,
   /** The host. */
