@@ -13,6 +13,7 @@ import { PlanInfoModel } from '../../model/plan/PlanInfoModel'
 import { createOrder, getPlans, getSubscriptionStatus, verifyPurchase } from '../../model/plan/planCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import type { AppStore, OwnedPurchase, StorePurchase } from '../../platform/store/AppStore'
+import { finishPurchases, leavePurchases } from '../../user/plan/finishPurchases'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
 import { storedPlan } from '../../user/plan/storedPlan'
@@ -52,7 +53,7 @@ const purchase = (productId: string, details: Partial<OwnedPurchase> = {}): Owne
 /** A store that somebody has bought in before, and the page that is open on it. */
 async function openPage({
   owned = [] as OwnedPurchase[],
-  verifies = true,
+  backend = { verifies: true },
   active = undefined as string | undefined,
 } = {}) {
   let tell: (purchases: StorePurchase[]) => void = () => {}
@@ -82,7 +83,7 @@ async function openPage({
     [getPlans, () => ({ plans })],
     [getSubscriptionStatus, () => ({ plan: held ?? null })],
     [createOrder, () => ({ order_id: 'order-1' })],
-    [verifyPurchase, () => (verifies ? {} : new Refusing(500))],
+    [verifyPurchase, () => (backend.verifies ? {} : new Refusing(500))],
   )
   const member = new SubscribeMemberLogic()
   await member.loadSubscriptionData()
@@ -130,12 +131,24 @@ test('what was paid before the app was killed is granted when the page opens; to
   stop()
 })
 
-test('a purchase that the back end doesn’t confirm is called a failure, and can be restored', async () => {
-  const { store, onHandled, tell } = await openPage({ verifies: false })
-  tell([purchase('plus1')])
-  await vi.waitFor(() => expect(store.complete).toHaveBeenCalledOnce())
-  expect(said).toEqual(['Fail: Network error, please restore your subscription'])
+test('a purchase that the back end doesn’t confirm stays open with the store, and the next look grants it', async () => {
+  const paid = purchase('plus1')
+  const owned: OwnedPurchase[] = []
+  const backend = { verifies: false }
+  const { store, onHandled, tell } = await openPage({ owned, backend })
+  owned.push(paid)
+  tell([paid])
+  await vi.waitFor(() => expect(said).toEqual(['Fail: Network error, please restore your subscription']))
   expect(onHandled).toHaveBeenCalledOnce()
+
+  await finishPurchases()
+  leavePurchases()
+  expect(store.complete).not.toHaveBeenCalled()
+
+  backend.verifies = true
+  await finishPurchases()
+  expect(store.complete).toHaveBeenCalledExactlyOnceWith(paid)
+  expect(said.at(-1)).toBe('Success: Subscription Successful!')
 })
 
 test('while a payment is pending the page says so; a cancelled one leaves no trace', async () => {

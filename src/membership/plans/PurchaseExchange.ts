@@ -26,8 +26,6 @@ import { billingCycle } from './priceTexts'
 import type { SubscribeMemberLogic } from './SubscribeMemberLogic'
 
 const longestCover = 15_000
-/** Longer than a page lives on once it is being left. */
-const lastMoments = 500
 
 /** Where else a plan may have been bought. It has to be changed there, or it would be paid twice. */
 const otherApps: Record<string, string> = { zorvi: 'Zorvi', dunu: 'Dunu' }
@@ -124,6 +122,7 @@ export class PurchaseExchange {
 
   private async handle(store: AppStore, purchase: StorePurchase): Promise<void> {
     const { status, productId, receipt, isUnfinished } = purchase
+    let isSettled = true
     clearTimeout(this.release)
     if (status === 'pending') {
       loadingIndicator.show(S.current.pending)
@@ -132,20 +131,18 @@ export class PurchaseExchange {
     } else if (!receipt || !isPaid(purchase)) loadingIndicator.dismiss()
     else if (status === 'restored' || !this.granted.has(receipt.purchaseToken)) {
       inAppLogUtil.logError(`purchaseDetails form subscribe page: ${productId} ${status}`)
-      await this.grant(purchase, receipt)
+      isSettled = await this.grant(purchase, receipt)
     }
-    // When it can't be told, the store brings the purchase again at the next start.
-    if (isUnfinished) await store.complete(purchase).catch(() => {})
+    // The store brings the others again: when the page is left, and at the next start.
+    if (isUnfinished && isSettled) await store.complete(purchase).catch(() => {})
     await this.member.refreshStatus()
   }
 
-  /** What isn't confirmed now can be restored later. */
-  private async grant({ status }: StorePurchase, receipt: Receipt): Promise<void> {
+  /** False when the back end hasn't confirmed it: nobody has the plan yet that was paid for. */
+  private async grant({ status }: StorePurchase, receipt: Receipt): Promise<boolean> {
     this.onPurchaseHandled()
     loadingIndicator.show()
-    const isVerified = await verify(receipt)
-    // Leaving the page cuts the question off, too. The purchase has to stay unfinished then, for the next run to find.
-    if (!isVerified) await new Promise((resolve) => setTimeout(resolve, lastMoments))
+    const isVerified = (await verify(receipt)) === true
     if (isVerified) {
       this.granted.add(receipt.purchaseToken)
       if (status === 'restored') this.member.trackingPoint(AnalyticEvent.restoreSubscribe)
@@ -156,6 +153,7 @@ export class PurchaseExchange {
     if (isVerified) showSuccessToast(S.current.subscriptionSuccessful)
     else showFailToast(S.current.networkErrorPleaseRestoreYourSubscription)
     eventBus.fire(new BuySuccessEvent())
+    return isVerified
   }
 
   /** Undefined for what costs and lasts the same: that is bought beside it. */

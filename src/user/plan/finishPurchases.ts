@@ -23,7 +23,9 @@ export async function finishPurchases(): Promise<void> {
     if (purchase.status === 'pending') isWaiting = true
     if (purchase.status !== 'purchased' || !purchase.isUnfinished) continue
     // What the back end refuses now it may confirm at the next start, or when the user restores it.
-    if (!(await verify(purchase.receipt))) continue
+    const isVerified = await verify(purchase.receipt)
+    if (isVerified === undefined) isWaiting = true
+    if (!isVerified) continue
     isGranted = true
     await store.complete(purchase).catch(() => {})
   }

@@ -3,14 +3,17 @@ import { verifyPurchase } from '../../model/plan/planCalls'
 import type { Receipt } from '../../platform/store/AppStore'
 import { GlobalNetCache } from './GlobalNetCache'
 
-/** True when the back end has confirmed the purchase with the store: the plan has begun then. Twice does no harm. */
-export async function verify(receipt: Receipt): Promise<boolean> {
+/**
+ * True when the back end has confirmed the purchase with the store: the plan has begun then. Undefined when it couldn't
+ * say. Twice does no harm.
+ */
+export async function verify(receipt: Receipt): Promise<boolean | undefined> {
   const { status } = await ask(verifyPurchase, {
     ...receiptFields(receipt),
     country_code: GlobalNetCache.getCountryCode(),
     zorvi_order_id: receipt.accountId ?? null,
   })
-  return status === 200
+  return status === undefined || status >= 500 ? undefined : status === 200
 }
 
 /** A purchase as the back end reads it. */
