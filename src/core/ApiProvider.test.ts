@@ -46,6 +46,18 @@ test('two requests of an ended session sign out once, and everything of it ends'
   expect(locator.isRegistered(Profile)).toBe(false)
 })
 
+test('an ended session whose account was to be deleted takes everything of it from the phone', async () => {
+  const storage = locator.find(StorageService)
+  storage.setUserInfoData('{"id":"7"}')
+  storage.isDeletionOpen = true
+  session.erasePhone = async (userId) => void events.push(`nothing left of ${userId}`)
+  api.setToken('old')
+  const request = api.request('GET', '/api/a')
+  answer(401)
+  await request
+  await vi.waitFor(() => expect(events.at(-1)).toBe('nothing left of 7'))
+})
+
 test.each([
   ['a wrong password', () => api.request('POST', '/api/auth/token_by_email'), () => {}],
   ['the late answer to an earlier user', () => api.request('GET', '/api/a'), () => api.setToken('new')],

@@ -1,4 +1,5 @@
 import { packageInfo } from '../platform/package/packageInfo'
+import { currentUserId } from './currentUserId'
 import { DeviceUtil } from './DeviceUtil'
 import { Global } from './environment/Global'
 import { FirebaseCrashlyticsTools } from './FirebaseCrashlyticsTools'
@@ -123,10 +124,13 @@ export class ApiProvider {
     if (this.isLoggingOut || token !== this.token) return
     this.isLoggingOut = true
     if (!token) return
+    const { isDeletionOpen: deleteAccount } = locator.find(StorageService)
+    const userId = currentUserId()
     try {
-      session.openSignIn({ hasExpired: true })
+      session.openSignIn({ hasExpired: !deleteAccount })
       this.clearToken()
-      void session.release()
+      const released = session.release({ deleteAccount })
+      if (deleteAccount) void released.then(() => session.erasePhone(userId))
     } catch (error) {
       reportError(error)
     }

@@ -53,9 +53,25 @@ export class StorageService {
   forgetUser(): void {
     this.setLoginData('')
     this.setUserInfoData('')
-    for (const key of ['UserRemaining', 'kInvitationStatRes', 'kInvitationCodeRes', 'kInvitationConfig']) {
+    for (const key of [
+      'UserRemaining',
+      'kInvitationStatRes',
+      'kInvitationCodeRes',
+      'kInvitationConfig',
+      'isDeletionOpen',
+    ]) {
       this.storage.remove(key)
     }
+  }
+
+  /** The back end was asked to delete the account, and its answer never came: whoever then gets a 401 is deleted. */
+  get isDeletionOpen(): boolean {
+    return this.storage.flag('isDeletionOpen') ?? false
+  }
+
+  set isDeletionOpen(isOpen: boolean) {
+    if (isOpen) this.storage.set('isDeletionOpen', true)
+    else this.storage.remove('isDeletionOpen')
   }
 
   /** For an account that is deleted: only what is the phone's own stays. */

@@ -1,5 +1,6 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { locator } from '../core/ServiceLocator'
+import { session } from '../core/Session'
 import { MineInfoLogic } from './MineInfoLogic'
 import { storedPlan } from './plan/storedPlan'
 import { TestPhone } from './TestPhone'
@@ -24,6 +25,24 @@ test('the stored record shows until a sound one arrives', async () => {
   expect(logic.userInfoModel.username).toBe('Anna')
   expect(phone.storage.storage.get('userInfoData')).toContain('extra')
   expect(phone.events).toEqual(['user 1', 'upload_user_id'])
+})
+
+test.each([
+  ['deletes the account', 200, true],
+  ['finds it gone', 401, true],
+  ['is refused', 500, false],
+])('a deletion whose answer is lost is asked for again, and the second try %s', async (_, status, isGone) => {
+  phone.storage.setUserInfoData('{"id":"1","username":"Ana"}')
+  phone.api.setToken('anas')
+  const erased: string[] = []
+  session.erasePhone = async (userId) => void erased.push(userId)
+  const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
+  const deleting = logic.getUserDelete()
+  await vi.advanceTimersByTimeAsync(1000)
+  phone.answers.set(me, [status, { id: '1', success: true }])
+  await vi.advanceTimersByTimeAsync(2000)
+  await deleting
+  expect([erased, phone.api.token]).toEqual(isGone ? [['1'], undefined] : [[], 'Bearer anas'])
 })
 
 test("an answer that comes after the sign-out is not the next user's", async () => {

@@ -1,6 +1,6 @@
 import { action, makeObservable, observableRef, runInAction } from 'mobx'
 import { AnalyticsManager } from '../core/AnalyticsManager'
-import { ApiProvider } from '../core/ApiProvider'
+import { ApiProvider, type ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
 import { eventBus } from '../core/EventBus'
 import { AgoraAvatarEvent } from '../core/events/AgoraAvatarEvent'
@@ -120,8 +120,12 @@ export class MineInfoLogic {
     const api = locator.find(ApiProvider)
     // Whatever else is asked meanwhile gets a 401, which is no session that has expired.
     api.setIsLoggingOut()
-    const reply = await ask(deleteMe, {})
-    const isGone = reply.status === 200
+    let reply = await this.askToDelete()
+    if (reply.status === undefined) {
+      await new Promise((resolve) => setTimeout(resolve, shortestPause))
+      reply = await this.askToDelete()
+    }
+    const { isGone } = reply
     if (isGone) await signOut({ deleteAccount: true })
     else api.isLoggingOut = false
     LoadingUtil.dismiss()
@@ -141,6 +145,7 @@ export class MineInfoLogic {
     }
     this.show(user)
     this.storage.setUserInfoData(text)
+    this.storage.isDeletionOpen = false
     const analytics = locator.find(AnalyticsManager)
     if (user.id) analytics.setUserId(user.id)
     analytics.event(AnalyticEvent.uploadUserId)
@@ -150,6 +155,15 @@ export class MineInfoLogic {
     LoadingUtil.show()
     await signOut()
     LoadingUtil.dismiss()
+  }
+
+  /** An answer may get lost. Whoever the back end doesn't know any more after that is gone. */
+  private async askToDelete(): Promise<ApiReply & { isGone: boolean }> {
+    const wasAsked = this.storage.isDeletionOpen
+    this.storage.isDeletionOpen = true
+    const reply = await ask(deleteMe, {})
+    this.storage.isDeletionOpen = reply.status === undefined
+    return { ...reply, isGone: reply.status === 200 || (wasAsked && reply.status === 401) }
   }
 
   /** Somebody else may have signed in while something was under way. */
