@@ -12,7 +12,8 @@ const contentSecurityPolicy = [
   // Pictures, films and sound of messages may lie anywhere. On one's own machine the stand-in's web sites are hosts of it.
   "img-src 'self' https: http://*.localhost:* blob: data:",
   "media-src 'self' https: blob: data:",
-  "connect-src 'self' https: blob: data:",
+  // A developer may have a back end of their own in the same house.
+  "connect-src 'self' https: http: blob: data:",
   "frame-src 'self' https: blob:",
   "worker-src 'self' blob:",
   "object-src 'none'",
