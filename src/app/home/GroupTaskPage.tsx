@@ -31,27 +31,27 @@ function useLasting(isTrue: boolean, milliseconds: number): boolean {
 }
 
 /** The home page: the way to the account, how the connection is, and the conversations. */
-export const GroupTaskPage = observer(function GroupTaskPage() {
+export const GroupTaskPage = observer(function GroupTaskPage({ services }: { services: SignedInServices }) {
   const [agora] = useState(() => locator.find(AgoraLogic))
+  const [mainTab] = useState(() => locator.find(MainTabLogic))
   const [areGroupsHere, setGroupsHere] = useState(false)
   const isWaiting = useLasting(agora.loginState !== '' && !agora.hasStorageFailed, 800)
 
   useEffect(() => {
-    void locator
-      .find(SignedInServices)
-      .groupsAreHere()
-      .finally(() => setGroupsHere(true))
-  }, [])
+    // A session that has ended meanwhile has taken along what the groups are drawn from.
+    void services.groupsAreHere().then(() => setGroupsHere(locator.maybeFind(SignedInServices) === services))
+  }, [services])
   useEffect(() => whileInSight('/MainTabPage', reportPageUsage('group_list')), [])
-  useEffect(() => {
-    const mainTab = locator.find(MainTabLogic)
-    return reaction(
-      () => mainTab.groupTaskType,
-      (type) => {
-        if (type === 'tasks') void locator.find(GroupTaskLogic).loadTasks()
-      },
-    )
-  }, [])
+  useEffect(
+    () =>
+      reaction(
+        () => mainTab.groupTaskType,
+        (type) => {
+          if (type === 'tasks') void locator.find(GroupTaskLogic).loadTasks()
+        },
+      ),
+    [mainTab],
+  )
 
   const settings = (
     <button

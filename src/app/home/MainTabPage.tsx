@@ -14,13 +14,15 @@ export const startServices = () => {
 /** What a signed-in person lives on. */
 export function MainTabPage() {
   // For each one who signs in: a sign-out takes the services away.
-  const [calls] = useState(() => {
+  const [{ services, calls }] = useState(() => {
     startServices()
-    return locator.maybeFind(RtcLogic)
+    return { services: locator.maybeFind(SignedInServices), calls: locator.maybeFind(RtcLogic) }
   })
+  // The session has ended before anything was to be seen: the page is on its way out.
+  if (!services) return null
   return (
     <>
-      <GroupTaskPage />
+      <GroupTaskPage services={services} />
       {calls && <CallFloatingButton calls={calls} />}
     </>
   )

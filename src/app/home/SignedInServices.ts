@@ -111,8 +111,8 @@ export class SignedInServices {
 
   /** Settled when the groups that are on this phone can be shown, or when that takes too long. */
   async groupsAreHere(): Promise<void> {
-    const agora = locator.find(AgoraLogic)
-    if (!storedGroups.getHasSync(agora.agoraUserId)) return
+    const agora = locator.maybeFind(AgoraLogic)
+    if (!agora || !storedGroups.getHasSync(agora.agoraUserId)) return
     await when(() => agora.listLoaded, { timeout: longestWait }).catch(() => {})
     const first = agora.filterConversationList.slice(0, 12)
     const avatars = first.flatMap((group) => group.avatars)
