@@ -1,5 +1,7 @@
+import { mkdir, writeFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { readyPassword } from '../backend/accounts/readyAccounts'
+import config from '../playwright.config'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
@@ -124,6 +126,8 @@ test('an ended session leads to the sign-in page, which says why, and nothing go
   // The session ends while the app is closed.
   await page.goto('about:blank')
   const requests: string[] = []
+  const errors: string[] = []
+  page.on('pageerror', ({ message }) => errors.push(message))
   await page.route('**/api/**', (route) => {
     const url = route.request().url()
     // The phone takes its leave when it gets to it: no more notifications.
@@ -135,5 +139,30 @@ test('an ended session leads to the sign-in page, which says why, and nothing go
   await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
   const until = [...requests]
   await page.waitForTimeout(5_000)
-  expect(requests).toEqual(until)
+  expect([requests, errors]).toEqual([until, []])
+})
+
+test('a browser that keeps no data of sites runs the app until it is closed', async ({
+  playwright,
+  baseURL,
+}, info) => {
+  const profile = info.outputPath('profile')
+  await mkdir(`${profile}/Default`, { recursive: true })
+  const settings = { profile: { default_content_setting_values: { cookies: 2 } } }
+  await writeFile(`${profile}/Default/Preferences`, JSON.stringify(settings))
+  const { launchOptions, ...phone } = config.use!
+  const context = await playwright.chromium.launchPersistentContext(profile, {
+    ...launchOptions,
+    ...phone,
+    baseURL: baseURL!,
+  })
+  const page = await context.newPage()
+  await signIn(page, 'chloe@zorvi.test')
+  // It isn't known that this was offered before.
+  await button(page, 'Got It').tap()
+  await page.getByText('Sunday Supper').tap()
+  await page.getByRole('textbox', { name: 'Message' }).fill('Nobody keeps this')
+  await button(page, 'Send').tap()
+  await expect(page.getByText('Nobody keeps this').last()).toBeVisible()
+  await context.close()
 })

@@ -18,9 +18,9 @@ const farewell = `
 
 /**
  * Large, and needed by few people: what shows a PDF comes with the first one, what finds faces or reads codes with the
- * camera for them.
+ * camera for them, what stands in for databases where the browser keeps none.
  */
-const isRare = /^\/assets\/(pdf|human|faces\/|zxing)/i
+const isRare = /^\/assets\/(pdf|human|faces\/|zxing|databasesInMemory)/i
 
 /** Builds the service worker last, with the list of all that was built before it. */
 export function offlineApp(): Plugin {

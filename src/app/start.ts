@@ -15,6 +15,7 @@ import { S } from '../l10n/S'
 import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
 import { keepAppOffline } from '../platform/serviceWorker/keepAppOffline'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
+import { siteStorage } from '../platform/storage/siteStorage'
 import { pageToken } from '../ui/media/web/pageToken'
 import { mainTabPage, preloadMainTabPage } from './mainTabPage'
 import { reopenConversation } from './reopenConversation'
@@ -64,6 +65,7 @@ async function openFirstPage(): Promise<void> {
   texts.catch(() => {})
   if (storage.getUserInfoData().id) preloadMainTabPage()
   await opened
+  if (!siteStorage('localStorage')) await import('../platform/storage/databasesInMemory')
   locator.put(EnvironmentConfig, () => new EnvironmentConfig(storage))
   const api = locator.put(ApiProvider, () => new ApiProvider())
   locator.put(RecaptchaService, () => new RecaptchaService(Global.globalRecaptchaKey))

@@ -1,4 +1,5 @@
 import type { ImGroupId } from '../model/group/ids'
+import { siteStorage } from '../platform/storage/siteStorage'
 
 interface OpenConversation {
   imGroupId: ImGroupId
@@ -27,7 +28,7 @@ export const openConversations = {
 
   /** The one that was open when the app was stopped; nobody is told of it twice. */
   takeInterrupted(): OpenConversation | undefined {
-    const noted = sessionStorage.getItem(key)
+    const noted = siteStorage('sessionStorage')?.getItem(key)
     save()
     return noted ? { imGroupId: noted.replace(ofGame, ''), isGame: noted.startsWith(ofGame) } : undefined
   },
@@ -35,6 +36,6 @@ export const openConversations = {
 
 function save(): void {
   const top = open.at(-1)
-  if (top) sessionStorage.setItem(key, (top.isGame ? ofGame : '') + top.imGroupId)
-  else sessionStorage.removeItem(key)
+  if (top) siteStorage('sessionStorage')?.setItem(key, (top.isGame ? ofGame : '') + top.imGroupId)
+  else siteStorage('sessionStorage')?.removeItem(key)
 }

@@ -1,3 +1,5 @@
+import { siteStorage } from '../storage/siteStorage'
+
 type Listener = (link: string) => void
 
 /** In this tab alone, and also after a reload: whoever signs in comes back from other pages. */
@@ -33,10 +35,10 @@ export const appLinks = {
 
   /** The link that waits until somebody is signed in. */
   get waiting(): string | undefined {
-    return sessionStorage.getItem(waitingKey) ?? undefined
+    return siteStorage('sessionStorage')?.getItem(waitingKey) ?? undefined
   },
   set waiting(link: string | undefined) {
-    if (link) sessionStorage.setItem(waitingKey, link)
-    else sessionStorage.removeItem(waitingKey)
+    if (link) siteStorage('sessionStorage')?.setItem(waitingKey, link)
+    else siteStorage('sessionStorage')?.removeItem(waitingKey)
   },
 }

@@ -1,5 +1,6 @@
 import type { DexieOptions } from 'dexie'
 import { browserDevice } from '../device/browserDevice'
+import { siteStorage } from '../storage/siteStorage'
 import {
   type ImClient,
   type ImConversation,
@@ -47,14 +48,15 @@ export class WebImClient implements ImClient {
   constructor(
     surroundings: Partial<Surroundings> = {},
     private readonly database?: DexieOptions,
-    private readonly storage: Storage | undefined = ownStorage(),
+    private readonly storage: Storage | undefined = siteStorage('localStorage'),
   ) {
     this.logins = new LoginKeeper(database)
     this.surroundings = {
       openSocket: () => new WebSocket(`${location.origin.replace(/^http/, 'ws')}/im`),
       openChannel: (name) => new BroadcastChannel(name),
       deviceName: async () => (await browserDevice.info()).model || 'Browser',
-      locks: globalThis.navigator?.locks,
+      // Where the browser keeps no data of sites, it refuses locks, too.
+      locks: storage && globalThis.navigator?.locks,
       ...surroundings,
     }
     if (typeof document === 'undefined') return
@@ -321,13 +323,5 @@ export class WebImClient implements ImClient {
         console.error(`A handler of "${name}" failed:`, error)
       }
     }
-  }
-}
-
-function ownStorage(): Storage | undefined {
-  try {
-    return globalThis.localStorage
-  } catch {
-    return undefined // The person has forbidden it.
   }
 }

@@ -10,7 +10,7 @@ export async function leaveTapped(message: PushMessage): Promise<void> {
 
 /** Only one of those who ask gets it, and only once. */
 export async function takeTapped(): Promise<PushMessage | undefined> {
-  const cache = await open()
-  const left = await cache.match(place)
-  return left && (await cache.delete(place)) ? left.json() : undefined
+  const cache = await open().catch(() => undefined) // The browser keeps no data of sites.
+  const left = await cache?.match(place)
+  return left && (await cache?.delete(place)) ? left.json() : undefined
 }

@@ -1,3 +1,4 @@
+import { siteStorage } from '../storage/siteStorage'
 import type { AppStore, OwnedPurchase, Receipt, Replacement, StoreProduct, StorePurchase } from './AppStore'
 
 interface Money {
@@ -127,12 +128,15 @@ export class DigitalGoodsStore implements AppStore {
 
 /** The account ids of what is being bought, by product. */
 const begun = {
-  all: (): Record<string, string> => JSON.parse(localStorage.getItem(begunKey) ?? '{}'),
+  all: (): Record<string, string> => JSON.parse(siteStorage('localStorage')?.getItem(begunKey) ?? '{}'),
   add: (productId: string, accountId: string) =>
-    localStorage.setItem(begunKey, JSON.stringify({ ...begun.all(), [productId]: accountId })),
+    siteStorage('localStorage')?.setItem(
+      begunKey,
+      JSON.stringify({ ...begun.all(), [productId]: accountId }),
+    ),
   remove(productId: string) {
     const { [productId]: _, ...others } = begun.all()
-    localStorage.setItem(begunKey, JSON.stringify(others))
+    siteStorage('localStorage')?.setItem(begunKey, JSON.stringify(others))
   },
 }
 
