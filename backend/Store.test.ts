@@ -1,4 +1,4 @@
-import { appendFileSync, mkdtempSync, readFileSync, statSync } from 'node:fs'
+import { appendFileSync, mkdtempSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
@@ -15,6 +15,29 @@ test('keeps what was put, through restarts and a write that was cut short', () =
 
   expect(new Store(path).collection('people').entries()).toEqual([['1', { name: 'Anna' }]])
   expect(readFileSync(path, 'utf8')).toBe('["people","1",{"name":"Anna"}]\n')
+})
+
+test('of changes that belong together a crash leaves all or none, and nobody hears of them before', () => {
+  const path = join(mkdtempSync(join(tmpdir(), 'zorvi-')), 'state')
+  const store = new Store(path)
+  const [money, things] = [store.collection<number>('money'), store.collection('things')]
+  money.put('ana', 10)
+  const heard: string[] = []
+  store.together(() => {
+    money.put('ana', 0)
+    store.onceWritten(() => heard.push(readFileSync(path, 'utf8')))
+    store.together(() => things.put('ana', 'lamp'))
+    expect(heard).toEqual([])
+  })
+  expect(heard).toEqual([readFileSync(path, 'utf8')])
+
+  const state = (written: string) => {
+    writeFileSync(path, written)
+    const found = new Store(path)
+    return [found.collection('money').get('ana'), found.collection('things').get('ana')]
+  }
+  expect(state(heard[0]!)).toEqual([0, 'lamp'])
+  expect(state(heard[0]!.slice(0, -3))).toEqual([10, undefined])
 })
 
 test('a record that changes all the time doesn’t fill the disk', () => {

@@ -59,7 +59,7 @@ export class Messaging {
   private readonly sessions = new Map<string, Session>()
   private readonly listeners = new Set<(message: WireMessage) => void>()
 
-  constructor(store: Store) {
+  constructor(private readonly store: Store) {
     this.logins = new Logins(store)
     this.timeline = new Timeline(store)
     this.rooms = new Rooms(store)
@@ -68,7 +68,10 @@ export class Messaging {
     identity.put('store', this.storeId)
   }
 
-  /** Called with each new message that is stored, whoever wrote it. */
+  /**
+   * Called with each new message that is stored, whoever wrote it. What a listener stores at once belongs together with
+   * the message.
+   */
   onMessage(listener: (message: WireMessage) => void): void {
     this.listeners.add(listener)
   }
@@ -113,10 +116,12 @@ export class Messaging {
   post(draft: Draft): WireMessage {
     const known = this.timeline.message(draft.id)
     if (known) return known
-    const message = this.timeline.add({ ...draft, time: draft.time ?? Date.now() })
-    this.tellMembers({ revision: message.revision, kind: 'message', message: toWire(message) })
-    for (const listener of this.listeners) listener(message)
-    return message
+    return this.store.together(() => {
+      const message = this.timeline.add({ ...draft, time: draft.time ?? Date.now() })
+      this.tellMembers({ revision: message.revision, kind: 'message', message: toWire(message) })
+      for (const listener of this.listeners) listener(message)
+      return message
+    })
   }
 
   /** Reaches who is online now and nobody later. */
@@ -356,7 +361,10 @@ export class Messaging {
 
   private tell(userIds: string[], message: FromService): void {
     const text = JSON.stringify(message)
-    for (const userId of userIds) this.sessions.get(userId)?.tell(text)
+    const sessions = userIds.flatMap((userId) => this.sessions.get(userId) ?? [])
+    this.store.onceWritten(() => {
+      for (const session of sessions) session.tell(text)
+    })
   }
 
   private room(id: string): Room {
