@@ -13,6 +13,15 @@ export interface Movement {
   kind: string
   /** Negative for what was spent. */
   credits: number
+  /** Of what was spent: what it was taken from. */
+  from?: Source
+}
+
+interface Source {
+  day: string
+  daily: number
+  month?: string | undefined
+  monthly: number
 }
 
 interface Purse {
@@ -59,6 +68,8 @@ const prices: Record<Purpose['mode'], { kind: string; credits: number }> = {
   film: { kind: 'game', credits: taskPrices.gameFilm },
 }
 
+const priceOf = (mode: Purpose['mode']) => prices[mode] ?? prices[6]!
+
 /** What everybody may still ask of the assistant. The log adds up to the balance. */
 export class Credits {
   private readonly purses: Collection<Purse>
@@ -87,14 +98,22 @@ export class Credits {
     return eachDay
   }
 
-  /** Takes what it costs, first from what runs out first. Nothing is taken when there isn't enough. */
-  spend(userId: string, { mode, title, conversationId }: Purpose): Shortage | undefined {
-    const purse = this.open(userId)
-    const { kind, credits: cost } = prices[mode] ?? prices[6]!
-    const { daily, monthly = 0, permanent, spentToday = 0 } = purse
+  /** Why this person can't have it, as things stand. */
+  shortageFor(userId: string, mode: Purpose['mode']): Shortage | undefined {
+    const { credits: cost } = priceOf(mode)
+    const { daily, monthly = 0, permanent, spentToday = 0 } = this.open(userId)
     const { eachDay: mostToday } = this.subscriptions.allowance(userId)?.plan ?? freePlan
     if (cost > daily + monthly + permanent) return { limit: 'credits', cost }
-    if (spentToday + cost > mostOf(userId, mostToday)) return { limit: 'daily', cost }
+    return spentToday + cost > mostOf(userId, mostToday) ? { limit: 'daily', cost } : undefined
+  }
+
+  /** Takes what it costs, first from what runs out first. Nothing is taken when there isn't enough. */
+  spend(userId: string, { mode, title, conversationId }: Purpose): Shortage | undefined {
+    const shortage = this.shortageFor(userId, mode)
+    if (shortage) return shortage
+    const purse = this.open(userId)
+    const { kind, credits: cost } = priceOf(mode)
+    const { daily, monthly = 0, permanent, spentToday = 0, day, month } = purse
     const fromDaily = Math.min(cost, daily)
     const fromMonthly = Math.min(cost - fromDaily, monthly)
     this.keep(userId, {
@@ -103,15 +122,42 @@ export class Credits {
       monthly: monthly - fromMonthly,
       permanent: permanent - (cost - fromDaily - fromMonthly),
       spentToday: spentToday + cost,
-      movements: [movement(title, kind, -cost, conversationId), ...purse.movements],
+      movements: [
+        {
+          ...movement(title, kind, -cost, conversationId),
+          from: { day, daily: fromDaily, month, monthly: fromMonthly },
+        },
+        ...purse.movements,
+      ],
     })
     return undefined
   }
 
-  /** What a task has cost that came to nothing. */
+  /** What a task has cost that came to nothing goes where it came from. Of what has run out since, nothing is left. */
   giveBack(userId: string, conversationId: string): void {
-    const cost = this.open(userId).movements.find((movement) => movement.conversationId === conversationId)
-    if (cost) this.give(userId, cost.title, -cost.credits)
+    const purse = this.open(userId)
+    const { monthly = 0, spentToday = 0 } = purse
+    const [latest] = purse.movements.filter((movement) => movement.conversationId === conversationId)
+    if (!latest || latest.credits >= 0) return
+    const cost = -latest.credits
+    const from = latest.from ?? { day: '', daily: 0, monthly: 0 }
+    const isSameDay = from.day === purse.day
+    const isSameMonth = from.month === purse.month
+    this.keep(userId, {
+      ...purse,
+      daily: purse.daily + (isSameDay ? from.daily : 0),
+      monthly: monthly + (isSameMonth ? from.monthly : 0),
+      permanent: purse.permanent + cost - from.daily - from.monthly,
+      spentToday: spentToday - (isSameDay ? cost : 0),
+      movements: [
+        ...(!isSameDay && from.daily ? [movement('Daily credits ran out', 'expiry', -from.daily)] : []),
+        ...(!isSameMonth && from.monthly
+          ? [movement('Monthly credits ran out', 'expiry', -from.monthly)]
+          : []),
+        movement(latest.title, 'deposit', cost, conversationId),
+        ...purse.movements,
+      ],
+    })
   }
 
   /** Credits that stay, as for an invitation. The title may name somebody: "{1} joined". */
