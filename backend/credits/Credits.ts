@@ -8,6 +8,8 @@ export interface Movement {
   /** Of the task; or what is known to the translations, with {1} for the `name`. */
   title: string
   name?: string
+  /** Whose name it is, in place of the name: people change theirs, or go. */
+  friendId?: string
   /** ISO, in UTC. */
   date: string
   kind: string
@@ -160,13 +162,16 @@ export class Credits {
     })
   }
 
-  /** Credits that stay, as for an invitation. The title may name somebody: "{1} joined". */
-  give(userId: string, title: string, credits: number, name?: string): void {
+  /** Credits that stay, as for an invitation. The title may name a friend: "{1} joined". */
+  give(userId: string, title: string, credits: number, friendId?: string): void {
     const purse = this.open(userId)
     this.keep(userId, {
       ...purse,
       permanent: purse.permanent + credits,
-      movements: [movement(title, 'deposit', credits, '', name), ...purse.movements],
+      movements: [
+        { ...movement(title, 'deposit', credits), ...(friendId !== undefined && { friendId }) },
+        ...purse.movements,
+      ],
     })
   }
 

@@ -6,7 +6,7 @@ import type { Movement } from './Credits'
 
 /** The plan and the credits of whoever asks. */
 export function creditRoutes(backend: Backend): void {
-  const { credits } = backend
+  const { accounts, credits } = backend
 
   serve(backend, getRemaining, (_, { id }) => {
     const { daily, monthly = 0, permanent } = credits.open(id)
@@ -36,11 +36,18 @@ export function creditRoutes(backend: Backend): void {
       .open(id)
       .movements.filter((movement) => type === 'all' || (type === 'deduction') === movement.credits < 0)
     const first = Number(page) * Number(size)
+    /** A task has the title that the person gave it; what else happens to credits is said in their language. */
+    const titleOf = ({ title, conversationId, name = '', friendId }: Movement) => {
+      if (conversationId) return title
+      if (!friendId) return textIn(language, title, name)
+      const friend = accounts.byId(friendId)
+      return friend ? textIn(language, title, friend.username) : textIn(language, 'A friend’s invitation')
+    }
     return {
       count: wanted.length,
       logs: wanted.slice(first, first + Number(size)).map((movement) => ({
         conversation_id: movement.conversationId,
-        conversation_title: titleIn(language, movement),
+        conversation_title: titleOf(movement),
         log_date: movement.date,
         log_type: movement.credits < 0 ? 'deduction' : 'deposit',
         info: [
@@ -55,7 +62,3 @@ export function creditRoutes(backend: Backend): void {
     }
   })
 }
-
-/** A task has the title that the person gave it; what else happens to credits is said in their language. */
-const titleIn = (language: string, { title, conversationId, name = '' }: Movement): string =>
-  conversationId ? title : textIn(language, title, name)

@@ -78,11 +78,10 @@ export class Referrals {
 
     const earned = creditsOfLayer[1] + (creditsAtCount[count] ?? 0)
     this.invitations.put(userId, { inviterId, at: new Date().toISOString(), credits: earned })
-    const friend = this.accounts.byId(userId)!.username
     this.credits.give(userId, 'A friend’s invitation', creditsOfLayer[1])
-    this.credits.give(inviterId, '{1} joined', earned, friend)
+    this.credits.give(inviterId, '{1} joined', earned, userId)
     const [, first] = this.withInviters(inviterId)
-    if (first) this.credits.give(first, '{1} joined', creditsOfLayer[2], friend)
+    if (first) this.credits.give(first, '{1} joined', creditsOfLayer[2], userId)
     return true
   }
 

@@ -29,6 +29,10 @@ async function start() {
       log: async () => (await call('GET', '/api/invitation/log?size=10&page=1')).items,
       credits: async () =>
         (await call('GET', "/api/membership/remaining?country_code=''")).remaining.add_credits,
+      earned: async () => {
+        const { logs } = await call('GET', '/api/membership/usage/logs?size=9&page=0&type=deposit')
+        return logs.map((log: { conversation_title: string }) => log.conversation_title)
+      },
       leave: () => call('DELETE', '/api/auth/me'),
     }
   }
@@ -68,8 +72,11 @@ test('an invitation earns both sides credits, once, also after a restart', async
   const gains = after.map(async (person, index) => (await person.credits()) - before[index]!)
   expect(await Promise.all(gains)).toEqual([160, 100, 50, 50])
 
+  expect(await again.earned()).toContain('Ben joined')
   await benAgain.leave()
   expect(await again.log()).toMatchObject([{ invitee_auth_info: 'dana' }])
+  expect(await again.earned()).toContain('A friend’s invitation')
+  expect(await again.earned()).not.toContain('Ben joined')
 })
 
 test('the time to redeem a code runs out', async () => {
