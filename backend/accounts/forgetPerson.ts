@@ -20,7 +20,7 @@ const ownRecords = [
   'push.phones',
 ]
 /** Each names its person. */
-const recordsOfPeople = ['assistant.tasks', 'feedback'] as const
+const recordsOfPeople = ['assistant.questions', 'assistant.tasks', 'feedback'] as const
 
 /** The account goes, and with it all that the person has said, sent, had made and owned, on the disk as well. */
 export function forgetPerson(backend: Backend, account: Account): void {

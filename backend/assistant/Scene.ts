@@ -2,8 +2,10 @@ import type { WireMessage } from '../../src/platform/im/protocol'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
 import type { MessagePayload, Person } from '../groups/MessagePayload'
+import type { Collection } from '../Store'
 import { type Language, type Phrase, say } from './languages/speech'
 import { longestWord } from './stream/Telling'
+import type { Wish } from './wishes'
 
 export interface Question {
   group: Group
@@ -17,6 +19,14 @@ export interface Question {
   photos: string[]
   /** What it replies to. */
   quoted: string
+  /** What it comes to, where that isn't clear from its words alone. */
+  wish?: Wish | undefined
+}
+
+/** A question that the assistant thinks about: after a restart it begins anew. */
+export interface OpenQuestion extends Omit<Question, 'group' | 'asker'> {
+  groupId: string
+  userId: string
 }
 
 /** What a person reads in the time between two steps of a streamed answer. */
@@ -31,6 +41,10 @@ export class Scene {
     private readonly stop: AbortSignal,
     private readonly origin: () => string,
   ) {}
+
+  private get openQuestions(): Collection<OpenQuestion> {
+    return this.backend.store.collection('assistant.questions')
+  }
 
   get group(): Group {
     return this.question.group
@@ -48,8 +62,12 @@ export class Scene {
     return say(this.question.language, phrase, places)
   }
 
+  /** The first thing that is said ends the question; what is still owed after it has to be written down with it. */
   say(payload: MessagePayload): WireMessage {
-    return this.backend.groupMessages.post(this.group, payload)
+    return this.backend.store.together(() => {
+      this.openQuestions.delete(this.question.messageId)
+      return this.backend.groupMessages.post(this.group, payload)
+    })
   }
 
   notice(key: string, variables: Record<string, unknown> = {}, more: MessagePayload = {}): void {
@@ -57,8 +75,11 @@ export class Scene {
   }
 
   /** The asking message shows that it is being worked on. */
-  async think(time = 1200): Promise<void> {
+  async think(time = 1200, wish?: Wish): Promise<void> {
     const { groupMessages } = this.backend
+    const { group, asker, ...question } = this.question
+    const open = { ...question, groupId: group.id, userId: asker.id, ...(wish && { wish }) }
+    this.openQuestions.put(question.messageId, open)
     groupMessages.setLoading(this.group, this.question.messageId, true)
     try {
       await this.pause(time)
@@ -72,8 +93,11 @@ export class Scene {
     const { groupMessages, store } = this.backend
     const unfinished = store.collection<string>('assistant.unfinished')
     const steps = text.match(new RegExp(`(\\S{1,${longestWord}}\\s*){1,${wordsAtOnce}}`, 'gu')) ?? [text]
-    const message = this.say({ ...more, content: steps[0]!.trimEnd(), streaming_type: 0 })
-    unfinished.put(message.id, text)
+    const message = store.together(() => {
+      const begun = this.say({ ...more, content: steps[0]!.trimEnd(), streaming_type: 0 })
+      unfinished.put(begun.id, text)
+      return begun
+    })
     let written = steps[0]!
     for (const step of steps.slice(1)) {
       await this.pause(stepTime)
@@ -82,6 +106,17 @@ export class Scene {
     }
     unfinished.delete(message.id)
     this.backend.messageNotices.tellOf(message)
+  }
+
+  /** To whoever still waits for an answer. */
+  apologise(): void {
+    if (this.openQuestions.get(this.question.messageId)) this.say({ content: this.words('failed') })
+  }
+
+  /** What a task keeps of the question that it comes from. */
+  taskDetails() {
+    const { group, asker, messageId: questionId, language } = this.question
+    return { groupId: group.id, userId: asker.id, questionId, language, origin: this.origin() }
   }
 
   read(message: WireMessage): MessagePayload {

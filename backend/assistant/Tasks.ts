@@ -7,13 +7,15 @@ export interface Task {
   id: string
   groupId: string
   userId: string
+  /** The back end's id of the message that asked for it. */
+  questionId?: string
   title: string
   kind: 'product' | 'template'
   /** 3 slides, 4 design, 6 research. */
   mode: number
   conversationId: string
-  /** The back end's id of the message that announced it. */
-  startMessageId: string
+  /** The back end's id of the message that announced it. Until then it is only promised. */
+  startMessageId?: string
   startedAt: number
   /** Where people reached the back end when they asked. */
   origin: string
@@ -36,6 +38,7 @@ export class Tasks {
     return this.tasks.all()
   }
 
+  /** The promised ones, too. */
   of(groupId: string): Task[] {
     return this.all().filter((task) => task.groupId === groupId)
   }
@@ -44,6 +47,12 @@ export class Tasks {
     const task = { ...details, id: randomUUID(), startedAt: Date.now() }
     this.tasks.put(task.id, task)
     return task
+  }
+
+  announce(task: Task, startMessageId: string): Task {
+    const announced = { ...task, startMessageId, startedAt: Date.now() }
+    this.tasks.put(task.id, announced)
+    return announced
   }
 
   isRunning({ id }: Task): boolean {

@@ -7,12 +7,12 @@ import { accountId } from '../messaging/credentials'
 import { Answers } from './answers'
 import { Expectations } from './Expectations'
 import { asLanguage, type Language, languageOf } from './languages/speech'
-import { finishProduct, type Workshop } from './makeProduct'
+import { finishProduct, giveUp, type Workshop } from './makeProduct'
 import { productRoutes } from './productRoutes'
 import { Products } from './products/Products'
 import { Readers } from './products/Readers'
 import { quickAnswer } from './quickAnswer'
-import { type Question, Scene } from './Scene'
+import { type OpenQuestion, type Question, Scene } from './Scene'
 import { admire, finishTemplate, fulfil, scriptsWith } from './scripts'
 import { sharedProductRoutes } from './sharedProductRoutes'
 import { streamRoutes } from './stream/streamRoutes'
@@ -76,16 +76,21 @@ export function assistantRoutes(backend: Backend): void {
     play(question, answer)
   })
 
+  /** Interrupted by the end of the back end, it goes on after its next start. */
   function play(question: Question, act: (scene: Scene) => Promise<void>): void {
-    act(new Scene(backend, question, closing.signal, () => addresses.get(question.asker.id) ?? '')).catch(
-      (error) => {
-        if (!closing.signal.aborted) console.error('The assistant lost its thread:', error)
-      },
-    )
+    const scene = new Scene(backend, question, closing.signal, () => addresses.get(question.asker.id) ?? '')
+    store
+      .together(() => act(scene))
+      .catch((error) => {
+        if (closing.signal.aborted) return
+        console.error('The assistant lost its thread:', error)
+        giveUp(scene, workshop)
+      })
   }
 
   async function answer(scene: Scene): Promise<void> {
-    const { text, asker, group, language } = scene.question
+    const { text, asker, group, language, wish: known } = scene.question
+    if (known) return fulfil(scene, workshop, known)
     const expectation = workshop.expectations.take(group.id, text)
     for (const { words, play } of scripts) {
       const match = text.match(words)
@@ -99,25 +104,34 @@ export function assistantRoutes(backend: Backend): void {
     await scene.stream(quickAnswer(scene) ?? answers.to(scene.question, asker.usernick ?? asker.username))
   }
 
-  /** What a restart has interrupted: answers are completed, and the work on tasks goes on. */
+  /** What a restart has interrupted: answers are completed, questions answered, and the work on tasks goes on. */
   function tidyUp(): void {
     const unfinished = store.collection<string>('assistant.unfinished')
     for (const [messageId, content] of unfinished.entries()) {
       groupMessages.edit(messageId, { content })
       unfinished.delete(messageId)
+      const message = messaging.message(messageId)
+      if (message) backend.messageNotices.tellOf(message)
     }
     for (const task of workshop.tasks.all()) {
       const group = groups.byId(task.groupId)
-      if (!group || !workshop.works.get(task.conversationId)) {
+      if (!group) {
+        backend.credits.giveBack(task.userId, task.conversationId)
         workshop.tasks.end(task)
         continue
       }
       const asker = groupMessages.person(group, task.userId)
       const finish = task.kind === 'product' ? finishProduct : finishTemplate
-      const { startMessageId: messageId, language = 'en' } = task
+      const { questionId: messageId = task.id, language = 'en' } = task
       play({ group, asker, messageId, text: '', language, photos: [], quoted: '' }, (scene) =>
         finish(scene, workshop, task),
       )
+    }
+    const questions = store.collection<OpenQuestion>('assistant.questions')
+    for (const [id, { groupId, userId, ...question }] of questions.entries()) {
+      const group = groups.byId(groupId)
+      if (group) play({ ...question, group, asker: groupMessages.person(group, userId) }, answer)
+      else questions.delete(id)
     }
   }
 }

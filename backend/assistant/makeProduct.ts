@@ -35,7 +35,7 @@ const recipes: Record<ProductKind, Recipe> = {
   film: { mode: 4, taskType: 'design', promise: 'promiseFilm' },
 }
 
-/** Announces a product, works on it for a while, and delivers it; or says that it went wrong. */
+/** Takes what a product costs, and promises it; see `finishProduct` for the rest. */
 export async function makeProduct(
   scene: Scene,
   workshop: Workshop,
@@ -43,38 +43,54 @@ export async function makeProduct(
   topic: string,
   turn?: Turn,
 ): Promise<void> {
-  const { tasks, products, works } = workshop
+  const { tasks, products } = workshop
   const { mode, promise } = recipes[kind]
   const { group, asker, language } = scene.question
+  const { credits, store } = scene.backend
   const title = titleOf(topic)
   const conversationId = randomUUID()
-  await scene.think()
-  if (turn !== 'fail' && turn !== 'limit') {
-    const shortage = scene.backend.credits.spend(asker.id, { mode, title, conversationId })
-    if (shortage) return reachLimit(scene, shortage.limit, {}, shortage.cost)
-  }
-  await scene.stream(scene.words(promise))
+  await scene.think(undefined, { kind, topic: turn ? `${topic} (${turn})` : topic })
+  const begun = store.together(() => {
+    const isFree = turn === 'fail' || turn === 'limit'
+    const shortage = isFree ? undefined : credits.spend(asker.id, { mode, title, conversationId })
+    if (shortage) {
+      reachLimit(scene, shortage.limit, {}, shortage.cost)
+      return undefined
+    }
+    const cast = {
+      ...castIn(topic, language, group.members.length),
+      // "A birthday card with balloons, she likes dogs": what stands around the topic counts as well.
+      things: thingsIn(`${topic} ${scene.question.text}`, language),
+    }
+    products.make(conversationId, kind, title, { language, cast })
+    const task = tasks.start({
+      ...scene.taskDetails(),
+      ...{ kind: 'product', title, mode, conversationId, ...(turn && { turn }) },
+    })
+    return { task, promised: scene.stream(scene.words(promise)) }
+  })
+  if (!begun) return
+  await begun.promised
+  await finishProduct(scene, workshop, begun.task)
+}
 
-  const start = scene.read(
-    scene.say({
-      assistant_action_type: 9,
-      content: JSON.stringify({ conversation_id: conversationId, mode, title }),
-      payload: { title },
-      executor_id: asker.id,
-    }),
-  )
-  const origin = scene.address('')
-  const cast = {
-    ...castIn(topic, language, group.members.length),
-    // "A birthday card with balloons, she likes dogs": what stands around the topic counts as well.
-    things: thingsIn(`${topic} ${scene.question.text}`, language),
-  }
-  const material = new Material(products.make(conversationId, kind, title, { language, cast }), origin)
-  works.begin(conversationId, group.id, describeWork(material, asker.id, turn))
-  const details = { groupId: group.id, userId: asker.id, title, mode, conversationId, origin, language }
-  const task = tasks.start({ ...details, kind: 'product', startMessageId: start.id!, ...(turn && { turn }) })
-  scene.notice('executing_task', { username: asker.username })
-  await finishProduct(scene, workshop, task)
+/** What people see of a task that begins. */
+function announce(scene: Scene, { tasks, products, works }: Workshop, task: Task): Task {
+  const { conversationId, groupId, mode, origin, title, turn, userId } = task
+  return scene.backend.store.together(() => {
+    const start = scene.read(
+      scene.say({
+        assistant_action_type: 9,
+        content: JSON.stringify({ conversation_id: conversationId, mode, title }),
+        payload: { title },
+        executor_id: userId,
+      }),
+    )
+    const material = new Material(products.get(conversationId)!, origin)
+    works.begin(conversationId, groupId, describeWork(material, userId, turn))
+    scene.notice('executing_task', { username: scene.question.asker.username })
+    return tasks.announce(task, start.id!)
+  })
 }
 
 const longestTitle = 80
@@ -108,28 +124,44 @@ export function stopTasks(scene: Scene, { tasks, works }: Workshop): void {
   }
 }
 
-/** Delivers what is being worked on when it is done. A restart begins here. */
-export async function finishProduct(
-  scene: Scene,
-  { tasks, products, works }: Workshop,
-  task: Task,
-): Promise<void> {
+/** Announces what was promised, works on it for a while, and delivers it. A restart begins here. */
+export async function finishProduct(scene: Scene, workshop: Workshop, promised: Task): Promise<void> {
+  const { tasks, works } = workshop
+  if (!tasks.isRunning(promised)) return
+  const task = promised.startMessageId ? promised : announce(scene, workshop, promised)
+  await works.end(task.conversationId)
+  if (tasks.isRunning(task)) scene.backend.store.together(() => deliver(scene, workshop, task))
+}
+
+function deliver(scene: Scene, { tasks, products }: Workshop, task: Task): void {
   const { conversationId, startMessageId, turn } = task
   const { asker, group } = scene.question
-  await works.end(conversationId)
-  if (!tasks.isRunning(task)) return
   tasks.end(task)
+  if (turn === 'fail') failProduct(scene.backend.groupMessages, group, task)
+  else if (turn === 'limit') reachLimit(scene, 'credits', { start_message_id: startMessageId })
+  else {
+    const product = products.get(conversationId)!
+    scene.say({
+      ...productCard(product, task.origin, startMessageId),
+      executor_id: asker.id,
+      time: secondsSince(task),
+    })
+    scene.notice('complete_task', { username: asker.username, task_type: recipes[product.kind].taskType })
+  }
+}
 
-  if (turn === 'fail') return failProduct(scene.backend.groupMessages, group, task)
-  if (turn === 'limit') return reachLimit(scene, 'credits', { start_message_id: startMessageId })
-
-  const product = products.get(conversationId)!
-  scene.say({
-    ...productCard(product, task.origin, startMessageId),
-    executor_id: asker.id,
-    time: secondsSince(task),
+/** Something has gone wrong. Whoever waits for an answer or a task is told so, and what it has cost comes back. */
+export function giveUp(scene: Scene, { tasks }: Workshop): void {
+  const { credits, groupMessages, store } = scene.backend
+  const begun = tasks.all().filter(({ questionId }) => questionId === scene.question.messageId)
+  store.together(() => {
+    scene.apologise()
+    for (const task of begun) {
+      tasks.end(task)
+      credits.giveBack(task.userId, task.conversationId)
+      failProduct(groupMessages, scene.group, task)
+    }
   })
-  scene.notice('complete_task', { username: asker.username, task_type: recipes[product.kind].taskType })
 }
 
 /** The message in which people see what was made for them. */

@@ -186,7 +186,7 @@ function beginTasks(scene: Scene, workshop: Workshop): Promise<void> {
 
 async function search(scene: Scene, workshop: Workshop, topic: string): Promise<void> {
   const { language } = scene.question
-  await scene.think(2200)
+  await scene.think(2200, { kind: 'search', topic })
   const found = new Material(
     workshop.products.make(randomUUID(), 'research', topic, {
       language,
@@ -223,17 +223,15 @@ const template = (scene: Scene, name: string) => {
 
 /** Of the photo that came with the question; without one it shows what it can do. */
 async function applyTemplate(scene: Scene, workshop: Workshop, name: string): Promise<void> {
-  const { group, asker, language, photos } = scene.question
   const taskId = randomUUID()
   const start = scene.read(
     scene.say({ assistant_action_type: 18, content: '', task_id: taskId, payload: { template_name: name } }),
   )
-  const origin = scene.address('')
-  const [photo = origin + sample] = photos
-  workshop.works.begin(taskId, group.id, describeTemplate(name, photo, language))
+  const [photo = scene.address(sample)] = scene.question.photos
+  workshop.works.begin(taskId, scene.group.id, describeTemplate(name, photo, scene.question.language))
   const task = workshop.tasks.start({
-    ...{ groupId: group.id, userId: asker.id, title: name, kind: 'template', mode: 4 },
-    ...{ conversationId: taskId, startMessageId: start.id!, origin, language, photo },
+    ...scene.taskDetails(),
+    ...{ kind: 'template', title: name, mode: 4, conversationId: taskId, startMessageId: start.id!, photo },
   })
   await finishTemplate(scene, workshop, task)
 }
@@ -258,17 +256,19 @@ const sample = '/files/assistant/mountains.webp'
 export async function finishTemplate(scene: Scene, { tasks, works }: Workshop, task: Task): Promise<void> {
   const [result] = await Promise.all([develop(scene.backend, task), works.end(task.conversationId)])
   if (!tasks.isRunning(task)) return
-  tasks.end(task)
-  scene.say({
-    assistant_action_type: 19,
-    content: '',
-    task_id: task.conversationId,
-    time: secondsSince(task),
-    payload: {
-      template_name: task.title,
-      template_dict: template(scene, task.title),
-      output_params: { generated_images: [{ result, status: 'success', prompt_index: 0 }] },
-    },
+  scene.backend.store.together(() => {
+    tasks.end(task)
+    scene.say({
+      assistant_action_type: 19,
+      content: '',
+      task_id: task.conversationId,
+      time: secondsSince(task),
+      payload: {
+        template_name: task.title,
+        template_dict: template(scene, task.title),
+        output_params: { generated_images: [{ result, status: 'success', prompt_index: 0 }] },
+      },
+    })
   })
 }
 

@@ -11,7 +11,7 @@ export function taskRoutes(backend: Backend, tasks: Tasks): void {
     if (!group || !isMember(group, id)) {
       throw new Refusal(404, 'You are not a member of this group.')
     }
-    const running = tasks.of(group.id)
+    const running = tasks.of(group.id).filter(({ startMessageId }) => startMessageId)
     const listed = (kind: Task['kind']) => running.filter((task) => task.kind === kind).map(toEntry)
     return {
       success: true,
