@@ -77,3 +77,34 @@ test('killed at any moment, the back end ends each wish once, and takes its pric
     expect(await outcome(journal.slice(0, written)), journal[written]).toEqual(whole)
   }
 })
+
+test('a story goes on where it was killed, and leaves no player unanswered', async () => {
+  let answered = 0
+  const journal = await journalOf(async (call, say, lines) => {
+    const game = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }
+    const { third_chat_group_id: room } = await call('/api/group_chat/create_game_group', game)
+    const isAsked = () => vi.waitFor(() => expect(lines().at(-1)).toContain('preset_replies'))
+    await isAsked()
+    answered = lines().length + 1
+    for (const answer of ['I sing a song to the sea', 'Take the storm lantern']) {
+      await say(room, answer)
+      await isAsked()
+    }
+  })
+  const outcome = async (lines: string[]) => {
+    const { said, paid } = await afterKill(lines, (store) => {
+      const [play] = store.collection<{ answers: unknown[]; due: unknown[] }>('games.plays').all()
+      expect(play).toMatchObject({ answers: [], due: [] })
+      const message = store.collection<{ params: { app_data: string } }>('im.messages').all().at(-1)!
+      expect(message.params.app_data).toContain('preset_replies')
+    })
+    return [...said.map(({ content }) => content), paid]
+  }
+  const whole = await outcome(journal)
+  expect(whole.join()).toContain('The lantern hisses')
+  for (let written = answered; written < journal.length; written++) {
+    const texts = await outcome(journal.slice(0, written))
+    // The answer that the player hadn't sent yet is not there.
+    expect(texts, journal[written]).toEqual(whole.slice(0, texts.length - 1).concat(whole.slice(-1)))
+  }
+})

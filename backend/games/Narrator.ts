@@ -10,6 +10,7 @@ import { type Beat, isKnown, openReplies, type Reply, replyMeantBy, type Scene, 
 import type { Speaker, VoiceName } from './voices/Speaker'
 
 interface Answer {
+  userId: string
   name: string
   text: string
   /** Of the player's app. */
@@ -34,6 +35,12 @@ interface Play {
   player: string
   /** What they have answered meanwhile. */
   answers: Answer[]
+  /** What comes before the rest of the scene: reactions to what the players have said. */
+  due?: Beat[]
+  /** The id of the player whose message is being answered. */
+  asker?: string | undefined
+  /** Whether the host could pay for the film that comes next. */
+  isFilmPaid?: boolean | undefined
   isOver: boolean
 }
 
@@ -79,12 +86,14 @@ export class Narrator {
     const [scene] = Object.keys(game.story.scenes)
     const start = { scene: scene!, beat: 0, memory: [], asides: 0, talks: 0, answers: [], settled: [] }
     const play: Play = { gameId: game.id, player, isOver: false, ...start }
-    this.plays.put(group.id, play)
-    this.backend.groupMessages.post(group, {
-      message_type: MessageType.system,
-      notification_type: 'game_introduction',
-      content: game.intro,
-      ...this.spoken(group, 'narrator', game.intro, introductionOf(game)),
+    this.backend.store.together(() => {
+      this.plays.put(group.id, play)
+      this.backend.groupMessages.post(group, {
+        message_type: MessageType.system,
+        notification_type: 'game_introduction',
+        content: game.intro,
+        ...this.spoken(group, 'narrator', game.intro, introductionOf(game)),
+      })
     })
     this.goOn(group.id)
   }
@@ -112,13 +121,12 @@ export class Narrator {
   hear(group: Group, message: { from: string }, { content = '', attachments, lang }: MessagePayload): void {
     const play = this.plays.get(group.id)
     if (!play || play.isOver) return
-    const { username, usernick } = this.backend.groupMessages.person(group, accountId(message.from))
+    const userId = accountId(message.from)
     const text = content.trim() || (attachments?.length ? 'shows a picture' : '')
     const isRemark = play.beat < this.beatsOf(play).length
     if (isRemark && play.settled?.includes(text)) return
-    this.change(group.id, {
-      answers: [...play.answers, { name: usernick ?? username, text, language: lang, isRemark }],
-    })
+    const answer = { userId, name: this.nameOf(group, userId), text, language: lang, isRemark }
+    this.change(group.id, { answers: [...play.answers, answer] })
     this.goOn(group.id)
   }
 
@@ -131,6 +139,11 @@ export class Narrator {
     const ways = openReplies(scene, this.knowledge(group, play)).map(({ text }) => text)
     const turn = Object.keys(this.storyOf(play).scenes).indexOf(play.scene) + play.asides
     return inOwnWords(ways, turn)
+  }
+
+  private nameOf(group: Group, userId: string): string {
+    const { username, usernick } = this.backend.groupMessages.person(group, userId)
+    return usernick ?? username
   }
 
   private isAlone(group: Group): boolean {
@@ -181,37 +194,63 @@ export class Narrator {
       if (!group || !scene) return this.plays.delete(groupId)
       if (play.isOver || group.extension.is_game_exp_group_unlocked === false) return
       const beats = this.beatsOf(play)
-      const remark = play.answers.findLast(({ isRemark }) => isRemark)
-      if (remark) {
-        const answers = play.answers.filter(({ isRemark }) => !isRemark)
-        this.change(groupId, { answers, player: remark.name })
-        await this.react(group, remark)
-      } else if (play.beat < beats.length)
-        await this.perform(group, play, beats, openReplies(scene, this.knowledge(group, play)))
+      const isLast = play.beat >= beats.length - 1
+      const replies = openReplies(scene, this.knowledge(group, play))
+      const { due: [reaction, ...due] = [] } = play
+      if (reaction !== undefined) {
+        const isAsked = due.length === 0 && play.beat === beats.length
+        await this.perform(group, play, reaction, isAsked ? replies : [], { due })
+      } else if (play.answers.some(({ isRemark }) => isRemark)) this.takeUpRemark(groupId, play)
+      else if (play.beat < beats.length)
+        await this.perform(group, play, beats[play.beat]!, isLast ? replies : [], { beat: play.beat + 1 })
       else if (!scene.replies) return this.end(group, beats)
       else if (play.answers.length > 0) await this.answer(group, scene)
       else return
     }
   }
 
-  private async perform(group: Group, play: Play, beats: Beat[], replies: Reply[]): Promise<void> {
-    const beat = this.withinMeans(group, play, beats[play.beat]!)
+  /** `after` is how the play stands when it is done: a restart doesn't tell it again. */
+  private async perform(
+    group: Group,
+    play: Play,
+    planned: Beat,
+    replies: Reply[],
+    after: Partial<Play>,
+  ): Promise<void> {
+    const beat = this.withinMeans(group, play, planned)
     // A sound belongs to what is being read out.
     if (typeof beat === 'string' || !('sound' in beat || 'invitation' in beat))
-      await this.compose(group, this.speakerOf(play, beat), lengthOf(beat))
+      await this.compose(group, this.speakerOf(play, beat), lengthOf(beat), play.asker)
     else await this.pause(quickest)
     if (!this.backend.groups.byId(group.id)) return
-    this.show(group, play, beat, play.beat === beats.length - 1 ? replies : [])
-    this.change(group.id, { beat: play.beat + 1 })
+    this.backend.store.together(() => {
+      this.show(group, play, beat, replies)
+      const asker = after.due?.length ? play.asker : undefined
+      this.change(group.id, { asker, isFilmPaid: undefined, ...after })
+    })
   }
 
   /** Without the credits for a film, its still picture has to do. */
   private withinMeans(group: Group, play: Play, beat: Beat): Beat {
     if (typeof beat === 'string' || !('film' in beat)) return beat
-    const isPaid = this.stage.payFilm(group, this.stage.gameById(play.gameId)!)
-    const kind = isPaid ? 'game_aigc_generated_start' : 'game_aigc_insufficient_credits'
-    this.backend.groupMessages.notice(group, kind, {}, { notification_type: kind })
-    return isPaid ? beat : { picture: beat.still }
+    return (play.isFilmPaid ?? this.payFilm(group, play)) ? beat : { picture: beat.still }
+  }
+
+  private payFilm(group: Group, { gameId }: Play): boolean {
+    return this.backend.store.together(() => {
+      const isFilmPaid = this.stage.payFilm(group, this.stage.gameById(gameId)!)
+      const kind = isFilmPaid ? 'game_aigc_generated_start' : 'game_aigc_insufficient_credits'
+      this.backend.groupMessages.notice(group, kind, {}, { notification_type: kind })
+      this.change(group.id, { isFilmPaid })
+      return isFilmPaid
+    })
+  }
+
+  /** The latest thing that was said while the story was being told. */
+  private takeUpRemark(groupId: string, play: Play): void {
+    const remark = play.answers.findLast(({ isRemark }) => isRemark)!
+    const answers = play.answers.filter(({ isRemark }) => !isRemark)
+    this.change(groupId, { answers, ...this.reactionTo(remark, play) })
   }
 
   /** Those who answer at the same time are all heard; the first one who decides something decides. */
@@ -219,6 +258,7 @@ export class Narrator {
     // Whoever answers alone has read what is still being said.
     if (this.isAlone(group)) this.spokenUntil.delete(group.id)
     else await this.hearOthers(group)
+    // Nothing comes between from here on: what was said is answered, or still there after a restart.
     const play = this.plays.get(group.id)!
     const replies = openReplies(scene, this.knowledge(group, play))
     const meant = play.answers.map((answer) => ({
@@ -231,7 +271,6 @@ export class Narrator {
       ({ name, text, reply }) =>
         `${name} ${reply === decision.reply && reply ? 'is right beside you' : `has another idea: “${short(text)}”`}.`,
     )
-    this.change(group.id, { answers: [], player: decision.name })
 
     const isLate = !decision.reply && play.asides >= mostAsides
     const next = decision.reply ?? (isLate ? replies[0] : undefined)
@@ -241,22 +280,24 @@ export class Narrator {
       isLate && next && `And then there is no more time to think. ${asDone(next)}`,
       ...woven,
     ].filter(Boolean)
-    const offered = next ? [] : replies
-    if (!next) await this.react(group, decision, told.length > 0 ? [] : offered)
-    if (told.length > 0) {
-      const text = told.join(' ')
-      await this.compose(group, narrator, text.length)
-      this.narrate(group, this.plays.get(group.id)!, text, offered)
+    const tellings = told.length > 0 ? [told.join(' ')] : []
+    if (!next) {
+      const { due, ...reaction } = this.reactionTo(decision, play)
+      const asides = play.asides + 1
+      this.change(group.id, { answers: [], asides, ...reaction, due: [...due, ...tellings] })
+      return
     }
-    if (!next) return void this.change(group.id, { asides: play.asides + 1 })
     const memory = next.learn ? [...play.memory, next.learn] : play.memory
     const settled = replies.map(({ text }) => text)
-    this.change(group.id, { scene: next.to, beat: 0, asides: 0, memory, settled })
+    this.change(group.id, {
+      ...{ answers: [], player: decision.name, asker: decision.userId, due: tellings },
+      ...{ scene: next.to, beat: 0, asides: 0, memory, settled },
+    })
   }
 
   /** Until everybody has said something, or it takes them too long. */
   private async hearOthers(group: Group): Promise<void> {
-    this.showComposing(group, narrator)
+    this.showComposing(group, narrator, this.plays.get(group.id)!.answers[0]?.userId)
     const step = patience / 10
     for (let waited = 0; waited < patience; waited += step) {
       const { answers } = this.plays.get(group.id)!
@@ -267,13 +308,10 @@ export class Narrator {
   }
 
   /** To what a player has said beside the point. */
-  private async react(group: Group, { text, language }: Answer, replies: Reply[] = []): Promise<void> {
-    const play = this.plays.get(group.id)!
+  private reactionTo({ name, userId, text, language }: Answer, play: Play) {
     const { talks = 0 } = play
     const beat = improvise(this.storyOf(play), inEnglish(text, language), short(text), talks)
-    await this.compose(group, this.speakerOf(play, beat), lengthOf(beat))
-    this.show(group, play, beat, replies)
-    this.change(group.id, { talks: talks + 1 })
+    return { player: name, asker: userId, talks: talks + 1, due: [beat] }
   }
 
   private speakerOf(play: Play, beat: Beat): string {
@@ -290,7 +328,7 @@ export class Narrator {
     const address = (name: string) => this.stage.addressOf(group, name)
     if ('by' in beat) {
       const { name, face, voice } = this.storyOf(play).cast[beat.by]!
-      const says = fill(beat.says, play)
+      const says = this.fill(beat.says, group, play)
       groupMessages.post(group, {
         content: says,
         sender_npc: { id: beat.by, name, avatar: address(face) },
@@ -309,8 +347,8 @@ export class Narrator {
       groupMessages.post(group, {
         message_type: MessageType.system,
         notification_type: 'chapter_introduction',
-        content: `${name}\n${fill(opening, play)}`,
-        ...this.spoken(group, 'narrator', `${name}. ${fill(opening, play)}`),
+        content: `${name}\n${this.fill(opening, group, play)}`,
+        ...this.spoken(group, 'narrator', `${name}. ${this.fill(opening, group, play)}`),
       })
     } else if ('invitation' in beat) {
       const isForPortrait = beat.invitation === 'portrait'
@@ -336,7 +374,7 @@ export class Narrator {
   }
 
   private narrate(group: Group, play: Play, text: string, replies: Reply[]): void {
-    const content = fill(text, play)
+    const content = this.fill(text, group, play)
     this.backend.groupMessages.post(group, {
       content,
       notification_type: 'game_narrator',
@@ -344,6 +382,12 @@ export class Narrator {
       ...this.spoken(group, 'narrator', content),
       ...offered(replies),
     })
+  }
+
+  private fill(text: string, group: Group, { player }: Play): string {
+    if (!text.includes('{players}')) return text.replaceAll('{player}', player)
+    const names = this.backend.groups.people(group).map(({ userId }) => this.nameOf(group, userId))
+    return text.replaceAll('{players}', everybody.format(names)).replaceAll('{player}', player)
   }
 
   /** The voice of a message. */
@@ -358,13 +402,13 @@ export class Narrator {
   private async end(group: Group, beats: Beat[]): Promise<void> {
     const { gameId } = this.plays.get(group.id)!
     const ending = JSON.stringify(beats).match(/\*\*Ending: ([^*]+?)\.?\*\*/)?.[1]
-    if (ending) {
-      await this.compose(group, narrator, 0)
-      this.showPoster(group, this.stage.makePoster(group, this.stage.gameById(gameId)!, ending))
-    }
-    this.change(group.id, { isOver: true })
-    this.stage.dress(group, { game_status: 2 })
-    this.notice(group, 'game_finished')
+    if (ending) await this.compose(group, narrator, 0)
+    this.backend.store.together(() => {
+      if (ending) this.showPoster(group, this.stage.makePoster(group, this.stage.gameById(gameId)!, ending))
+      this.change(group.id, { isOver: true })
+      this.stage.dress(group, { game_status: 2 })
+      this.notice(group, 'game_finished')
+    })
   }
 
   /** A picture to keep. It doesn't stay behind the last words: the scene comes again after it. */
@@ -385,15 +429,17 @@ export class Narrator {
   }
 
   /** The players see that more is coming, for as long as a person would need to write it. */
-  private async compose(group: Group, name: string, length: number): Promise<void> {
-    this.showComposing(group, name)
+  private async compose(group: Group, name: string, length: number, asker?: string): Promise<void> {
+    this.showComposing(group, name, asker)
     const composing = Math.min(slowest, quickest + length * perLetter)
     const speaking = (this.spokenUntil.get(group.id) ?? 0) - Date.now() - lead
     await this.pause(Math.min(longest, Math.max(composing, speaking)))
   }
 
-  private showComposing(group: Group, name: string): void {
-    const payload = { loading: true, npc_name: name, streaming_type: 0, content: '' }
+  /** The sender is whoever gets an answer: their app has them wait for it. */
+  private showComposing(group: Group, name: string, asker?: string): void {
+    const sender = asker !== undefined && { sender_user: this.backend.groupMessages.person(group, asker) }
+    const payload = { loading: true, npc_name: name, streaming_type: 0, content: '', ...sender }
     const full = { ...payload, message_type: MessageType.assistantReply, content_type: 1 }
     this.backend.messaging.signal({
       id: crypto.randomUUID(),
@@ -418,6 +464,8 @@ export const voiceFile = (id: string) => `voices/${id}.wav`
 
 const narrator = 'The narrator'
 
+const everybody = new Intl.ListFormat('en-GB')
+
 function known(beat: Beat, memory: readonly string[]): Beat | undefined {
   if (typeof beat === 'string' || !('knowing' in beat)) return beat
   return isKnown(memory, beat.knowing) ? known(beat.tell, memory) : undefined
@@ -425,8 +473,6 @@ function known(beat: Beat, memory: readonly string[]): Beat | undefined {
 
 const offered = (replies: Reply[]) =>
   replies.length > 0 && { preset_replies: { tabs: replies.map(({ text }) => text), is_force: false } }
-
-const fill = (text: string, { player }: Play) => text.replaceAll('{player}', player)
 
 const short = (text: string) => (text.length > 90 ? `${text.slice(0, 88).trimEnd()}…` : text)
 

@@ -44,7 +44,7 @@ export interface Scene {
   asides?: string[]
 }
 
-/** "{player}" in its texts is whoever acted last. */
+/** In its texts "{player}" is whoever acted last, and "{players}" are all of them. */
 export interface Story {
   cast: Record<string, { name: string; face: string; voice: VoiceName }>
   /** Who of them answers when the players just talk. Without one, the narrator does. */

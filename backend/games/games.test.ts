@@ -71,18 +71,25 @@ function begin(game: Game, players: string[]) {
     told.push(`${content}${replies ? ' ?' : ''}`)
     kinds.push(notification_type)
   })
+  /** Whom the narrator answered, by what the players see meanwhile. */
+  const answered = new Set<string>()
+  vi.spyOn(backend.messaging, 'signal').mockImplementation(({ params }) => {
+    const { sender_user: sender } = JSON.parse(params.app_data!)
+    if (sender) answered.add(sender.username)
+  })
   narrator.begin(group, game, 'Ana')
   const say = (player: string, content: string) =>
     narrator.hear(group, { from: imUserId(player) }, { content })
   const isAsked = (since = 0) => vi.waitFor(() => expect(told.slice(since).at(-1)).toMatch(/\?$/))
-  return { told, kinds, say, isAsked }
+  return { told, kinds, answered, say, isAsked }
 }
 
 const [ana, ben] = ['1000000001', '1000000002'] as const
 
 test('a player’s own words move the story, and those of others are woven in', async () => {
-  const { told, say, isAsked } = begin(games[0]!, [ana, ben])
+  const { told, answered, say, isAsked } = begin(games[0]!, [ana, ben])
   await isAsked()
+  expect([...answered]).toEqual([])
   say(ana, 'I sing a song to the sea')
   say(ben, 'I grab that old lantern, we need light')
   await vi.waitFor(() => expect(told.join()).toContain('The lantern hisses'))
@@ -96,10 +103,11 @@ test('a player’s own words move the story, and those of others are woven in', 
   }
   expect(told.join()).toContain('I’m Edda. And you’re Ana.')
   expect(told.join()).not.toContain('You press the button')
+  expect([...answered]).toEqual(['Ana', 'Ben'])
 })
 
 test('without credits a story goes on without its films', async () => {
-  const { told, kinds, say, isAsked } = begin(games[1]!, [ana])
+  const { told, kinds, say, isAsked } = begin(games[1]!, [ana, ben])
   await isAsked()
   for (const answer of ['Taste a slice', 'Say nothing, and eat up', 'Take her hand and run to the tram']) {
     const before = told.length
@@ -108,6 +116,7 @@ test('without credits a story goes on without its films', async () => {
   }
   say(ana, '“She waited. Every night.”')
   await vi.waitFor(() => expect(kinds.at(-1)).toBe('game_finished'))
+  expect(told.join()).toContain('Thank you for playing, Ana and Ben.')
   expect(kinds).toContain('game_aigc_insufficient_credits')
   expect(kinds).not.toContain('game_aigc_generated_start')
 })

@@ -94,7 +94,7 @@ export function encounter(
           ),
           together,
           { by: 'them', says: 'I’d have turned back at the first corner. You know that, don’t you?' },
-          `**Ending: Side by side.** ${name} will remember you. Thank you for playing, {player}.`,
+          `**Ending: Side by side.** ${name} will remember you. Thank you for playing, {players}.`,
         ],
       },
       alone: {
@@ -107,7 +107,7 @@ export function encounter(
           ),
           alone,
           { by: 'them', says: 'You were right. And I was so angry with you, for almost a whole hour!' },
-          `**Ending: A little push.** ${name} walks differently since then. Thank you for playing, {player}.`,
+          `**Ending: A little push.** ${name} walks differently since then. Thank you for playing, {players}.`,
         ],
       },
       stay: {
@@ -117,7 +117,7 @@ export function encounter(
             by: 'them',
             says: 'Everybody has always told me that I must. You’re the first one who hasn’t. … Do you know what? Now I almost want to.',
           },
-          `**Ending: No hurry.** ${name} keeps a chair free for you. Thank you for playing, {player}.`,
+          `**Ending: No hurry.** ${name} keeps a chair free for you. Thank you for playing, {players}.`,
         ],
       },
     },

@@ -313,7 +313,7 @@ export const greyPoint: Story = {
           by: 'edda',
           says: 'He’ll have to tell the judge all of it. Tomorrow. Tonight he may stay and watch the light. It needs somebody who knows what it’s worth.',
         },
-        '**Ending: Two keepers.** Forty people came home, and one more. Thank you for playing, {player}.',
+        '**Ending: Two keepers.** Forty people came home, and one more. Thank you for playing, {players}.',
       ],
     },
     ownLight: {
@@ -321,7 +321,7 @@ export const greyPoint: Story = {
         { film: 'the-light.mp4', still: 'the-light.webp' },
         'The match burns, the wick takes it, and the great lens makes a sun of it. The Halcyon heels over, turns, and passes the rock by the length of a boat.',
         'When you look around, Aron has gone. His boots stand on the top step, side by side, and the small door to the sea is open. Edda closes it gently.',
-        '**Ending: The keeper’s heir.** In spring a letter comes. It holds the key of the tower, and your name. Thank you for playing, {player}.',
+        '**Ending: The keeper’s heir.** In spring a letter comes. It holds the key of the tower, and your name. Thank you for playing, {players}.',
       ],
     },
     red: {
@@ -329,7 +329,7 @@ export const greyPoint: Story = {
         'Twelve red suns go up at once. For one minute there is no night, and everybody on the Halcyon sees the rock, the tower, and how near they are.',
         'It is enough. It is *just* enough. Her side takes the paint off the outermost stone.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
-        '**Ending: One red minute.** The captain frames a splinter of the rock. The list of names goes to the families, forty years late. Thank you for playing, {player}.',
+        '**Ending: One red minute.** The captain frames a splinter of the rock. The list of names goes to the families, forty years late. Thank you for playing, {players}.',
       ],
     },
     redLine: {
@@ -337,7 +337,7 @@ export const greyPoint: Story = {
         'One flare. A minute of dark waves. Another one. On the bridge of the Halcyon somebody begins to count, and understands: that’s how a lighthouse speaks.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
         'She passes at a safe distance, and she sounds her horn twelve times. Aron says a name at each of them.',
-        '**Ending: Twelve names.** You gave Grey Point a voice for twelve minutes. Thank you for playing, {player}.',
+        '**Ending: Twelve names.** You gave Grey Point a voice for twelve minutes. Thank you for playing, {players}.',
       ],
     },
     voice: {
@@ -349,7 +349,7 @@ export const greyPoint: Story = {
           by: 'tom',
           says: 'Grey Point, my grandfather was on the first one. I’d like to come by and see the light when it’s burning again. If I may.',
         },
-        '**Ending: A voice that didn’t lie.** Thank you for playing, {player}.',
+        '**Ending: A voice that didn’t lie.** Thank you for playing, {players}.',
       ],
     },
     manyHands: {
@@ -358,7 +358,7 @@ export const greyPoint: Story = {
         'From above somebody shouts what they see, and from below somebody says it on, calmly, as if there were all the time in the world: *ten degrees west, Halcyon. Now hold it. Hold it.*',
         { by: 'tom', says: 'There are two of you! I told him. A voice can lie, but two don’t lie in time.' },
         { film: 'the-light.mp4', still: 'the-light.webp' },
-        '**Ending: Many hands.** Only those who came here together have ever heard this. Thank you for playing, {player}.',
+        '**Ending: Many hands.** Only those who came here together have ever heard this. Thank you for playing, {players}.',
       ],
     },
     dark: {
@@ -366,7 +366,7 @@ export const greyPoint: Story = {
         'You kick the fire apart. Better no light than a false one. The Halcyon loses what she was steering for, and her captain does what captains do when they know nothing at all: he stops.',
         'She drifts for an hour. At dawn she lies four hundred metres off the rock, and everybody on board is asleep, or praying.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
-        '**Ending: The honest dark.** Nobody will ever know how near it was. Only the three of you. Thank you for playing, {player}.',
+        '**Ending: The honest dark.** Nobody will ever know how near it was. Only the three of you. Thank you for playing, {players}.',
       ],
     },
     twoFires: {
@@ -374,7 +374,7 @@ export const greyPoint: Story = {
         'Two fires, one above the other. Every sailor learns it in the first year: keep them in line, and you are in deep water. You burn the door, the stairs’ rail, and in the end the yellow coat.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
         'The Halcyon comes in on your line as if on a rail, and goes by. Somebody on deck takes off his cap.',
-        '**Ending: Leading lights.** On the charts there are two small stars at Grey Point now. Thank you for playing, {player}.',
+        '**Ending: Leading lights.** On the charts there are two small stars at Grey Point now. Thank you for playing, {players}.',
       ],
     },
   },

@@ -123,19 +123,19 @@ export function journey(
             knowing: 'alone',
             tell: `When you turn round, nobody is there. ${companion} has held the way open, and gone.`,
           },
-          `**Ending: The one who dared.** ${title(prize)} has a new keeper. Thank you for playing, {player}.`,
+          `**Ending: The one who dared.** ${title(prize)} has a new keeper. Thank you for playing, {players}.`,
         ],
       },
       given: {
         beats: [
           { by: 'friend', says: 'Me? Nobody has ever … Wait. Hold my hand. I think that it works for two.' },
-          '**Ending: For two.** It did. Thank you for playing, {player}.',
+          '**Ending: For two.** It did. Thank you for playing, {players}.',
         ],
       },
       left: {
         beats: [
           'You close the door again, from the outside. For a moment everything holds its breath, and then, very quietly, it thanks you.',
-          '**Ending: The secret keeper.** Some things are only whole where they are. Thank you for playing, {player}.',
+          '**Ending: The secret keeper.** Some things are only whole where they are. Thank you for playing, {players}.',
         ],
       },
     },

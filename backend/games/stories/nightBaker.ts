@@ -228,7 +228,7 @@ export const nightBaker: Story = {
         'The cap comes up. They have the same eyes. “I know,” says the driver. “I drive past every night. Why do you think I asked for this line?”',
         { film: 'last-tram.mp4', still: 'dawn-street.webp' },
         { by: 'noor', says: 'You’re late. … Your bread is getting cold.' },
-        '**Ending: The end of the line.** The four o’clock tram stood in Lindengasse until sunrise, and nobody complained. Thank you for playing, {player}.',
+        '**Ending: The end of the line.** The four o’clock tram stood in Lindengasse until sunrise, and nobody complained. Thank you for playing, {players}.',
       ],
     },
     ownWords: {
@@ -239,7 +239,7 @@ export const nightBaker: Story = {
         },
         { film: 'last-tram.mp4', still: 'dawn-street.webp' },
         'The driver takes off her cap, then the coat, and last of all the brake key. She puts it into your hand, {player}. “Can you drive a tram?” You can’t. It doesn’t matter.',
-        '**Ending: The very words.** Since then the shop has two names over its door. Thank you for playing, {player}.',
+        '**Ending: The very words.** Since then the shop has two names over its door. Thank you for playing, {players}.',
       ],
     },
     bread: {
@@ -254,7 +254,7 @@ export const nightBaker: Story = {
           knowing: '!named',
           tell: 'The next night the tram stops again. “Too much cardamom,” says the driver. It is the first thing that she has said to her sister in eleven years.',
         },
-        '**Ending: One slice, one memory.** Some things need a second night. Thank you for playing, {player}.',
+        '**Ending: One slice, one memory.** Some things need a second night. Thank you for playing, {players}.',
       ],
     },
     bell: {
@@ -262,7 +262,7 @@ export const nightBaker: Story = {
         'You pull the cord. The bell rings through the whole sleeping street; windows light up, a dog barks, the cat takes offence. And the driver begins to laugh. She laughs just like Noor.',
         { film: 'last-tram.mp4', still: 'dawn-street.webp' },
         { by: 'noor', says: 'She rang it, too. When she left. I had forgotten that she rang it!' },
-        '**Ending: The whole street awake.** There was bread for everybody. Thank you for playing, {player}.',
+        '**Ending: The whole street awake.** There was bread for everybody. Thank you for playing, {players}.',
       ],
     },
   },
