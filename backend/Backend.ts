@@ -1,10 +1,11 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Account } from './accounts/Accounts'
 import { Accounts } from './accounts/Accounts'
-import { Credits } from './credits/Credits'
+import { Credits, type Shortage } from './credits/Credits'
 import { Files } from './files/Files'
 import { GroupMessages } from './groups/GroupMessages'
-import { Groups } from './groups/Groups'
+import { type Group, Groups } from './groups/Groups'
+import type { Person } from './groups/MessagePayload'
 import { Relationships } from './groups/Relationships'
 import { Subscriptions } from './membership/Subscriptions'
 import { Messaging } from './messaging/Messaging'
@@ -43,6 +44,8 @@ export class Backend {
   readonly credits: Credits
   readonly push: Push
   readonly messageNotices: MessageNotices
+  /** Begins a story in a group, at its host's cost, or says why it can't. The games take care of it. */
+  offerGame: (host: Person, parent: Group, origin: string) => Shortage | undefined = () => undefined
 
   constructor(
     readonly app: FastifyInstance,

@@ -10,7 +10,7 @@ const service = new TestService()
 const device = new TestDevice(service)
 const { client } = device.openTab()
 let bearer = ''
-let ownGroup: Record<string, unknown>
+let ownGroup: Record<string, unknown> | undefined
 /** What arrives in the person's own group with the assistant, from now on. */
 let heard: MessageFields[] = []
 let edits = 0
@@ -21,7 +21,10 @@ beforeAll(async () => {
   const login = await service.call('/api/agora/generate_user_token', {}, bearer)
   const read = (params: Record<string, string>) => MessageFields.read(JSON.parse(params.app_data!))!
   client.handle('chat', 'test', {
-    messagesReceived: (messages) => heard.push(...messages.map(({ body }) => read(body.params))),
+    messagesReceived: (messages) => {
+      const here = messages.filter(({ conversationId }) => conversationId === ownGroup?.third_chat_group_id)
+      heard.push(...here.map(({ body }) => read(body.params)))
+    },
     messageContentChanged({ body }) {
       edits++
       const message = read(body.params)
@@ -41,7 +44,7 @@ const ask = async (content: string) => {
   heard = []
   const payload = { sender_user: { id: '1000000001' }, content, content_type: 1, message_type: 6 }
   const params = { app_customexts: JSON.stringify(payload) }
-  await client.send(client.createMessage(String(ownGroup.third_chat_group_id), 'group_chat', params))
+  await client.send(client.createMessage(String(ownGroup?.third_chat_group_id), 'group_chat', params))
 }
 const said = () =>
   heard.filter(({ sender_user: sender, content_type }) => sender?.id === '0' && content_type !== 9)
@@ -93,16 +96,28 @@ test('a product is announced, listed while it is made, and delivered to its anno
   const shared = await follow(page.split('/').at(-1)!, ben)
   expect(await follow(product.conversation_id!, ben)).toEqual(shared)
   expect(await follow(product.conversation_id!, bearer)).toMatchObject({
-    data: { group_id: ownGroup.cooperation_group_id },
+    data: { group_id: ownGroup?.cooperation_group_id },
   })
   // Somebody else's address changes nothing for the pictures.
   expect(product.cover).toContain(`http://127.0.0.1:${service.port}/`)
-  const list = { group_id: ownGroup.cooperation_group_id }
+  const list = { group_id: ownGroup?.cooperation_group_id }
   expect(await service.call('/api/group_chat/get_process_list', list, bearer)).toMatchObject({
     process_length: 0,
   })
   expect(await service.call('/api/group_chat/get_process_list', list)).toMatchObject({
     detail: expect.stringContaining('sign in'),
+  })
+})
+
+test('a game begins when somebody asks for one, and its card leads there', async () => {
+  await ask('game')
+  const card = await vi.waitFor(
+    () => said().find(({ game_info: game }) => game?.game_sub_group_id)!.game_info!,
+  )
+  const user_infos = [{ registration_credential: '', auth_type: '' }]
+  const question = { group_id: card.game_sub_group_id, user_infos }
+  expect(await service.call('/api/group_chat/join_game_group', question, bearer)).toMatchObject({
+    success: true,
   })
 })
 

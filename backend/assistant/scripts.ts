@@ -77,7 +77,14 @@ export function scriptsWith(workshop: Workshop): Script[] {
       words: /^share (news|report|slides|template)$/i,
       play: (scene, kind) => shareSomething(scene, workshop, kind!.toLowerCase()),
     },
-    { words: /^game$/i, play: offerGame },
+    {
+      words: /^game$/i,
+      play(scene) {
+        const { asker, group } = scene.question
+        const shortage = scene.backend.offerGame(asker, group, scene.address(''))
+        if (shortage) reachLimit(scene, shortage.limit, {}, shortage.cost)
+      },
+    },
     {
       words: /^voice$/i,
       play(scene) {
@@ -340,30 +347,5 @@ function shareSomething(scene: Scene, { products, works }: Workshop, name: strin
         ? { template_name: 'Golden hour', template_dict: template(scene, 'Golden hour') }
         : payload,
     ...(name === 'template' && { notification_type: 'user_share_filters' }),
-  })
-}
-
-function offerGame(scene: Scene): void {
-  const { asker, group } = scene.question
-  const picture = scene.address('/files/assistant/lighthouse.webp')
-  scene.say({
-    message_type: 10,
-    content: 'The Last Lighthouse',
-    game_info: {
-      game: {
-        game_id: 'last-lighthouse',
-        game_name: 'The Last Lighthouse',
-        game_intro: 'A storm, an island, and one of you has hidden the key to the lamp.',
-        game_icon: picture,
-        game_share_image: picture,
-        game_active_value: 128,
-        game_is_teen_mode: false,
-      },
-      game_parent_group_id: group.imId,
-      game_member_count: 1,
-      game_status: 0,
-      owner_user: { user_id: asker.id, user_name: asker.username },
-      game_members_info: [{ user_id: asker.id, username: asker.username, avatar_url: asker.avatar_url }],
-    },
   })
 }

@@ -1,4 +1,3 @@
-import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import { type Group, isMember } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
@@ -14,6 +13,20 @@ interface GameExtension {
   owner_user: { user_id: string }
 }
 
+export interface Host {
+  id: string
+  username: string
+}
+
+export interface Beginning {
+  /** Where the pictures of the game are found. */
+  origin: string
+  /** It begins when the first friend is there. */
+  waitsForFriends?: boolean
+  /** Whose message invites the parent group; without one, the host's. */
+  announcerId?: string
+}
+
 const gameType = 10
 
 /** The groups in which games are played, and the cards that announce them elsewhere. */
@@ -25,13 +38,11 @@ export class GameGroups {
     this.cards = backend.store.collection('games.cards')
   }
 
-  /** One that `waitsForFriends` begins when the first of them is there. */
   create(
     game: Game,
-    { id }: Account,
+    { id }: Host,
     parent: Group | undefined,
-    origin: string,
-    waitsForFriends = false,
+    { origin, waitsForFriends = false, announcerId = id }: Beginning,
   ): Group {
     const { groups, groupMessages } = this.backend
     const game_info = catalogueRecord(game, origin)
@@ -55,7 +66,7 @@ export class GameGroups {
       ...(parent && { parentId: parent.id }),
     })
     if (parent) {
-      const sender_user = groupMessages.person(parent, id)
+      const sender_user = groupMessages.person(parent, announcerId)
       const card = { message_type: MessageType.game_card, game_info: this.cardOf(group), sender_user }
       this.cards.put(group.id, groupMessages.post(parent, { ...card, content: game.name }).id)
     }

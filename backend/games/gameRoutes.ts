@@ -14,6 +14,7 @@ import {
 } from '../../src/model/game/gameCalls'
 import { joinGameGroup } from '../../src/model/group/memberCalls'
 import type { Backend } from '../Backend'
+import type { Shortage } from '../credits/Credits'
 import { sendMedia } from '../files/sendMedia'
 import { origin } from '../files/upload'
 import { assistantId, type Group, isMember } from '../groups/Groups'
@@ -23,8 +24,8 @@ import { languageOf, textIn } from '../inLanguage'
 import { accountId } from '../messaging/credentials'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
-import { games } from './catalogue'
-import { GameGroups } from './GameGroups'
+import { type Game, games } from './catalogue'
+import { type Beginning, GameGroups, type Host } from './GameGroups'
 import { catalogueRecord } from './gameRecords'
 import { moving } from './moving'
 import { introductionOf, Narrator, type Stage, voiceFile } from './Narrator'
@@ -162,28 +163,49 @@ export function gameRoutes(backend: Backend): void {
     return { success: true, message: textIn(languageOf(request.headers), reason, game.name) }
   })
 
+  /** Paid for, set up and begun. Of what can't be paid nothing has happened. */
+  const begin = (game: Game, host: Host, parent: Group | undefined, more: Beginning): Group | Shortage =>
+    backend.store.together(() => {
+      const purpose = { mode: 'game' as const, title: game.name, conversationId: '' }
+      const shortage = backend.credits.spend(host.id, purpose)
+      if (shortage) return shortage
+      const group = gameGroups.create(game, host, parent, more)
+      narrator.begin(group, game, host.username)
+      return group
+    })
+
   /** The app opens the room at once: the group and its extension are whole when the answer leaves. */
   serve(backend, createGameGroup, async (asked, person, { request }) => {
     const game = found(gameById(asked.game_id))
     const parentId = asked.parent_agora_group_id
     const parent = parentId ? membership.groupFor(person, groups.byIm(parentId)) : undefined
-    const purpose = { mode: 'game' as const, title: game.name, conversationId: '' }
-    const shortage = backend.credits.spend(person.id, purpose)
-    if (shortage) {
-      return { payment_type: shortage.limit === 'credits' ? 'insufficient_points' : 'insufficient_grade' }
-    }
+    const refuse = ({ limit }: Shortage) => ({
+      payment_type: limit === 'credits' ? 'insufficient_points' : 'insufficient_grade',
+    })
+    const shortage = backend.credits.shortageFor(person.id, 'game')
+    if (shortage) return refuse(shortage)
     await new Promise((resolve) => setTimeout(resolve, settings.isHurried ? 0 : 2500))
     // The app asks for this type when friends are about to be invited.
     const waitsForFriends = asked.group_type === 10 && !parent
-    const group = gameGroups.create(game, person, parent, origin(request), waitsForFriends)
-    narrator.begin(group, game, person.username)
+    const begun = begin(game, person, parent, { origin: origin(request), waitsForFriends })
+    if ('limit' in begun) return refuse(begun)
     return {
-      cooperation_game_group_id: group.id,
-      third_chat_group_id: group.imId,
-      game_group_share_code: group.shareCode,
+      cooperation_game_group_id: begun.id,
+      third_chat_group_id: begun.imId,
+      game_group_share_code: begun.shareCode,
       payment_type: 'play_now',
     }
   })
+
+  /** The one that most people play and that this group doesn't play already. */
+  backend.offerGame = (host, parent, origin) => {
+    const running = gameGroups.runningIn(parent.id).map(gameGroups.gameIdOf)
+    const [game] = games
+      .filter(({ id, isForAdults }) => !isForAdults && !running.includes(id))
+      .sort((one, other) => other.activity - one.activity)
+    const begun = game && begin(game, host, parent, { origin, announcerId: assistantId })
+    return begun && 'limit' in begun ? begun : undefined
+  }
 
   const gameFor = (
     person: { id: string },
@@ -210,7 +232,9 @@ export function gameRoutes(backend: Backend): void {
   /** Players are also in the group from which the game was started. */
   serve(backend, joinGameGroup, ({ group_id, group_share_code }, person) => {
     const group = gameFor(person, group_id, group_share_code)
-    const parent = groups.byId(group.parentId ?? '')
+    const announcedIn = groups.byId(group.parentId ?? '')
+    // Friends who come to a game don't come into its host's own chat with the assistant.
+    const parent = announcedIn?.type === 0 ? undefined : announcedIn
     if (!isMember(group, person.id)) {
       gameGroups.checkPlace(group)
       if (parent) membership.join(parent, person, 'share_code')
