@@ -28,7 +28,6 @@ const types: Record<string, string> = {
   '.jpg': 'image/jpeg',
   '.mp4': 'video/mp4',
   '.pdf': 'application/pdf',
-  '.webm': 'audio/webm',
   '.webp': 'image/webp',
   '.woff2': 'font/woff2',
 }

@@ -72,7 +72,7 @@ export function scriptsWith(workshop: Workshop): Script[] {
     },
     // What “Remix” writes.
     { words: /^golden hour$/i, play: (scene) => applyTemplate(scene, workshop, 'Golden hour') },
-    { words: /^(photo|photos|file|song|clip)$/i, play: sendFiles },
+    { words: /^(photo|photos|file|clip)$/i, play: sendFiles },
     {
       words: /^share (news|report|slides|template)$/i,
       play: (scene, kind) => shareSomething(scene, workshop, kind!.toLowerCase()),
@@ -83,13 +83,6 @@ export function scriptsWith(workshop: Workshop): Script[] {
         const { asker, group } = scene.question
         const shortage = scene.backend.offerGame(asker, group, scene.address(''))
         if (shortage) reachLimit(scene, shortage.limit, {}, shortage.cost)
-      },
-    },
-    {
-      words: /^voice$/i,
-      play(scene) {
-        const uri = scene.address('/files/assistant/chime.webm')
-        scene.say({ content: 'Listen to this.', voice: { uri, duration: 2.6, format: 'webm' } })
       },
     },
     {
@@ -297,7 +290,6 @@ async function develop({ app, files }: Backend, { photo = '', origin, title, use
 }
 
 function sendFiles(scene: Scene, kind?: string): void {
-  const sound = { ...image(scene, 'chime.webm', 36_854), attachment_type: 2, duration_in_seconds: 3 }
   const film = { ...image(scene, 'film.mp4', 100_208), attachment_type: 101, duration_in_seconds: 3 }
   const attachments = {
     photo: [image(scene, 'lighthouse.webp')],
@@ -309,7 +301,6 @@ function sendFiles(scene: Scene, kind?: string): void {
         file_name: 'Night trains, in figures.pdf',
       },
     ],
-    song: [sound],
     clip: [film],
   }[kind!.toLowerCase()]!
   const isAlone = kind === 'photo'
