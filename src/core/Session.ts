@@ -57,7 +57,7 @@ class Session {
     try {
       await step(release)
     } catch (error) {
-      inAppLogUtil.logError(`退出登录${error}`)
+      inAppLogUtil.logError(`A step of the sign-out has failed: ${error}`)
     }
   }
 }

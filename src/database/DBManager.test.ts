@@ -16,7 +16,7 @@ async function open(name: string) {
 
 test('opens once, under the first name; before that everything fails with a text that says so', async () => {
   const manager = new DBManager()
-  const notOpen = /^数据库尚未初始化/
+  const notOpen = /^The database is not open yet/
   expect(() => manager.isar).toThrow(notOpen)
   expect(() => manager.collection(Group)).toThrow(notOpen)
   await expect(manager.addOrUpdate(new Group())).rejects.toThrow(notOpen)

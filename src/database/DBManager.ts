@@ -65,7 +65,7 @@ export class DBManager implements Service {
   }
 
   get isar(): Dexie {
-    if (!this.database) throw new Error('数据库尚未初始化，请先调用 initDB()')
+    if (!this.database) throw new Error('The database is not open yet: wait for initCompleter')
     return this.database
   }
 

@@ -18,6 +18,6 @@ export async function updateZorviInGroupIntoIsar(
       new ZorviInGroup({ ...stored, userId, groupId: imGroupId, zorviId: '0', zorviName, zorviAvatar }),
     )
   } catch (error) {
-    inAppLogUtil.logError(`isar:upsert${error}`)
+    inAppLogUtil.logError(`The group is not stored: ${error}`)
   }
 }

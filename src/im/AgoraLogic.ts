@@ -119,7 +119,7 @@ export class AgoraLogic extends GroupConversations {
       this.client.startCallbacks()
       return true
     } catch (error) {
-      inAppLogUtil.logError(`agora: 初始化失败${error}`)
+      inAppLogUtil.logError(`agora: The client can't start: ${error}`)
       this.storageFailed()
       return false
     }
@@ -187,7 +187,7 @@ export class AgoraLogic extends GroupConversations {
   }
 
   private onConnected(): void {
-    inAppLogUtil.logError(`agora: debug initSDK 已连接到服务器 ${this.loginState}=${this.agoraStatus}`)
+    inAppLogUtil.logInfo(`agora: connected, after ${this.agoraStatus}`)
     this.setState('', 'connected')
     if (!this.areGroupsLoaded) void this.getJoinedGroupFromServer()
     for (const listener of this.connectedListeners.values()) listener()
@@ -214,7 +214,7 @@ export class AgoraLogic extends GroupConversations {
       if (!this.hasGroupsHere) await this.fetchConversations()
       this.areGroupsLoaded = true
     } catch (error) {
-      inAppLogUtil.logError(`agora: 远端获取群组失败 ${error}`)
+      inAppLogUtil.logError(`agora: The groups can't be had: ${error}`)
     }
     await this.refresh()
     this.cache.keepTop()
@@ -253,7 +253,7 @@ export class AgoraLogic extends GroupConversations {
       const groups = await getIsarData()
       this.showKept(groups)
     } catch (error) {
-      inAppLogUtil.logError(`isar:拉取本地数据库失败${error}`)
+      inAppLogUtil.logError(`The stored groups can't be read: ${error}`)
     }
   }
 
@@ -270,7 +270,7 @@ export class AgoraLogic extends GroupConversations {
   }
 
   private async leaveToOtherDevice(): Promise<void> {
-    inAppLogUtil.logError('Agora: 用户被其他设备踢出')
+    inAppLogUtil.logWarning('agora: The account was signed in on another device.')
     LoadingUtil.show()
     await signOut()
     LoadingUtil.dismiss()

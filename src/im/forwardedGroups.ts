@@ -22,7 +22,7 @@ export const forwardedGroups = {
     let kept = Object.entries(groups)
     if (kept.length > mostGroups) kept = kept.sort(leastUsedFirst).slice(1)
     const text = JSON.stringify(Object.fromEntries(kept))
-    inAppLogUtil.logError(`转发群组${text}`)
+    inAppLogUtil.logInfo(`Forwarded to: ${text}`)
     locator.find(StorageService).storage.set(forwardedGroups.forwardKey(imUserId), text)
   },
 

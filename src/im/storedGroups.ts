@@ -12,7 +12,7 @@ export const storedGroups = {
   setDeleteConversation(imGroupId: ImGroupId): void {
     const ids = storedGroups.getDeleteConversation()
     const longer = ids === '' ? imGroupId : `${ids},${imGroupId}`
-    inAppLogUtil.logError(`agora: cache-delete: ${longer}`)
+    inAppLogUtil.logInfo(`Deleted conversations: ${longer}`)
     stored().set('deleteConversation', longer)
   },
 
@@ -22,10 +22,9 @@ export const storedGroups = {
   removeDeleteConversationId(imGroupId: ImGroupId): void {
     const ids = storedGroups.getDeleteConversation()
     if (!ids.includes(imGroupId)) return
-    inAppLogUtil.logError(`旧的id${ids}`)
     const shorter = ids.replaceAll(imGroupId, '')
     stored().set('deleteConversation', shorter)
-    inAppLogUtil.logError(`新的id${shorter}`)
+    inAppLogUtil.logInfo(`Deleted conversations: ${shorter}`)
   },
 
   removeDeleteConversation: (): void => stored().remove('deleteConversation'),
@@ -56,7 +55,7 @@ export const storedGroups = {
 
   getUserZorviGroupId(): ImGroupId {
     const imGroupId = stored().text(`default-zorvi-${currentUserId()}`) ?? ''
-    inAppLogUtil.logError(`获取缓存的agoraZorviId${imGroupId}`)
+    inAppLogUtil.logInfo(`The user's own group with the assistant: ${imGroupId}`)
     return imGroupId
   },
 

@@ -52,7 +52,7 @@ class AppLinkIntake {
     const meant = withoutWrapping(link)
     if (typeOf(meant) === 'unknown') {
       // It may be the address of a page that opens by itself.
-      inAppLogUtil.logError(`AppLinkDefaultStrategy 未处理 ${link}`)
+      inAppLogUtil.logInfo(`The link ${link} is none of the app's.`)
       return
     }
     appLinks.taken()

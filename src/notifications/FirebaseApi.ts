@@ -50,7 +50,7 @@ class PushNotifications {
         void this.initToServerFCMToken()
       })
     } catch (error) {
-      inAppLogUtil.logError(`获取Firebase Token 失败 ${error}`)
+      inAppLogUtil.logError(`The phone gets no push messages: ${error}`)
     }
     if (!this.pushToken || !isSignedIn()) return
     const language = storage.getLanguage() || 'en'

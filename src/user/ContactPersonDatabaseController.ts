@@ -100,7 +100,7 @@ export class ContactPersonDatabaseController {
       this.show(told)
       await UserRelationshipHelper.upsertNotesAll(told)
     } catch (error) {
-      inAppLogUtil.logError(`获取备注名称失败: ${error}`)
+      inAppLogUtil.logError(`The private names can't be had: ${error}`)
     }
   }
 
@@ -133,7 +133,7 @@ export class ContactPersonDatabaseController {
     try {
       await UserRelationshipHelper.upsertNotes(name, currentUserId(), userId)
     } catch (error) {
-      inAppLogUtil.logError(`upsertNotes error: ${error}`)
+      inAppLogUtil.logError(`A private name is not kept: ${error}`)
     }
   }
 }

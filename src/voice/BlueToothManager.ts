@@ -33,7 +33,7 @@ export class BlueToothManager {
       const accessory = await pickAccessory()
       if (accessory) void this.follow(accessory, true)
     } catch (error) {
-      inAppLogUtil.logError(`蓝牙扫描出错: ${error}`)
+      inAppLogUtil.logError(`The search for a headset has failed: ${error}`)
       showFailToast(S.current.weNeedToUseBluetoothToConnectToYourHeadsetForVoiceInteraction)
     }
   }
@@ -46,7 +46,7 @@ export class BlueToothManager {
       if (!accessories) inAppLogUtil.logInfo('This browser remembers no Bluetooth accessories.')
       await Promise.all((accessories ?? []).map((accessory) => this.follow(accessory)))
     } catch (error) {
-      inAppLogUtil.logError(`初始化蓝牙管理器出错: ${error}`)
+      inAppLogUtil.logError(`The headsets of before can't be had: ${error}`)
     }
     // Whoever comes next tries again.
     this.isFollowing = false

@@ -91,7 +91,7 @@ export class SpeechToTextUtils {
     }
     if (event.event === 'sessionStopped') this.end()?.onRecognizedEnd()
     if (event.event === 'canceled') {
-      inAppLogUtil.logError(`ASR识别流错误: ${event.details}`)
+      inAppLogUtil.logError(`The recogniser of speech has stopped: ${event.details}`)
       if (this.recognizers.replace(event.details) && this.active) this.listen()
       else this.end()?.onRecognizedCancel()
     }

@@ -7,7 +7,7 @@ export function AuthLoginPage() {
     <PlainForm
       title="登录"
       fields={[emailField, passwordField]}
-      onValid={({ email }) => console.log(`登录用户: ${JSON.stringify({ email })}`)}
+      onValid={() => console.debug('The form for a sign-in is complete.')}
       otherText="没有账号？去注册"
       onOther={() => authRegisterPage.openInstead()}
     />

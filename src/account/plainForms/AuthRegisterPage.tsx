@@ -7,7 +7,7 @@ export function AuthRegisterPage() {
     <PlainForm
       title="注册"
       fields={[usernameField, emailField, passwordField]}
-      onValid={({ email, username }) => console.log(`注册用户: ${JSON.stringify({ email, username })}`)}
+      onValid={() => console.debug('The form for a registration is complete.')}
       otherText="已有账号？去登录"
       onOther={() => authLoginPage.openInstead()}
     />

@@ -17,28 +17,25 @@ class LocationInfo {
 
   async getCurrentPosition(): Promise<Position | undefined> {
     if (!(await this.requestPermission())) {
-      inAppLogUtil.logError('位置权限未授予，无法获取位置')
+      inAppLogUtil.logInfo('The place stays unknown: the user has not allowed it.')
       return undefined
     }
     if (!(await this.isLocationServiceEnabled())) {
-      inAppLogUtil.logError('位置服务未启用')
-      inAppLogUtil.logInfo('尝试打开位置设置页面')
+      inAppLogUtil.logInfo('The place stays unknown: the phone has it switched off.')
       await this.openLocationSettings()
       return undefined
     }
-    inAppLogUtil.logInfo('开始获取位置信息')
     try {
       const position = await this.location.position({ timeout })
-      inAppLogUtil.logInfo(`获取位置成功: 纬度=${position.latitude}, 经度=${position.longitude}`)
+      inAppLogUtil.logInfo('The place is known.')
       return position
     } catch (error) {
       if (error instanceof DOMException && error.name === 'TimeoutError') {
-        inAppLogUtil.logError('获取位置超时')
+        inAppLogUtil.logWarning('The phone takes too long to find its place.')
         return undefined
       }
-      inAppLogUtil.logError(`获取位置失败: ${error}`)
+      inAppLogUtil.logError(`The place can't be found: ${error}`)
       if (/location service|disabled/.test(String(error))) {
-        inAppLogUtil.logError('检测到位置服务未启用，尝试打开设置')
         await this.openLocationSettings()
       }
       return undefined
@@ -49,23 +46,19 @@ class LocationInfo {
   async requestPermission(): Promise<boolean> {
     try {
       const permission = await this.location.permission()
-      inAppLogUtil.logInfo(`当前权限状态: ${permission}`)
-      if (permission === 'granted') inAppLogUtil.logInfo('位置权限已授予')
-      if (permission === 'deniedForever') inAppLogUtil.logError('位置权限被永久拒绝')
+      inAppLogUtil.logInfo(`The permission for the place: ${permission}`)
       return permission === 'granted'
     } catch (error) {
-      inAppLogUtil.logError(`请求位置权限时出错: ${error}`)
+      inAppLogUtil.logError(`The permission for the place can't be asked: ${error}`)
       return false
     }
   }
 
   async isLocationServiceEnabled(): Promise<boolean> {
     try {
-      const isEnabled = await this.location.isEnabled()
-      inAppLogUtil.logInfo(`位置服务状态: ${isEnabled}`)
-      return isEnabled
+      return await this.location.isEnabled()
     } catch (error) {
-      inAppLogUtil.logError(`检查位置服务状态失败: ${error}`)
+      inAppLogUtil.logError(`Whether the phone knows its place can't be asked: ${error}`)
       return false
     }
   }
@@ -74,7 +67,7 @@ class LocationInfo {
     try {
       return await this.location.openSettings()
     } catch (error) {
-      inAppLogUtil.logError(`打开位置设置失败: ${error}`)
+      inAppLogUtil.logError(`The settings for the place can't be opened: ${error}`)
       return false
     }
   }

@@ -56,7 +56,7 @@ export class RolesLogic {
 
   async initSpeech(subscriptionKey: string, region: string): Promise<void> {
     const isReady = await this.speech.initializeRecognizer(region, subscriptionKey)
-    console.debug(isReady ? '语音服务初始化成功' : '用户拒绝麦克风权限')
+    console.debug(isReady ? 'Speech is ready.' : 'The microphone is not allowed.')
   }
 }
 

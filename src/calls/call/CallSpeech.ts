@@ -110,7 +110,7 @@ export class CallSpeech {
   }
 
   private failed(details: string): void {
-    inAppLogUtil.logError(`ASR识别流错误: ${details}`)
+    inAppLogUtil.logError(`The recogniser of speech has stopped: ${details}`)
     this.recognizers.replace(details)
     this.listenSoon()
   }

@@ -19,6 +19,6 @@ export async function sendRtcSignal(
   try {
     await im.send(im.createMessage(imGroupId, RtcSignal[signal], writeRtcSignal(rtc, im.currentUserId)))
   } catch (error) {
-    inAppLogUtil.logInfo(`The signal "${signal}" has not gone out: ${error}`)
+    inAppLogUtil.logWarning(`The signal "${signal}" has not gone out: ${error}`)
   }
 }

@@ -100,7 +100,7 @@ export class History {
       const { imGroupId } = this.conversation.group
       return await locator.maybeFind(GroupMessaging)?.fetchHistoryMessages(this.cursor, imGroupId)
     } catch (error) {
-      inAppLogUtil.logError(`拉取历史消息失败: ${error}`)
+      inAppLogUtil.logError(`agora: Earlier messages can't be had: ${error}`)
       return undefined
     }
   }

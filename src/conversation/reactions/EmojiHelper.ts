@@ -20,7 +20,7 @@ export const EmojiHelper = {
       const row = await store().findByMessageIdAndGroupAgoraId(imMessageId, imGroupId)
       return idOf(row?.emojisFromMe?.[0])
     } catch (error) {
-      inAppLogUtil.logError(`isar:findByMessageIdAndGroupAgoraId${error}`)
+      inAppLogUtil.logError(`The stored reactions can't be read: ${error}`)
       return undefined
     }
   },
@@ -31,7 +31,7 @@ export const EmojiHelper = {
     try {
       await store().updateEmojisFromMe(emojis, imGroupId, imMessageId)
     } catch (error) {
-      inAppLogUtil.logError(`isar:updateEmojisFromMe${error}`)
+      inAppLogUtil.logError(`The reaction is not stored: ${error}`)
     }
   },
 }

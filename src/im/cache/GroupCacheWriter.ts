@@ -37,7 +37,7 @@ export class GroupCacheWriter {
     try {
       await Promise.all(listed.map((group) => updateUserGroupIntoIsar(keptGroup(group))))
     } catch (error) {
-      inAppLogUtil.logError(`isar:同步本地数据库失败${error}`)
+      inAppLogUtil.logError(`The groups are not stored: ${error}`)
     }
   }
 }

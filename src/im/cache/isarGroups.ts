@@ -73,7 +73,7 @@ function readMessage(text: string | undefined): ImMessage | undefined {
   try {
     return text ? JSON.parse(text) : undefined
   } catch (error) {
-    inAppLogUtil.logError(`isar:拉取本地数据库消息转换失败${error}`)
+    inAppLogUtil.logError(`The last message of a stored group can't be read: ${error}`)
     return undefined
   }
 }

@@ -62,7 +62,7 @@ export class ImLogin {
     this.onCredentials(credentials)
     try {
       await this.client.login(credentials.userId, credentials.token)
-      inAppLogUtil.logError(`agora: login succeed, userId: ${credentials.userId}`)
+      inAppLogUtil.logInfo(`agora: login succeed, userId: ${credentials.userId}`)
       return true
     } catch (error) {
       inAppLogUtil.logError(`agora: login failed: ${error}`)
@@ -77,7 +77,7 @@ export class ImLogin {
     const { answer, status } = await ask(getImToken, {})
     const { agora_user_id: userId, token } = answer ?? {}
     if (userId && token) return { userId, token }
-    inAppLogUtil.logError(`agora: 请求agora 用户信息数据异常 ${status}`)
+    inAppLogUtil.logError(`agora: The back end gives no login: ${status}`)
     return undefined
   }
 }

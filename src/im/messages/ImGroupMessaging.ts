@@ -36,7 +36,7 @@ export class ImGroupMessaging implements GroupMessaging {
     try {
       return await this.client.send(message)
     } catch (error) {
-      inAppLogUtil.logError(`agora: 发送消息失败:${error}`)
+      inAppLogUtil.logError(`agora: The message was not sent: ${error}`)
       throw error
     }
   }
@@ -87,7 +87,7 @@ export class ImGroupMessaging implements GroupMessaging {
       if (!cursor) this.noteFirstMessage(imGroupId, items[0]?.id ?? before)
       return { items: items.reverse(), cursor }
     } catch (error) {
-      inAppLogUtil.logError(`拉取历史消息失败: ${error}`)
+      inAppLogUtil.logError(`agora: Earlier messages can't be had: ${error}`)
       return undefined
     }
   }

@@ -158,7 +158,7 @@ export class GroupConversations extends GroupStore {
       await this.client.deleteServerConversation(imGroupId, options)
       await this.client.deleteConversation(imGroupId, options)
     } catch (error) {
-      inAppLogUtil.logError(`agora: 删除会话异常 ${error}`)
+      inAppLogUtil.logError(`agora: The conversation can't be deleted: ${error}`)
       return false
     }
     storedGroups.setDeleteConversation(imGroupId)
@@ -176,7 +176,9 @@ export class GroupConversations extends GroupStore {
   forget(imGroupId: ImGroupId): void {
     this.drop(imGroupId)
     gamesInPlay().end(imGroupId)
-    deleteIsarUsersGroup(imGroupId).catch((error) => inAppLogUtil.logError(`deleteIsarUsersGroup:${error}`))
+    deleteIsarUsersGroup(imGroupId).catch((error) =>
+      inAppLogUtil.logError(`The stored group can't be deleted: ${error}`),
+    )
   }
 
   private async markAllRead(imGroupId: ImGroupId): Promise<void> {
@@ -216,7 +218,7 @@ export class GroupConversations extends GroupStore {
         group.isMentioned ||= isFound
       })
     } catch (error) {
-      inAppLogUtil.logError(`agora: 查找@我失败 ${error}`)
+      inAppLogUtil.logError(`agora: Mentions can't be looked for: ${error}`)
     }
   }
 }

@@ -15,5 +15,5 @@ export async function followSingular(link: string): Promise<void> {
   const path = pathOf(link)
   const target = targets.find((name) => path === `/${name}`)
   if (target) eventBus.fire(new SingularDeepLinkEvent(target))
-  else inAppLogUtil.logError(`AppLinkSingularStrategy: 未知的深度链接路径: ${path}`)
+  else inAppLogUtil.logWarning(`The link of a campaign leads to an unknown place: ${path}`)
 }

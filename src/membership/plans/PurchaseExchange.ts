@@ -94,7 +94,7 @@ export class PurchaseExchange {
       const store = await IAPStoreUtil.store()
       const owned = ((await store?.ownedPurchases()) ?? []).filter(isPaid)
       if (!store || !owned.length) return showFailToast(S.current.noActiveSubscriptionFoundForYourAccount)
-      inAppLogUtil.logInfo(`成功查询到 ${owned.length} 条过往购买记录`)
+      inAppLogUtil.logInfo(`Purchases that the store knows: ${owned.length}`)
       this.take(
         store,
         owned.map((purchase) => ({ ...purchase, status: 'restored' })),
@@ -104,7 +104,7 @@ export class PurchaseExchange {
       if (status === 200) showSuccessToast(S.current.subscriptionRestoredSuccessfully)
       else showFailToast(S.current.restoreFailedPleaseCheckYourConnectionAndTryAgain)
     } catch (error) {
-      inAppLogUtil.logError(`查询过往购买失败: ${error}`)
+      inAppLogUtil.logError(`The store doesn't tell what was bought: ${error}`)
       showFailToast(S.current.restoreFailedPleaseCheckYourConnectionAndTryAgain)
     } finally {
       loadingIndicator.dismiss()
@@ -130,7 +130,7 @@ export class PurchaseExchange {
       this.release = setTimeout(() => loadingIndicator.dismiss(), longestCover)
     } else if (!receipt || !isPaid(purchase)) loadingIndicator.dismiss()
     else if (status === 'restored' || !this.granted.has(receipt.purchaseToken)) {
-      inAppLogUtil.logError(`purchaseDetails form subscribe page: ${productId} ${status}`)
+      inAppLogUtil.logInfo(`The store tells of a purchase: ${productId} ${status}`)
       isSettled = await this.grant(purchase, receipt)
     }
     // The store brings the others again: when the page is left, and at the next start.
@@ -174,7 +174,7 @@ async function activeSubscriptions(store: AppStore): Promise<OwnedPurchase[]> {
   try {
     return (await store.ownedPurchases()).filter((purchase) => isPaid(purchase) && purchase.isAutoRenewing)
   } catch (error) {
-    inAppLogUtil.logError(`查询过往购买失败: ${error}`)
+    inAppLogUtil.logError(`The store doesn't tell what was bought: ${error}`)
     return []
   }
 }

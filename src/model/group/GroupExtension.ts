@@ -43,7 +43,7 @@ export function readGroupExtension(json: string): GroupExtension {
   try {
     return GroupExtension.read(JSON.parse(json)) ?? {}
   } catch (error) {
-    inAppLogUtil.logError(`agora: 群组类型转换错误:${error}`)
+    inAppLogUtil.logError(`A group's data can't be read: ${error}`)
     return {}
   }
 }

@@ -92,7 +92,7 @@ export class TaskSteps {
       const json: unknown = JSON.parse(data || '{}')
       react(isObject(json) ? json : {}, data)
     } catch (error) {
-      inAppLogUtil.logError(`[TaskExpand] 解析${event}失败: ${error}`)
+      inAppLogUtil.logError(`The step "${event}" can't be read: ${error}`)
     }
   }
 

@@ -23,7 +23,7 @@ export const SearchGroupsField = observer(function SearchGroupsField({ hintText,
       whenKeyboardMoves((isShown) => {
         if (isShown) return
         field.current?.blur()
-        inAppLogUtil.logError('Keyboard hidden')
+        inAppLogUtil.logInfo('Keyboard hidden')
       }),
     [],
   )

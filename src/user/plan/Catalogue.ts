@@ -37,7 +37,7 @@ export async function fetchCatalogue(): Promise<Catalogue> {
   const offers = plans.flatMap((plan) => {
     const product = products.find(({ id }) => id === plan.androidProductId)
     if (!product && products.length)
-      inAppLogUtil.logError(`${plan.name} 未找到商品ID: ${plan.androidProductId}`)
+      inAppLogUtil.logWarning(`The store doesn't sell ${plan.name}: ${plan.androidProductId}`)
     return product ? [{ plan, product }] : []
   })
   const catalogue = { plans, offers }
@@ -55,13 +55,13 @@ export const cheapest = (offers: readonly Offer[]): Offer | undefined =>
 async function productsOf(plans: readonly SubscriptionPlan[]): Promise<StoreProduct[]> {
   const store = await IAPStoreUtil.store()
   if (!store) {
-    inAppLogUtil.logError('IAP服务不可用')
+    inAppLogUtil.logInfo('There is no store here.')
     return []
   }
   try {
     return await store.products([...new Set(plans.flatMap(({ androidProductId }) => androidProductId ?? []))])
   } catch (error) {
-    inAppLogUtil.logError(`订阅查询商品出错: ${error}`)
+    inAppLogUtil.logError(`The store doesn't tell its products: ${error}`)
     return []
   }
 }

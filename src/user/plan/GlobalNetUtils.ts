@@ -77,7 +77,7 @@ export const GlobalNetUtils = {
       GlobalNetCache.saveSubscribeBackground(url)
       GlobalNetCache.saveSubscribeTagImage(JSON.stringify(getplus))
     } catch (error) {
-      inAppLogUtil.logError(`获取订阅背景图片失败: ${error}`)
+      inAppLogUtil.logError(`The picture behind the plans can't be had: ${error}`)
     }
   },
 }

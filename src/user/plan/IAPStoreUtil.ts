@@ -34,7 +34,7 @@ export const IAPStoreUtil = {
       const told = IAPStoreUtil.store().then((store) => store?.countryCode())
       return convertToAlpha3((await Promise.race([told, late])) || '')
     } catch (error) {
-      inAppLogUtil.logError(`获取国家代码失败: ${error}`)
+      inAppLogUtil.logError(`The store doesn't tell the country: ${error}`)
       return ''
     } finally {
       clearTimeout(timer)

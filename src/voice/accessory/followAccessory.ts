@@ -33,16 +33,18 @@ export async function followAccessory(
       if (!isFirst) await waitForAccessory(accessory)
       const { lost } = await connectAccessory(accessory, endpoints, (frame, answer) => {
         if (!isDoubleClick(frame)) return
-        answer(acknowledgement).catch((error) => inAppLogUtil.logInfo(`响应写入失败: ${error}`))
+        answer(acknowledgement).catch((error) =>
+          inAppLogUtil.logWarning(`The headset takes no answer: ${error}`),
+        )
         listener.doubleClicked()
       })
-      inAppLogUtil.logInfo(`链接成功： ${name}`)
+      inAppLogUtil.logInfo(`Connected to the headset ${name}`)
       listener.connected(true)
       await lost
       listener.connected(false)
-      inAppLogUtil.logInfo('设备已断开连接')
+      inAppLogUtil.logInfo('The headset is gone.')
     }
   } catch (error) {
-    inAppLogUtil.logError(`链接失败： ${name} ${error}`)
+    inAppLogUtil.logError(`The headset ${name} can't be connected: ${error}`)
   }
 }

@@ -34,7 +34,7 @@ export class FileUtils {
       onComplete?.(path)
       return path
     } catch (error) {
-      inAppLogUtil.logError(`下载失败: ${error}`)
+      inAppLogUtil.logError(`The download has failed: ${error}`)
       return undefined
     }
   }

@@ -1,6 +1,6 @@
-const secret = /password|token|secret|authorization|_key$|encrypted_data|verification_code/i
+const secret = /password|token|secret|authorization|_key$|encrypted_data|verification_code|e_?mail|phone/i
 
-/** A copy to show in a console, without what would let somebody in. */
+/** A copy to show in a console, without what would let somebody in or says whose it is. */
 export function maskSecrets(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(maskSecrets)
   if (typeof value !== 'object' || value === null) return value
