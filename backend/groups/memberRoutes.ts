@@ -73,6 +73,7 @@ export function memberRoutes(backend: Backend): void {
     if (groups.byCode(code) === 'gone') return { success: false, code: 'missing' }
     const group = groupWith(code)
     const parent = groups.byId(group.parentId ?? '')
+    const game = group.extension?.game_info as { game_is_teen_mode?: boolean } | undefined
     return {
       success: true,
       group_name: group.name,
@@ -82,6 +83,7 @@ export function memberRoutes(backend: Backend): void {
       third_chat_group_id: group.imId,
       parent_third_chat_group_id: parent?.imId ?? null,
       parent_group_name: parent?.name ?? null,
+      game_is_teen_mode: game?.game_is_teen_mode ?? null,
     }
   })
 

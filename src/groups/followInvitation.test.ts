@@ -3,9 +3,11 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeBackend, Refusing } from '../core/api/fakeBackend'
 import { snackBar } from '../core/feedback/SnackBar'
 import { navigator } from '../core/navigator/Navigator'
+import { locator } from '../core/ServiceLocator'
 import { signInTestUser } from '../core/signInTestUser'
 import { S } from '../l10n/S'
 import { getGroupInfoByShareCode, joinGameGroup, joinGroupByShareCode } from '../model/group/memberCalls'
+import { TeenModeLogic } from '../user/TeenModeLogic'
 import { followInvitation } from './followInvitation'
 import { Joining } from './joining/Joining'
 
@@ -14,18 +16,21 @@ beforeEach(async () => {
   await S.load('en')
   signInTestUser('ana')
   show.mockClear()
+  locator.delete(TeenModeLogic)
   navigator.replaceAll({ name: '/Home', kind: 'page', render: () => null })
 })
 const invitation = { kind: 'ordinaryShare', code: 'c' } as const
 
 test.each([
   [{ success: true, group_name: 'Picnic' }, '/JoinGroupDialog', undefined],
+  [{ success: true, group_name: 'Heist', game_is_teen_mode: true }, '/TeenModeDialog', undefined],
   [{ success: false, code: 'missing' }, '/GroupDisbandedDialog', undefined],
   [new Refusing(410, { code: 'missing' }), '/GroupDisbandedDialog', undefined],
   [new Refusing(404, { detail: 'Ask for a new one.' }), '/Home', 'Ask for a new one.'],
   [new Refusing(), '/Home', expect.stringMatching(/network/i)],
 ])('a code that is answered with %j leads to %s', async (answer, route, told) => {
   fakeBackend([getGroupInfoByShareCode, () => answer])
+  locator.put(TeenModeLogic, () => new TeenModeLogic()).setIsOpenTeenMode(true, '1234')
   void followInvitation(invitation)
   await vi.waitFor(() => expect([navigator.top?.name, show.mock.lastCall?.[0].text]).toEqual([route, told]))
 })

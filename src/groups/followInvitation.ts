@@ -4,6 +4,7 @@ import { showFailToast } from '../core/feedback/toastUtil'
 import { page } from '../core/navigator/page'
 import { failureText } from '../l10n/failureText'
 import { type GroupInfoModel, getGroupInfoByShareCode } from '../model/group/memberCalls'
+import { GameDoor } from '../routes/GameDoor'
 import { openJoinedGroup } from '../routes/openJoinedGroup'
 import { GroupDisbandedDialog } from '../ui/dialogs/GroupDisbandedDialog'
 import type { Joining } from './joining/Joining'
@@ -37,6 +38,8 @@ export async function followInvitation(invitation: Invitation): Promise<void> {
   const { answer: group, body } = reply
   if (!group?.is_in_group && body?.code === 'missing') return GroupDisbandedDialog.show()
   if (!group) return showFailToast(failureText(reply))
+  // The others would wait for somebody who may not play.
+  if (GameDoor.refuses({ gameIsTeenMode: group.game_is_teen_mode })) return
   const joined = group.is_in_group
     ? group
     : await joinDialog.open({ joining: new Joining(invitation, group) })

@@ -48,6 +48,13 @@ export const GameDoor = {
   isWithheld: (game: Game | undefined): boolean =>
     game?.gameIsTeenMode === true && locator.maybeFind(TeenModeLogic)?.isOpen === true,
 
+  /** Says that teen mode is in the way, if it is. */
+  refuses(game: Game | undefined): boolean {
+    const isWithheld = GameDoor.isWithheld(game)
+    if (isWithheld) void teenModeDialog.open({ status: 'disable' })
+    return isWithheld
+  },
+
   filtrateGameListForTeenMode: <G extends Game>(games: readonly G[]): G[] =>
     games.filter((game) => !GameDoor.isWithheld(game)),
 
@@ -60,8 +67,8 @@ export const GameDoor = {
 
   /** Opens the room; resolves when it is closed. */
   async open(room: GameRoomProps): Promise<void> {
-    if (GameDoor.isWithheld(room.game)) await teenModeDialog.open({ status: 'disable' })
-    else if (room.pushType === 1) await groupChatGamePage.openInstead(room)
+    if (GameDoor.refuses(room.game)) return
+    if (room.pushType === 1) await groupChatGamePage.openInstead(room)
     else await groupChatGamePage.open(room)
   },
 
@@ -75,7 +82,7 @@ export const GameDoor = {
   /** Takes the user into a game that others play; whether there is room for them is the back end's to say. */
   async join({ status, place, ...room }: RunningGame): Promise<void> {
     if (status === 2) return showInfoToast(S.current.game + S.current.ended)
-    if (GameDoor.isWithheld(room.game)) return GameDoor.open(room)
+    if (GameDoor.refuses(room.game)) return
     if (Date.now() - (lastJoined.get(room.groupId) ?? 0) < pause) return
     lastJoined.set(room.groupId, Date.now())
     LoadingUtil.show(3)

@@ -48,6 +48,8 @@ export const GroupInfoModel = recordOf({
   /** The group from which a game was started. */
   parent_third_chat_group_id: imGroupId,
   parent_group_name: text,
+  /** It plays a game that is withheld from teens. */
+  game_is_teen_mode: flag,
 })
 export type GroupInfoModel = Decoded<typeof GroupInfoModel>
 
