@@ -1,5 +1,9 @@
 import { maskSecrets } from './maskSecrets'
 
+/** A page that is never idle sends all the same. */
+const longestWait = 10_000
+const unsent: (() => void)[] = []
+
 /**
  * Stands in for the outside services that gather events and errors: what they would get goes to the console and to
  * the back end, where tests read it. Without its address in the settings there is none.
@@ -16,7 +20,16 @@ export class EventSink {
     console.debug(`${service}: ${name}`, maskSecrets(details))
     const body = JSON.stringify({ service, name, details })
     const headers = { 'Content-Type': 'application/json' }
-    // After what the user waits for. It survives the closing of the page; a lost event is nobody's loss.
-    setTimeout(() => fetch(this.address, { method: 'POST', headers, body, keepalive: true }).catch(() => {}))
+    // It survives the closing of the page; a lost event is nobody's loss.
+    const request = { method: 'POST', headers, body, keepalive: true }
+    unsent.push(() => fetch(this.address, request).catch(() => {}))
+    if (unsent.length > 1) return
+    // After what the user waits for; a page that is left may not get to it any more.
+    requestIdleCallback(sendAll, { timeout: longestWait })
+    addEventListener('pagehide', sendAll, { once: true })
   }
+}
+
+function sendAll(): void {
+  for (const send of unsent.splice(0)) send()
 }
