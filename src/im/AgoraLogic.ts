@@ -1,5 +1,4 @@
 import { compareStructural, makeObservable, observable, reaction, runInAction } from 'mobx'
-import { ask } from '../core/api/ask'
 import { currentUserId } from '../core/currentUserId'
 import { eventBus } from '../core/EventBus'
 import { AgoraMessageCountEvent } from '../core/events/AgoraMessageCountEvent'
@@ -16,7 +15,6 @@ import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
 import { S } from '../l10n/S'
-import { createDefaultGame } from '../model/game/gameCalls'
 import type { ImGroupId } from '../model/group/ids'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { type ImClient, ImErrorCode, type ImHandlers, type ImMessage } from '../platform/im/ImClient'
@@ -218,7 +216,6 @@ export class AgoraLogic extends GroupConversations {
     }
     await this.refresh()
     this.cache.keepTop()
-    void ask(createDefaultGame, {})
     await this.createDefault()
   }
 

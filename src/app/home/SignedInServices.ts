@@ -1,5 +1,6 @@
 import { reaction, when } from 'mobx'
 import { RtcLogic } from '../../calls/RtcLogic'
+import { ask } from '../../core/api/ask'
 import { eventBus } from '../../core/EventBus'
 import { HideQRGuideEvent } from '../../core/events/HideQRGuideEvent'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
@@ -14,6 +15,7 @@ import { MessagingStart } from '../../im/MessagingStart'
 import { storedGroups } from '../../im/storedGroups'
 import { GlobalAppLinkUtils } from '../../links/GlobalAppLinkUtils'
 import { InsufficientCreditsDialog } from '../../membership/insufficientCreditsDialog'
+import { createDefaultGame } from '../../model/game/gameCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { whenAtRest } from '../../ui/widgets/whenAtRest'
@@ -57,8 +59,7 @@ export class SignedInServices {
 
     let gamesAsked: Promise<unknown> | undefined
     const loadGames = () => {
-      const games = groupGameLogic()
-      gamesAsked = Promise.all([games.getGameTopic(), games.getOutsideGameList()])
+      gamesAsked = groupGameLogic().getOutsideGameList()
     }
     /** The app may have been opened where there was no network. */
     const catchUp = async () => {
@@ -128,6 +129,8 @@ export class SignedInServices {
     void locator.find(MainTabLogic).initializeUserGameImage().then(learnUserGameCharacter)
     void locator.find(GroupTaskLogic).loadTasks()
     void locator.put(DraftStatusService, () => new DraftStatusService()).syncOnAppStart()
+    void ask(createDefaultGame, {})
+    void groupGameLogic().getGameTopic()
     void GlobalNetUtils.onRequestSubscribeConfig()
     void finishPurchases()
     // Whoever has come by a link wants to go where it leads.
