@@ -39,11 +39,11 @@ beforeEach(() => {
 test('a sentence comes alone when it is finished, and after the others while it is spoken', async () => {
   expect(await speech.startContinuousRecognition()).toBe(true)
   tell({ event: 'recognized', text: 'Open the door' })
-  tell({ event: 'recognizing', text: ' and' })
+  tell({ event: 'recognizing', text: 'and' })
   speech.stopContinuousRecognition()
-  tell({ event: 'recognized', text: ' and run' })
+  tell({ event: 'recognized', text: 'and run' })
   tell({ event: 'sessionStopped' })
-  expect(heard).toEqual(['A started', 'A: Open the door.', 'A: Open the door and', 'A ended', 'A:  and run.'])
+  expect(heard).toEqual(['A started', 'A: Open the door.', 'A: Open the door and', 'A ended', 'A: and run.'])
   expect(speech.isRecognizing).toBe(false)
 })
 

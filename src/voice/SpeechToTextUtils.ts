@@ -2,6 +2,7 @@ import { makeObservable, observable, runInAction } from 'mobx'
 import { inAppLogUtil } from '../core/inAppLogUtil'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
 import type { SpeechEvent, SpeechSession } from '../platform/speech/SpeechRecognizer'
+import { joinWords } from './speech/joinWords'
 import { Recognizers } from './speech/Recognizers'
 import { spokenLanguage } from './speech/spokenLanguage'
 
@@ -84,9 +85,9 @@ export class SpeechToTextUtils {
 
   private hear(event: SpeechEvent): void {
     const listener = this.active ?? this.listener
-    if (event.event === 'recognizing') listener?.onRecognizing(this.text + event.text)
+    if (event.event === 'recognizing') listener?.onRecognizing(joinWords(this.text, event.text))
     if (event.event === 'recognized') {
-      this.text += event.text
+      this.text = joinWords(this.text, event.text)
       listener?.onRecognizedComplete(event.text)
     }
     if (event.event === 'sessionStopped') this.end()?.onRecognizedEnd()

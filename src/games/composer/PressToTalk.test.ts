@@ -44,7 +44,7 @@ test('where the finger is lifted decides what becomes of the words', () => {
   expect([talk.state, sent.length]).toEqual(['idle', 1])
   say('edit')
   expect([talk.state, talk.text]).toEqual(['editing', 'Open the door. Now'])
-  talk.onRecognizedComplete(' Now!')
+  talk.onRecognizedComplete('Now!')
   expect(talk.text).toBe('Open the door. Now!')
   talk.edit('Close it')
   talk.onRecognizedComplete(' Late')

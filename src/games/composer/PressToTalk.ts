@@ -4,6 +4,7 @@ import { S } from '../../l10n/S'
 import { vibration } from '../../platform/vibration/vibration'
 import type { Point } from '../../ui/gestures/useDrag'
 import { type SpeechToTextListenerMixin, SpeechToTextUtils } from '../../voice/SpeechToTextUtils'
+import { joinWords } from '../../voice/speech/joinWords'
 
 type Target = 'close' | 'edit'
 
@@ -106,7 +107,7 @@ export class PressToTalk implements SpeechToTextListenerMixin {
   /** The last sentence may come when the finger is up already. */
   onRecognizedComplete(sentence: string): void {
     if (this.isDropped) return
-    this.sentences += sentence
+    this.sentences = joinWords(this.sentences, sentence)
     this.text = this.sentences
   }
 

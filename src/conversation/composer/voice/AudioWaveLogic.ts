@@ -7,8 +7,8 @@ import { appLifecycle } from '../../../platform/lifecycle/appLifecycle'
 import { type MicrophoneLevel, openMicrophoneLevel } from '../../../platform/media/microphoneLevel'
 import type { SpeechEvent } from '../../../platform/speech/SpeechRecognizer'
 import { AzureSpeechManager } from '../../../voice/AzureSpeechManager'
+import { blankBetween, joinWords } from '../../../voice/speech/joinWords'
 import type { MentionField } from '../field/MentionField'
-import { blankBetween, joinWords } from './joinWords'
 
 /** How long the last words may take to come, once the user has stopped. */
 const patience = 2000
