@@ -35,6 +35,6 @@ export const Cover = observer(function Cover({ message, urls, standIn }: Props) 
 })
 
 function StandIn({ source, onShown }: { source: string; onShown: (source: string) => void }) {
-  useEffect(() => onShown(source))
+  useEffect(() => void onShown(source))
   return <img src={source} alt="" draggable={false} />
 }
