@@ -12,8 +12,8 @@ import type { GroupChat } from '../../model/group/GroupChat'
 import type { Loss, VoiceChannel, VoiceService } from '../../platform/rtc/VoiceChannel'
 import { voiceService } from '../../platform/rtc/voiceService'
 import { speakAloud, stopSpeakingAloud } from '../../platform/speech/speakAloud'
+import { AsrUtils } from './AsrUtils'
 import { CallServices } from './CallServices'
-import { CallSpeech } from './CallSpeech'
 import type { Member } from './Member'
 import { Members } from './Members'
 import { Subtitles } from './Subtitles'
@@ -55,13 +55,13 @@ export class VoiceCall {
   private isCreated: Promise<boolean> | undefined
   /** The others, or another phone of the user, talk on: there is nothing to call off. */
   private isSentAway = false
-  private readonly speech: CallSpeech
+  private readonly speech: AsrUtils
 
   constructor(
     readonly origin: CallOrigin,
     private readonly voice: VoiceService = voiceService,
   ) {
-    this.speech = new CallSpeech(origin.group.imGroupId, () => this.channel)
+    this.speech = new AsrUtils(origin.group.imGroupId, () => this.channel)
     makeObservable<this, 'enter'>(this, {
       state: observable,
       isReady: observable,

@@ -43,33 +43,34 @@ const ChannelMember = recordOf({
   rtc_user_id: required(rtcUserId),
 })
 
+const ChannelStatusModel = recordOf({
+  status: text,
+  message: text,
+  timestamp: text,
+  members: listOf(ChannelMember),
+  is_member: integer,
+  member_count: integer,
+})
+
 /** Who is in a group's call now, the assistant included. */
 export const getChannelStatus = call(
   'POST',
   '/api/rtc/channel_status/:channel_id',
   channel,
-  strictly(
-    recordOf({
-      status: text,
-      message: text,
-      timestamp: text,
-      members: listOf(ChannelMember),
-      is_member: integer,
-      member_count: integer,
-    }),
-  ),
+  strictly(ChannelStatusModel),
 )
 
-/** Who that is whom the voice service knows by a number; `status` is 200 when there is somebody. */
+/** `status` is 200 when there is somebody. */
+const RtcGroupPersonDataModel = recordOf({
+  status: required(integer),
+  message: text,
+  user: required(recordOf({ id: text, username: text, avatar_url: text })),
+})
+
+/** Who that is whom the voice service knows by a number. */
 export const getRtcUser = call(
   'POST',
   '/api/rtc/get_user_info/:rtc_user_id',
   { rtc_user_id: text },
-  strictly(
-    recordOf({
-      status: required(integer),
-      message: text,
-      user: required(recordOf({ id: text, username: text, avatar_url: text })),
-    }),
-  ),
+  strictly(RtcGroupPersonDataModel),
 )

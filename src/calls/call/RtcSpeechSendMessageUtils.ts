@@ -14,7 +14,7 @@ import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 const patience = 1000
 
 /** Writes what the user says in a call into the group's conversation, as the user's own messages. */
-export class SpokenMessages {
+export class RtcSpeechSendMessageUtils {
   private pending: ReturnType<typeof setTimeout> | undefined
 
   constructor(private readonly imGroupId: ImGroupId) {}

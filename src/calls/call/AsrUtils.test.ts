@@ -6,14 +6,14 @@ import type { ConnectionKind } from '../../platform/connectivity/Connectivity'
 import type { VoiceChannel } from '../../platform/rtc/VoiceChannel'
 import type { SpeechEvent } from '../../platform/speech/SpeechRecognizer'
 import { Recognizers } from '../../voice/speech/Recognizers'
-import { CallSpeech } from './CallSpeech'
+import { AsrUtils } from './AsrUtils'
 
 let starts: number
 let tell: (event: SpeechEvent) => void
 let sent: Record<string, unknown>[]
 let network: (kinds: ConnectionKind[]) => void
 let heard: () => void
-let speech: CallSpeech
+let speech: AsrUtils
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -48,7 +48,7 @@ beforeEach(() => {
     channel.heardAt = performance.now()
   }
   heard()
-  speech = new CallSpeech(
+  speech = new AsrUtils(
     'im1',
     () => channel as unknown as VoiceChannel,
     new Recognizers([recognizer]),

@@ -7,7 +7,7 @@ import type { SpeechEvent, SpeechSession } from '../../platform/speech/SpeechRec
 import { AzureSpeechManager } from '../../voice/AzureSpeechManager'
 import { Recognizers } from '../../voice/speech/Recognizers'
 import { spokenLanguage } from '../../voice/speech/spokenLanguage'
-import { SpokenMessages } from './SpokenMessages'
+import { RtcSpeechSendMessageUtils } from './RtcSpeechSendMessageUtils'
 
 /** So often it is tried again before anything has been understood. */
 const mostAttempts = 5
@@ -19,7 +19,7 @@ const longestSentence = 15_000
  * Understands what the user says in a call while the microphone is on: for the others to read along, and for the
  * conversation.
  */
-export class CallSpeech {
+export class AsrUtils {
   /** Some phones give the microphone to one listener only. Then it belongs to the call. */
   private static isMicrophoneShared = true
 
@@ -28,7 +28,7 @@ export class CallSpeech {
   private attempts = 0
   private retry: ReturnType<typeof setTimeout> | undefined
   private stopWaiting = () => {}
-  private readonly messages: SpokenMessages
+  private readonly messages: RtcSpeechSendMessageUtils
   private readonly endings: (() => void)[]
 
   constructor(
@@ -37,7 +37,7 @@ export class CallSpeech {
     private readonly recognizers = new Recognizers(),
     connectivity = browserConnectivity,
   ) {
-    this.messages = new SpokenMessages(imGroupId)
+    this.messages = new RtcSpeechSendMessageUtils(imGroupId)
     this.endings = [
       connectivity.watch(([kind]) => {
         if (kind === 'wifi' || kind === 'mobile') this.listenSoon()
@@ -83,7 +83,7 @@ export class CallSpeech {
   private listen(): void {
     this.hush()
     const { best: recognizer } = this.recognizers
-    if (!this.isOn || !recognizer || !CallSpeech.isMicrophoneShared) return
+    if (!this.isOn || !recognizer || !AsrUtils.isMicrophoneShared) return
     // A dictation goes first: the browser listens for one of us only.
     this.stopWaiting = when(
       () => !AzureSpeechManager.instance.isRecognizing,
@@ -125,7 +125,7 @@ export class CallSpeech {
   /** It understands the user while the others hear nothing. */
   private leaveMicrophone(): void {
     inAppLogUtil.logError('The recogniser of speech takes the microphone from the call: it is left alone.')
-    CallSpeech.isMicrophoneShared = false
+    AsrUtils.isMicrophoneShared = false
     this.hush()
   }
 }
