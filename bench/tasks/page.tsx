@@ -1,6 +1,6 @@
 import '../../src/ui/look/look.css'
 import { createRoot } from 'react-dom/client'
-import { fakeBackend } from '../../src/core/api/fakeBackend'
+import { fakeBackend } from '../../src/core/testing/fakeBackend'
 import { S } from '../../src/l10n/S'
 import { TaskSourcePage } from '../../src/tasks/list/TaskSourcePage'
 

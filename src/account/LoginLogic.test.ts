@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { eventBus } from '../core/EventBus'
 import { locator } from '../core/ServiceLocator'
 import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
-import { TestPhone } from '../user/TestPhone'
+import { TestPhone } from '../user/testing/TestPhone'
 import { LoginLogic } from './LoginLogic'
 
 const byEmail = '/api/auth/token_by_email'

@@ -1,12 +1,12 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { fakeBackend } from '../core/api/fakeBackend'
 import { lomuFloatToast } from '../core/feedback/lomuFloatToast'
 import { locator } from '../core/ServiceLocator'
+import { fakeBackend } from '../core/testing/fakeBackend'
 import { openTestAgora, testUserId } from '../im/testing/openTestAgora'
 import { S } from '../l10n/S'
 import { generateRtcUserToken } from '../model/call/rtcCalls'
-import { testMessage } from '../model/message/testMessage'
+import { testMessage } from '../model/testing/testMessage'
 import { RtcLogic } from './RtcLogic'
 
 let calls: RtcLogic

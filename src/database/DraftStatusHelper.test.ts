@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { signInTestUser } from '../core/signInTestUser'
+import { signInTestUser } from '../core/testing/signInTestUser'
 import { DraftStatusHelper } from './DraftStatusHelper'
 import { DraftStatusModel } from './DraftStatusModel'
-import { openTestDatabase } from './testDatabase'
+import { openTestDatabase } from './testing/testDatabase'
 
 const draft = (draftId: string, userId: string, status: number) =>
   new DraftStatusModel({ draftId, userId, status, updatedAt: new Date(2030, 0, 1) })

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { signInTestUser } from '../core/signInTestUser'
+import { signInTestUser } from '../core/testing/signInTestUser'
 import { MsgEmojiAppend } from './MsgEmojiAppend'
 import { MsgEmojiAppendHelper } from './MsgEmojiAppendHelper'
-import { openTestDatabase } from './testDatabase'
+import { openTestDatabase } from './testing/testDatabase'
 
 const love = { emojiId: 1, emojiType: 'emotion' }
 const sad = { emojiId: 4, emojiType: 'emotion' }

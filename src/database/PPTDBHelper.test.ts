@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { PPTDBHelper } from './PPTDBHelper'
 import { PPTPageData } from './PPTPageData'
-import { openTestDatabase } from './testDatabase'
+import { openTestDatabase } from './testing/testDatabase'
 
 const size = (width: number, height: number) => ({ width, height })
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { localFiles } from '../platform/files/localFiles'
-import { openTestDatabase } from './testDatabase'
+import { openTestDatabase } from './testing/testDatabase'
 import { UploadsHelper } from './UploadsHelper'
 
 const photo = (content: string) => localFiles.add(new File([content], 'photo.jpg'))

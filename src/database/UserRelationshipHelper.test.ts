@@ -1,5 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest'
-import { openTestDatabase } from './testDatabase'
+import { openTestDatabase } from './testing/testDatabase'
 import { UserRelationship } from './UserRelationship'
 import { UserRelationshipHelper } from './UserRelationshipHelper'
 

@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import type { DBManager } from './DBManager'
 import { Group } from './Group'
 import { GroupHelper } from './GroupHelper'
-import { openTestDatabase } from './testDatabase'
+import { openTestDatabase } from './testing/testDatabase'
 import { UsersGroup } from './UsersGroup'
 import { UsersGroupHelper } from './UsersGroupHelper'
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { fakeBackend } from '../core/api/fakeBackend'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
+import { fakeBackend } from '../core/testing/fakeBackend'
 import { getGroupGameInfo } from '../model/game/gameCalls'
 import { GroupChat } from '../model/group/GroupChat'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { locator } from '../core/ServiceLocator'
-import { signInTestUser } from '../core/signInTestUser'
+import { signInTestUser } from '../core/testing/signInTestUser'
 import type { AudioPlayerManager, PlayerStatus } from '../platform/media/AudioPlayerManager'
 import { videoPlayerManager } from '../platform/media/VideoPlayerManager'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'

@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { fakeBackend, Refusing } from '../core/api/fakeBackend'
 import { snackBar } from '../core/feedback/SnackBar'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
-import { signInTestUser } from '../core/signInTestUser'
+import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
+import { signInTestUser } from '../core/testing/signInTestUser'
 import { S } from '../l10n/S'
 import { getGroupInfoByShareCode, joinGameGroup, joinGroupByShareCode } from '../model/group/memberCalls'
 import { TeenModeLogic } from '../user/TeenModeLogic'

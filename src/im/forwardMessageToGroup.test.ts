@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest'
-import { Refusing } from '../core/api/fakeBackend'
 import { snackBar } from '../core/feedback/SnackBar'
+import { Refusing } from '../core/testing/fakeBackend'
 import { S } from '../l10n/S'
 import { forwardMessages } from '../model/message/messageCalls'
 import { forwardedGroups } from './forwardedGroups'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { signInTestUser } from '../core/signInTestUser'
+import { signInTestUser } from '../core/testing/signInTestUser'
 import { forwardedGroups } from './forwardedGroups'
 import { storedGroups } from './storedGroups'
 

@@ -1,9 +1,9 @@
 // @vitest-environment jsdom
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
-import { Refusing } from '../core/api/fakeBackend'
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
+import { Refusing } from '../core/testing/fakeBackend'
 import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
 import { sendAssistantNotice } from '../model/pushCalls'
 import type { PushMessage } from '../platform/notifications/PushMessage'

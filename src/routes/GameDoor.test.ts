@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { fakeBackend } from '../core/api/fakeBackend'
 import { locator } from '../core/ServiceLocator'
-import { signInTestUser } from '../core/signInTestUser'
+import { fakeBackend } from '../core/testing/fakeBackend'
+import { signInTestUser } from '../core/testing/signInTestUser'
 import { GamesInPlay, gamesInPlay } from '../im/GamesInPlay'
 import { storedGroups } from '../im/storedGroups'
 import { createGameGroup } from '../model/game/gameCalls'

@@ -3,7 +3,7 @@ import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { MineInfoLogic } from './MineInfoLogic'
 import { storedPlan } from './plan/storedPlan'
-import { TestPhone } from './TestPhone'
+import { TestPhone } from './testing/TestPhone'
 
 const me = '/api/auth/me'
 let phone: TestPhone

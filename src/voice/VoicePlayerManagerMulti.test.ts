@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { signInTestUser } from '../core/signInTestUser'
+import { signInTestUser } from '../core/testing/signInTestUser'
 import type { AudioPlayerManager, PlayerStatus } from '../platform/media/AudioPlayerManager'
 import { storedGameSettings } from '../user/storedGameSettings'
 import { playedVoices } from './playedVoices'

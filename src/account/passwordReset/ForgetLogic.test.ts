@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { TestPhone } from '../../user/TestPhone'
+import { TestPhone } from '../../user/testing/TestPhone'
 import { ForgetLogic } from './ForgetLogic'
 
 let phone: TestPhone

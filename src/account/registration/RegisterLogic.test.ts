@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { TestPhone } from '../../user/TestPhone'
+import { TestPhone } from '../../user/testing/TestPhone'
 import { RegisterLogic } from './RegisterLogic'
 
 const codes = '/api/validation/code/send'

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { GroupChatMessageItem } from '../../conversation/bubbles/GroupChatMessageItem'
 import { type Conversation, ConversationContext } from '../../conversation/Conversation'
 import { readMessage } from '../../model/message/readMessage'
-import { testMessage } from '../../model/message/testMessage'
+import { testMessage } from '../../model/testing/testMessage'
 import { Piece } from './Exhibit'
 
 interface Props {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { locator } from '../../core/ServiceLocator'
-import { signInTestUser } from '../../core/signInTestUser'
+import { signInTestUser } from '../../core/testing/signInTestUser'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
 import type { ConnectionKind } from '../../platform/connectivity/Connectivity'
 import type { VoiceChannel } from '../../platform/rtc/VoiceChannel'

@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
 import { snackBar } from '../../core/feedback/SnackBar'
 import { navigator } from '../../core/navigator/Navigator'
+import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
 import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
 import { S } from '../../l10n/S'
 import {

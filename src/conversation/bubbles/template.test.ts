@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { readMessage } from '../../model/message/readMessage'
 import { templateMedia } from '../../model/message/templateMedia'
-import { testMessage } from '../../model/message/testMessage'
 import { TemplateListItemModel } from '../../model/template/TemplateListItemModel'
+import { testMessage } from '../../model/testing/testMessage'
 import { photoPlaces } from './remix'
 
 const place = (name: string, required?: string) => ({ uri: `http://a/${name}`, required })

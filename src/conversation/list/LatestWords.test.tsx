@@ -5,7 +5,7 @@ import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { S } from '../../l10n/S'
-import { testMessage } from '../../model/message/testMessage'
+import { testMessage } from '../../model/testing/testMessage'
 import { type Conversation, ConversationContext } from '../Conversation'
 import { LatestWords } from './LatestWords'
 

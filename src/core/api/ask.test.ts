@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { flag, integer, listOf, named, recordOf, required, strictly, text } from '../json/Codec'
+import { fakeBackend, Refusing } from '../testing/fakeBackend'
 import { ask } from './ask'
 import { call, optional } from './call'
-import { fakeBackend, Refusing } from './fakeBackend'
 
 const Guest = recordOf({ id: required(text), age: integer, isLate: named('is_late', flag) })
 const rename = call('PUT', '/api/party/:party_id/name', { party_id: text, name: text, note: optional(text) })

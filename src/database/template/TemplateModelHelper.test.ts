@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { TemplateListItemModel } from '../../model/template/TemplateListItemModel'
-import { openTestDatabase } from '../testDatabase'
+import { openTestDatabase } from '../testing/testDatabase'
 import { TemplateModelHelper } from './TemplateModelHelper'
 
 const nothing = {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
-import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
-import { signInTestUser } from '../../core/signInTestUser'
+import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { signInTestUser } from '../../core/testing/signInTestUser'
 import { getGameList } from '../../model/game/gameCalls'
 import { GameCategoryLogic } from './GameCategoryLogic'
 

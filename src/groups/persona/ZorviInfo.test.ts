@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { signInTestUser } from '../../core/signInTestUser'
+import { signInTestUser } from '../../core/testing/signInTestUser'
 import { GroupChat } from '../../model/group/GroupChat'
 import { ZorviInfo } from './ZorviInfo'
 

@@ -1,6 +1,6 @@
 import { autorun } from 'mobx'
 import { expect, test, vi } from 'vitest'
-import { testMessage } from '../../model/message/testMessage'
+import { testMessage } from '../../model/testing/testMessage'
 import { openTestAgora, testConversation } from '../testing/openTestAgora'
 
 test('a screen keeps its group through a new name, a deletion and a return', async () => {

@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
-import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
 import { snackBar } from '../../core/feedback/SnackBar'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
 import { getRemaining } from '../../model/plan/planCalls'
 import { getDevelopedCountries } from '../../model/referral/referralCalls'

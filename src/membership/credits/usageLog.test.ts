@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
+import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
 import { getUsageLogs } from '../../model/plan/planCalls'
 import { SubscribeUsageLogLogic } from './SubscribeUsageLogLogic'
 

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { fakeBackend } from '../../core/api/fakeBackend'
+import { fakeBackend } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
 import { getPlans, getSubscriptionStatus } from '../../model/plan/planCalls'
 import type { AppStore } from '../../platform/store/AppStore'

@@ -1,9 +1,9 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
 import {
   getInvitationCode,

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { signInTestUser } from '../../core/signInTestUser'
+import { signInTestUser } from '../../core/testing/signInTestUser'
 import { qrModules } from '../../platform/qr/qrCode'
 import { ownCardLink } from './ownCardLink'
 

@@ -1,6 +1,6 @@
 import { autorun } from 'mobx'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { signInTestUser } from '../../core/signInTestUser'
+import { signInTestUser } from '../../core/testing/signInTestUser'
 import { GroupChatMessageModel } from './GroupChatMessageModel'
 
 beforeEach(() => signInTestUser('ana'))

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { testMessage } from '../testing/testMessage'
 import { pendingTasks } from './PendingTaskModel'
 import { readMessage } from './readMessage'
-import { testMessage } from './testMessage'
 
 const tasksIn = (payload: object) =>
   pendingTasks(readMessage(testMessage({ message_type: 4, content_type: 1, ...payload }))!)

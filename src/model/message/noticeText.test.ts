@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { signInTestUser } from '../../core/signInTestUser'
+import { signInTestUser } from '../../core/testing/signInTestUser'
 import { S } from '../../l10n/S'
 import { GroupChatMessageModel } from './GroupChatMessageModel'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { testMessage } from '../testing/testMessage'
 import { readMessage } from './readMessage'
-import { testMessage } from './testMessage'
 
 const read = (payload: Record<string, unknown>) => readMessage(testMessage(payload))!
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
+import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
 import { getReportContent } from '../../model/product/productCalls'
 import { ReportDetailLogic } from './ReportDetailLogic'
 

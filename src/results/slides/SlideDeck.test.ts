@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
+import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
 import { PPTDBHelper } from '../../database/PPTDBHelper'
-import { openTestDatabase } from '../../database/testDatabase'
+import { openTestDatabase } from '../../database/testing/testDatabase'
 import { exportPpt, getPptList } from '../../model/product/productCalls'
 import { SlideDeck } from './SlideDeck'
 

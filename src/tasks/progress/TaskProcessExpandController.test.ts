@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { fakeBackend, Refusing } from '../../core/api/fakeBackend'
 import { eventBus } from '../../core/EventBus'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
+import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
 import { getDialogue } from '../../model/task/taskCalls'
 import { TaskProcessExpandController } from './TaskProcessExpandController'
 

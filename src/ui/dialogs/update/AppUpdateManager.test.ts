@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { fakeBackend } from '../../../core/api/fakeBackend'
 import { navigator } from '../../../core/navigator/Navigator'
+import { fakeBackend } from '../../../core/testing/fakeBackend'
 import { getLatestVersion } from '../../../model/releaseCalls'
 import { AppUpdateManager } from './AppUpdateManager'
 

@@ -1,6 +1,6 @@
 import { createCipheriv, createHash, randomBytes } from 'node:crypto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { fakeBackend } from '../../../core/api/fakeBackend'
+import { fakeBackend } from '../../../core/testing/fakeBackend'
 import { getUploadTargets, registerFiles } from '../../../model/message/fileCalls'
 import { CommonUploadModel } from './CommonUploadModel'
 import { FileUploadService, TokenExpiredException } from './FileUploadService'

@@ -1,7 +1,7 @@
 import { ApiProvider, type ApiReply } from '../ApiProvider'
+import type { Call } from '../api/call'
 import { isObject } from '../json/Codec'
 import { locator } from '../ServiceLocator'
-import type { Call } from './call'
 
 // biome-ignore lint/suspicious/noExplicitAny: each answer knows what its own call asks
 export type Fake = [call: Call<any, any>, answer: (asked: any) => object | string | Promise<object | string>]

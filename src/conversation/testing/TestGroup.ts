@@ -3,7 +3,7 @@ import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { MessageRecalled } from '../../core/events/MessageRecalled'
 import type { GroupMessaging } from '../../model/message/GroupMessaging'
-import { testMessage } from '../../model/message/testMessage'
+import { testMessage } from '../../model/testing/testMessage'
 import { type ImError, ImErrorCode, type ImMessage, type ImPage } from '../../platform/im/ImClient'
 
 const settled = () => new Promise((resolve) => setTimeout(resolve))

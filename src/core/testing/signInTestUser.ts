@@ -1,6 +1,6 @@
-import { KeyValueStore } from '../platform/storage/KeyValueStore'
-import { locator } from './ServiceLocator'
-import { StorageService } from './StorageService'
+import { KeyValueStore } from '../../platform/storage/KeyValueStore'
+import { locator } from '../ServiceLocator'
+import { StorageService } from '../StorageService'
 
 /** An empty id signs out. */
 export function signInTestUser(id: string): void {

@@ -1,7 +1,7 @@
 import { Dexie } from 'dexie'
 import { IDBKeyRange, indexedDB } from 'fake-indexeddb'
-import { locator } from '../core/ServiceLocator'
-import { DBManager } from './DBManager'
+import { locator } from '../../core/ServiceLocator'
+import { DBManager } from '../DBManager'
 
 // The library looks for the browser's database when it is loaded, which may have been before this file.
 Object.assign(Dexie.dependencies, { indexedDB, IDBKeyRange })
