@@ -61,8 +61,10 @@ test('a double click on the headset takes down what is said', async ({ page }) =
   await field.fill('Dear all, bye')
   await field.evaluate((field: HTMLTextAreaElement) => field.setSelectionRange(9, 9))
 
+  const tooEarly = page.locator('[data-route="/ServiceStartingDialog"]').getByLabel('Close')
   const listen = () =>
     expect(async () => {
+      if (await tooEarly.isVisible()) await tooEarly.tap()
       await doubleClick()
       await expect(stop).toBeVisible({ timeout: 1000 })
     }).toPass()

@@ -171,6 +171,19 @@ test.each([
   expect(show).toHaveBeenCalledOnce()
 })
 
+test('the ninth hears that the call is full, and calls nothing off', async () => {
+  const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
+  const voice = new Voice()
+  voice.joining = new Promise(() => {})
+  const call = new VoiceCall({ group, targets: ['2002'] }, voice)
+  void call.join()
+  await settled()
+  voice.events.lost('full')
+  await settled()
+  expect([call.state, show.mock.calls[0]?.[0].text]).toEqual(['over', S.current.voiceCallIsFull])
+  expect([signalled(), operations()]).toEqual([[], ['101 channel of im1']])
+})
+
 test('a microphone that was muted stays so, whatever happens around it', async () => {
   const voice = new Voice()
   const call = new VoiceCall({ group, targets: [] }, voice)
