@@ -49,7 +49,19 @@ test('a deck is read, enlarged, played and saved as a PDF', async ({ page }) => 
     [200, 750],
     [200, 150],
   ])
-  await expect(player.locator('iframe').nth(1)).toBeInViewport({ ratio: 0.9 })
+  const second = player.locator('iframe').nth(1)
+  await expect(second).toBeInViewport({ ratio: 0.9 })
+  const isUpright = async () => {
+    const { width, height } = (await second.boundingBox())!
+    return width > height
+  }
+  expect(await isUpright()).toBe(false)
+  // A browser's tab turns with the phone.
+  const { width: across, height: down } = page.viewportSize()!
+  await page.setViewportSize({ width: down, height: across })
+  await expect.poll(isUpright).toBe(true)
+  await expect(second).toBeInViewport({ ratio: 0.99 })
+  await page.setViewportSize({ width: across, height: down })
   await page.goBack()
 
   await deck.getByLabel('Download').tap()

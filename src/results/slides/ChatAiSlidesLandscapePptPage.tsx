@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { type UIEvent, useEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { useNearPages } from '../../ui/media/viewer/useNearPages'
@@ -9,22 +9,37 @@ import { Slide } from './Slide'
 import type { SlideDeck } from './SlideDeck'
 
 /**
- * Plays a deck, one slide at a time. The slides lie on their side: whoever watches turns the phone. What scrolls stays
- * upright, for browsers take a finger's way for that of an element which isn't turned.
+ * Plays a deck, one slide at a time. On a screen that stays upright the slides lie on their side: whoever watches turns
+ * the phone. What scrolls isn't turned, for browsers take a finger's way for that of an upright element.
  */
 export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
   const scroller = useRef<HTMLDivElement>(null)
+  /** Stays in sight when the screen turns, and with it the way that the slides follow each other. */
+  const current = useRef(0)
   const [isFirstShown, setFirstShown] = useState(false)
   const near = useNearPages(scroller, isFirstShown)
   useEffect(() => {
     const view = scroller.current!
-    const observer = new ResizeObserver(() => view.style.setProperty('--room', String(view.clientWidth)))
+    const observer = new ResizeObserver(() => {
+      const { clientWidth: across, clientHeight: down, style } = view
+      style.setProperty('--across', String(across))
+      style.setProperty('--down', String(down))
+      // It can go only one of the two ways.
+      view.scrollTo(across * current.current, down * current.current)
+    })
     observer.observe(view)
+    // For the keys of a desk.
+    view.focus()
     return () => observer.disconnect()
   }, [])
+  const follow = ({ currentTarget: view }: UIEvent<HTMLElement>) => {
+    // The browser scrolls, too, while the screen turns.
+    if (String(view.clientWidth) !== view.style.getPropertyValue('--across')) return
+    current.current = Math.round(view.scrollLeft / view.clientWidth + view.scrollTop / view.clientHeight)
+  }
   return (
     <div className={styles.page}>
-      <div ref={scroller} className={styles.scroller}>
+      <div ref={scroller} className={styles.scroller} tabIndex={-1} onScroll={follow}>
         <div>
           {deck.pages?.map((html, page) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a slide is its number
