@@ -44,7 +44,7 @@ export function AnimatedScaleOverlay({ pressed, menu }: Props) {
     <div className={styles.overlay} data-side={isMe ? 'right' : 'left'} style={place} onClick={() => close()}>
       <h2 hidden>{S.current.message}</h2>
       <div className={styles.backdrop} data-alone={!isPageBlurred() || undefined} />
-      <div ref={lifted} className={styles.lifted} style={{ left, width }} inert />
+      <div ref={lifted} className={styles.lifted} style={{ left, width }} />
       {onEmoSelect && (
         <div className={styles.faces}>
           <NewsZanPopup

@@ -16,6 +16,8 @@ export function copyOf(pressed: HTMLElement): HTMLElement {
   const around = pressed.parentElement!.cloneNode(false) as HTMLElement
   const copy = pressed.cloneNode(true) as HTMLElement
   delete copy.dataset.held
+  // What it lies in may scroll.
+  around.inert = true
   Object.assign(around.style, { display: 'block', margin: 0, padding: 0 })
   Object.assign(copy.style, { width: '100%', margin: 0 })
   for (const touched of copy.querySelectorAll('[data-pressed]')) touched.removeAttribute('data-pressed')
