@@ -86,8 +86,35 @@ test('a long answer or message is cut, and “View all” shows the rest', async
   await whole.getByText('counts as a salad').tap()
   await expect(whole).toHaveCount(0)
 
+  // Held where it is taller than the room that is left, it can be read to its end.
+  const { width, height } = page.viewportSize()!
+  await page.setViewportSize({ width, height: 480 })
+  await hold(page, answer.getByText('lemon butter pasta'))
+  const menu = page.locator('[data-route="/AnimatedScaleOverlay"]')
+  const end = menu.getByText('View all')
+  await expect(end).not.toBeInViewport()
+  await (await fingersOn(page)).move([
+    [200, 200],
+    [200, 60],
+  ])
+  await expect(end).toBeInViewport()
+  await page.goBack()
+  await page.setViewportSize({ width, height })
+
   await talk.getByRole('textbox').fill(`Ben, ${'chop it all and '.repeat(40)}stir`)
   await talk.getByRole('button', { name: 'Send' }).tap()
   await talk.locator('article', { hasText: 'Ben, chop' }).getByText('View all').tap()
   await expect(whole.getByText('and stir')).toBeVisible()
+  await page.goBack()
+
+  // Lines of many lengths: after the last word of one, the blank has no more room.
+  const letters = Array.from({ length: 300 }, (_, index) => 'imwnlaeotg'[(index ** 2 % 97) % 10]).join(' ')
+  await talk.getByRole('textbox').fill(letters)
+  await talk.getByRole('button', { name: 'Send' }).tap()
+  const text = talk.getByText(letters.slice(0, 20))
+  const isCut = (text: Element) => {
+    const { scrollWidth, clientWidth } = text.closest('[style*="width"]')!.parentElement!
+    return scrollWidth > clientWidth
+  }
+  expect(await text.evaluate(isCut)).toBe(false)
 })
