@@ -1,5 +1,6 @@
-import { action, compareStructural, computed, makeObservable, observable, observableRef } from 'mobx'
+import { compareStructural, runInAction } from 'mobx'
 import { currentUserId } from '../../core/currentUserId'
+import { observed } from '../../core/observed'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { GroupAssistantActionType } from './GroupAssistantActionType'
 import { assistantId, type GroupChatMentionUserModel } from './GroupChatMentionUserModel'
@@ -20,11 +21,35 @@ export const ZorviLoadingStatus = { noLoading: 0, start: 1, end: 2 } as const
 /** What edits of a message leave alone for the most part. */
 type SettledFields = Omit<MessageFields, 'content' | 'votes' | 'loading_status' | 'time' | 'parent'>
 
-/** Every field reads as the message's own. */
-class Fields {
-  declare fields: SettledFields
+/** What can change while the message is listed. */
+const changing = {
+  /** Who reads it is told of any change in the fields that have no place of their own here. */
+  fields: {} as SettledFields,
+  /** See `content` for what to show. */
+  rawContent: undefined as string | undefined,
+  votes: undefined as Vote[] | undefined,
+  loading_status: ZorviLoadingStatus.noLoading as number,
+  time: undefined as number | undefined,
+  /** See `parent`. */
+  quoted: undefined as MessageFields | undefined,
+
+  /** Milliseconds since the epoch; of a message that has not gone out, by this phone's clock. */
+  imServerTime: undefined as number | undefined,
+  sendStatus: undefined as ImMessage['status'] | undefined,
+
+  /** Whole minutes since the message before it; from 5 on, the time stands above it. */
+  timeGapMinutes: undefined as number | undefined,
+  productStatus: 'none' as GroupChatMessageProductStatusType,
+  /** The newest game message that has suggestions for a reply. */
+  isLatestGameMessage: false,
+  /** The list has been moved to it, and it flashes. */
+  isHighlighted: false,
 }
+
+/** Every field reads as the message's own. */
+class Fields extends observed(changing) {}
 for (const name of fieldNames) {
+  if (name in changing) continue
   Object.defineProperty(Fields.prototype, name, {
     get(this: Fields) {
       return this.fields[name as keyof SettledFields]
@@ -38,31 +63,12 @@ let lastKey = 0
  * One message of a conversation. It stays the same object for as long as it is listed: an edit, a reaction or the
  * service's answer changes only what they change, and so redraws only what shows it.
  */
-export class GroupChatMessageModel extends (Fields as new () => Readonly<SettledFields>) {
+export class GroupChatMessageModel extends (Fields as new () => Readonly<SettledFields> & typeof changing) {
   /** Names its row in the list, also before the message has an id. */
   readonly key = ++lastKey
-  /** Who reads it is told of any change in the fields that have no place of their own below. */
-  fields: SettledFields
-  /** See `content` for what to show. */
-  rawContent: string | undefined
-  votes: Vote[] | undefined
-  loading_status: number
-  time: number | undefined
-  private quoted: MessageFields | undefined
-
   imMessageId: string | undefined
   imConversationId: string | undefined
-  /** Milliseconds since the epoch; of a message that has not gone out, by this phone's clock. */
-  imServerTime: number | undefined
-  sendStatus: ImMessage['status'] | undefined
-
-  /** Whole minutes since the message before it; from 5 on, the time stands above it. */
-  timeGapMinutes: number | undefined
-  productStatus: GroupChatMessageProductStatusType = 'none'
-  /** The newest game message that has suggestions for a reply. */
-  isLatestGameMessage = false
-  /** The list has been moved to it, and it flashes. */
-  isHighlighted = false
+  private parentModel: { quoted: MessageFields; message: GroupChatMessageModel } | undefined
 
   constructor({ content, votes, loading_status, time, parent, ...fields }: MessageFields) {
     super()
@@ -72,7 +78,6 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
     this.loading_status = loading_status ?? ZorviLoadingStatus.noLoading
     this.time = time
     this.quoted = parent
-    makeObservable<this, 'quoted'>(this, annotations)
   }
 
   /** The text to show. */
@@ -89,7 +94,12 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
 
   /** The message that this one quotes. */
   get parent(): GroupChatMessageModel | undefined {
-    return this.quoted && new GroupChatMessageModel(this.quoted)
+    const { quoted } = this
+    if (!quoted) return undefined
+    if (this.parentModel?.quoted !== quoted) {
+      this.parentModel = { quoted, message: new GroupChatMessageModel(quoted) }
+    }
+    return this.parentModel.message
   }
 
   get mentionMe(): boolean {
@@ -153,15 +163,17 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
 
   /** Says what a later version of it says. What this phone has found out about it stays. */
   become(later: GroupChatMessageModel): void {
-    if (!compareStructural(this.fields, later.fields)) this.fields = later.fields
-    if (!compareStructural(this.votes, later.votes)) this.votes = later.votes
-    if (!compareStructural(this.quoted, later.quoted)) this.quoted = later.quoted
-    this.rawContent = later.rawContent
-    this.time = later.time ?? this.time
-    this.imMessageId = later.imMessageId
-    this.imConversationId = later.imConversationId
-    this.imServerTime = later.imServerTime
-    this.sendStatus = later.sendStatus
+    runInAction(() => {
+      this.fields = later.fields
+      this.votes = later.votes
+      this.quoted = later.quoted
+      this.rawContent = later.rawContent
+      this.time = later.time ?? this.time
+      this.imMessageId = later.imMessageId
+      this.imConversationId = later.imConversationId
+      this.imServerTime = later.imServerTime
+      this.sendStatus = later.sendStatus
+    })
   }
 
   /** Names its sender as this group and the signed-in user do. */
@@ -178,26 +190,6 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
     const { fields, rawContent: content, votes, quoted: parent } = this
     return MessageFields.write!({ ...fields, content, votes, parent }) as Record<string, unknown>
   }
-}
-
-const annotations = {
-  fields: observableRef,
-  rawContent: observable,
-  votes: observableRef,
-  loading_status: observable,
-  time: observable,
-  quoted: observableRef,
-  imServerTime: observable,
-  sendStatus: observable,
-  timeGapMinutes: observable,
-  productStatus: observable,
-  isLatestGameMessage: observable,
-  isHighlighted: observable,
-  parent: computed,
-  follow: action,
-  become: action,
-  nameSender: action,
-  speakWith: action,
 }
 
 const mentioning: unknown[] = [
