@@ -4,16 +4,16 @@ import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { fileName, localFiles } from '../platform/files/localFiles'
 import { mimeType } from '../platform/files/mimeType'
-import { inPhotoWorker } from '../platform/media/inPhotoWorker'
+import { smallPhoto } from '../platform/media/smallPhoto'
 
-const largest = 1000
 const patience = 60_000
 
 /** The address at which everybody finds the photo, a local path, from now on; undefined when it could not be sent. */
 export async function uploadAvatar(path: string): Promise<string | undefined> {
   const name = fileName(path)
   try {
-    const photo = await compressImageIfNeeded(await localFiles.file(path))
+    const photo = await smallPhoto(await localFiles.file(path))
+    if (!photo) throw new Error('Unable to compress image')
     const body = new FormData()
     body.append('file', new File([photo], name, { type: mimeType(name) ?? 'image/jpeg' }))
     const { access_token: token = '' } = locator.find(StorageService).getLoginData()
@@ -29,11 +29,4 @@ export async function uploadAvatar(path: string): Promise<string | undefined> {
     console.debug('The picture could not be sent:', error)
     return undefined
   }
-}
-
-async function compressImageIfNeeded(photo: Blob): Promise<Blob> {
-  if (Math.floor(photo.size / 1024) <= largest) return photo
-  const small = await inPhotoWorker('small', photo)
-  if (!small) throw new Error('Unable to compress image')
-  return small
 }

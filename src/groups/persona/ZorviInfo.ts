@@ -12,6 +12,7 @@ import { updateZorviNicknameAndImg } from '../../model/group/settingCalls'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { fileCache } from '../../platform/files/FileCache'
 import { photos } from '../../platform/media/photos'
+import { smallPhoto } from '../../platform/media/smallPhoto'
 import { uprightPhoto } from '../../platform/media/uprightPhoto'
 import { CommonUploadModel } from '../../ui/media/upload/CommonUploadModel'
 import { FileUploadService } from '../../ui/media/upload/FileUploadService'
@@ -62,8 +63,11 @@ export class ZorviInfo {
   async pickImage(): Promise<void> {
     const [picked] = await photos.pick({ several: false })
     if (!picked) return
-    const image = await uprightPhoto(picked)
-    if (!image) return showFailToast(S.current.unsupportedFileType)
+    const upright = await uprightPhoto(picked)
+    // All members load it, for a square as large as a fingertip.
+    const photo = upright && (await smallPhoto(upright))
+    if (!photo) return showFailToast(S.current.unsupportedFileType)
+    const image = new File([photo], picked.name, { type: photo.type })
     this.close()
     runInAction(() => {
       this.image = image
