@@ -180,7 +180,7 @@ test('the ninth hears that the call is full, and calls nothing off', async () =>
   await settled()
   voice.events.lost('full')
   await settled()
-  expect([call.state, show.mock.calls[0]?.[0].text]).toEqual(['over', S.current.voiceCallIsFull])
+  expect([call.state, show.mock.lastCall?.[0].text]).toEqual(['over', S.current.voiceCallIsFull])
   expect([signalled(), operations()]).toEqual([[], ['101 channel of im1']])
 })
 
