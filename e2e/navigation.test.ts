@@ -41,3 +41,24 @@ test('a reload leads back into the conversation, and from there back leads home'
   await expect(page.getByText('Run Club')).toBeVisible()
   await expect(conversation).toHaveCount(0)
 })
+
+test('a finger can’t touch what lies beneath a page on its way in', async ({ page }) => {
+  await signIn(page)
+  await page.reload()
+  await page.getByText('Flat 4B').first().waitFor()
+  // From within, as a finger: the taps of tests count as those of a screen reader, which must not see it either.
+  const touched = await page.evaluate(async () => {
+    const rows = [...document.querySelectorAll<HTMLElement>('li [role="button"]')]
+    rows.find(({ textContent }) => textContent?.includes('Flat 4B'))!.click()
+    const touched = new Set<string | undefined>()
+    const home = document.querySelector<HTMLElement>('[data-route="/MainTabPage"]')!
+    while (!home.inert) {
+      await new Promise(requestAnimationFrame)
+      const isOpening = document.querySelector('[data-route="/GroupChatMessagePage"]')
+      const route = document.elementFromPoint(30, 600)?.closest<HTMLElement>('[data-route]')
+      if (isOpening) touched.add(route?.dataset.route)
+    }
+    return [...touched]
+  })
+  expect(touched).not.toContain('/MainTabPage')
+})

@@ -1,8 +1,20 @@
 import { observer } from 'mobx-react-lite'
-import { type AnimationEvent, type RefObject, Suspense, useEffect, useReducer, useRef, useState } from 'react'
+import {
+  type AnimationEvent,
+  Fragment,
+  type RefObject,
+  Suspense,
+  useEffect,
+  useLayoutEffect,
+  useReducer,
+  useRef,
+  useState,
+} from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
-import { nameView, useFocusWithin } from './keyboardUse'
+import { focusedTextField } from '../../ui/widgets/focusedTextField'
+import { painted } from '../../ui/widgets/painted'
+import { input, nameView, useFocusWithin } from './keyboardUse'
 import styles from './NavigatorView.module.css'
 import { swipeBack, useSwipeBack } from './swipeBack'
 
@@ -13,7 +25,11 @@ export const NavigatorView = observer(function NavigatorView() {
   return (
     <div className={styles.phone} id="phone">
       {entries.map((entry, index) => (
-        <RouteView key={entry.id} entry={entry} isCovered={index < lastPage} />
+        <Fragment key={entry.id}>
+          {/* Takes the taps that miss a page on its way in */}
+          {index > 0 && index === lastPage && <div className={styles.shield} />}
+          <RouteView entry={entry} isCovered={index < lastPage} />
+        </Fragment>
       ))}
     </div>
   )
@@ -27,11 +43,18 @@ const RouteView = observer(function RouteView({
   isCovered: boolean
 }) {
   const element = useRef<HTMLDivElement>(null)
-  const isHidden = useOnceHidden(element, isCovered) && !swipeBack.isActive
+  const hasVanished = useOnceHidden(element, isCovered)
+  const isHidden = hasVanished && !swipeBack.isActive
   useSwipeBack(element, entry)
   const dialog = useRef<HTMLDivElement>(null)
   const isPage = entry.kind === 'page'
   useFocusWithin(isPage ? element : dialog, !isPage)
+
+  useLayoutEffect(() => {
+    // The phone's keyboard leaves with the page that it belongs to.
+    const field = focusedTextField()
+    if (isCovered && field && element.current!.contains(field)) field.blur()
+  }, [isCovered])
 
   useEffect(() => {
     // Nobody sees a covered page leave, so it has no animation to wait for.
@@ -64,7 +87,8 @@ const RouteView = observer(function RouteView({
     <div
       ref={element}
       className={className.filter(Boolean).join(' ')}
-      inert={isCovered || entry.isLeaving}
+      // All that is in the page is styled anew for it, which can wait until nobody sees it: a finger meets the shield.
+      inert={entry.isLeaving || hasVanished || (isCovered && !input.isFinger)}
       data-route={entry.name}
       data-leaving={entry.isLeaving || undefined}
       {...(isPage && { role: 'region', tabIndex: -1 })}
@@ -117,6 +141,8 @@ function useOnceHidden(page: RefObject<HTMLElement | null>, isCovered: boolean):
 }
 
 async function whenArrived(covered: Element): Promise<void> {
+  // It is on its way from the first frame on; to ask earlier would have the browser lay it out before it is complete.
+  await painted()
   const above: Element[] = []
   for (let next = covered.nextElementSibling; next; next = next.nextElementSibling) above.push(next)
   // One that is closed on its way in never arrives.

@@ -1,14 +1,18 @@
+import { observable, runInAction } from 'mobx'
 import { useEffect, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 
-let usesFinger = true
+/** What the app is used with: else it is a keyboard, a mouse or a screen reader. */
+export const input = observable({ isFinger: true })
+const setFinger = (isFinger: boolean) => runInAction(() => Object.assign(input, { isFinger }))
+
 if (typeof document !== 'undefined') {
-  document.addEventListener('pointerdown', ({ pointerType }) => (usesFinger = pointerType === 'touch'), true)
+  document.addEventListener('pointerdown', ({ pointerType }) => setFinger(pointerType === 'touch'), true)
   document.addEventListener(
     'keydown',
     (event) => {
       // The keyboard of a phone says no more than this.
-      if (event.key !== 'Unidentified' && event.key !== 'Process') usesFinger = false
+      if (event.key !== 'Unidentified' && event.key !== 'Process') setFinger(false)
     },
     true,
   )
@@ -16,7 +20,7 @@ if (typeof document !== 'undefined') {
   document.addEventListener(
     'click',
     ({ detail, isTrusted }) => {
-      if (detail === 0 && isTrusted) usesFinger = false
+      if (detail === 0 && isTrusted) setFinger(false)
     },
     true,
   )
@@ -33,7 +37,7 @@ export function useFocusWithin(element: React.RefObject<HTMLElement | null>, isD
   // A field in it may take the focus as soon as it is there.
   const [before] = useState(() => document.activeElement)
   useEffect(() => {
-    if (usesFinger) return
+    if (input.isFinger) return
     const view = element.current!
     if (!view.contains(document.activeElement)) view.focus({ preventScroll: true })
     const keepWithin = ({ target }: FocusEvent) => {
