@@ -12,7 +12,6 @@ import { AgoraAboutUtils } from '../im/AgoraAboutUtils'
 import { groupIdOf } from '../im/loadGroup'
 import type { GroupChat } from '../model/group/GroupChat'
 import { groupRtcSelectPeoplePage } from '../routes/pages'
-import { painted } from '../ui/widgets/painted'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 
 /** One open conversation, from the moment its page is built until it is closed. */
@@ -63,10 +62,9 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
     void this.countMembers()
   }
 
-  /** The messages first: the rest would keep the phone from drawing them. */
   private async load(): Promise<void> {
     const messages = this.controller.history.getHistoryMessage()
-    await painted()
+    await this.letThemShow(messages)
     if (this.isClosed) return
     this.atTheEnd(this.games.open())
     this.loadGroup()

@@ -14,6 +14,9 @@ import type { GroupChatMessageController } from './controller/GroupChatMessageCo
 import { MessageScroll } from './list/MessageScroll'
 import { MessageSections } from './list/MessageSections'
 
+/** In milliseconds; the page has slid in by then. */
+const patience = 300
+
 /** What is the same in the conversation of a group and in that of a game, from its first message to its end. */
 export abstract class OpenConversation<Composer extends MessageInputController> implements Conversation {
   abstract readonly isGameRoom: boolean
@@ -61,6 +64,14 @@ export abstract class OpenConversation<Composer extends MessageInputController> 
 
   protected loadMembers(): void {
     void this.controller.members.getGroupMembers()
+  }
+
+  /**
+   * The newest messages come first: the rest would keep the phone from drawing them. Where the phone has none yet, the
+   * rest doesn't wait for the service.
+   */
+  protected async letThemShow(messages: Promise<void>): Promise<void> {
+    await Promise.race([messages, new Promise((goOn) => setTimeout(goOn, patience))])
   }
 
   /** There is a connection again. */

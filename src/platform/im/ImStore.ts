@@ -81,13 +81,13 @@ export class ImStore {
   async page(groupId: string, before: string | undefined, limit: number): Promise<ImMessage[]> {
     const end = before === undefined ? Dexie.maxKey : (await this.tables.messages.get(before))?.order
     if (end === undefined) return []
-    const records = await this.tables.messages
+    const records = this.tables.messages
       .where('[groupId+order]')
       .between([groupId, Dexie.minKey], [groupId, end], true, false)
       .reverse()
       .limit(limit)
       .toArray()
-    return this.views(groupId, records.reverse())
+    return (await this.views(groupId, records)).reverse()
   }
 
   /**
@@ -339,9 +339,12 @@ export class ImStore {
     })
   }
 
-  private async views(groupId: string, records: MessageRecord[]): Promise<ImMessage[]> {
-    const readUpTo = (await this.tables.conversations.get(groupId))?.readUpTo ?? 0
-    return records.map((record) => toMessage(record, this.userId, readUpTo))
+  private async views(
+    groupId: string,
+    records: MessageRecord[] | PromiseLike<MessageRecord[]>,
+  ): Promise<ImMessage[]> {
+    const [all, conversation] = await Promise.all([records, this.tables.conversations.get(groupId)])
+    return all.map((record) => toMessage(record, this.userId, conversation?.readUpTo ?? 0))
   }
 
   private write<T>(work: (tables: Tables) => Promise<T>): Promise<T> {
