@@ -1,24 +1,36 @@
-import { useLayoutEffect, useRef, useState } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import styles from './AutoLineFontSizeText.module.css'
 
 /** The largest size at which the text is short; three lines at most. */
 export function AutoLineFontSizeText({ text }: { text: string }) {
   const line = useRef<HTMLSpanElement>(null)
-  const [size, setSize] = useState<'large' | 'medium' | 'small'>('large')
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text is measured anew
-  useLayoutEffect(() => {
-    const element = line.current!
-    const linesAt = (size: string) => {
-      element.dataset.size = size
-      return Math.round(element.scrollHeight / Number.parseFloat(getComputedStyle(element).lineHeight))
-    }
-    const fitting = linesAt('large') <= 1 ? 'large' : linesAt('medium') <= 2 ? 'medium' : 'small'
-    element.dataset.size = fitting
-    setSize(fitting)
-  }, [text])
+  useLayoutEffect(() => measure(line.current!), [text])
   return (
-    <span ref={line} className={styles.text} data-size={size}>
+    <span ref={line} className={styles.text}>
       {text}
     </span>
+  )
+}
+
+const waiting = new Set<HTMLElement>()
+
+/** All texts that are drawn together are measured together, before they show: each time, the page is laid out anew. */
+function measure(text: HTMLElement): void {
+  if (waiting.size === 0) {
+    queueMicrotask(() => {
+      const texts = [...waiting]
+      waiting.clear()
+      const tooLong = longerThan(1, texts, 'large')
+      for (const text of longerThan(2, tooLong, 'medium')) text.dataset.size = 'small'
+    })
+  }
+  waiting.add(text)
+}
+
+function longerThan(lines: number, texts: HTMLElement[], size: string): HTMLElement[] {
+  for (const text of texts) text.dataset.size = size
+  return texts.filter(
+    (text) => Math.round(text.scrollHeight / Number.parseFloat(getComputedStyle(text).lineHeight)) > lines,
   )
 }

@@ -26,8 +26,9 @@ export class GameConversation extends OpenConversation<GroupGameInputController>
   async open({ isReadOut = false } = {}): Promise<void> {
     this.follow()
     this.atTheEnd(this.forgetWhoIsSilent())
-    this.loadMembers()
-    await this.controller.history.getHistoryMessage({ isCountdown: isReadOut })
+    const messages = this.controller.history.getHistoryMessage({ isCountdown: isReadOut })
+    void this.letThemShow(messages).then(() => this.isClosed || this.loadMembers())
+    await messages
     // A slow service sends the rest later. The newest messages of a game may all be without a view, and a list that
     // doesn't grow asks for no more.
     const { history, messageList } = this.controller

@@ -1,6 +1,6 @@
 import '@fontsource/dm-serif-display/latin-400.css'
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useState } from 'react'
 import { ConversationContext } from '../../conversation/Conversation'
 import { S } from '../../l10n/S'
 import type { GameRoomProps } from '../../routes/pages'
@@ -20,9 +20,12 @@ import { MultimodalVideoWidget } from './MultimodalVideoWidget'
 /** The stage of a game: its story, and what the players answer. */
 export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameRoomProps) {
   const [room] = useState(() => new GameRoom(wish))
-  useEffect(() => {
-    // While the app is developed, React does this twice, and each game would be made twice.
-    const start = setTimeout(() => room.open())
+  useLayoutEffect(() => {
+    let start: ReturnType<typeof setTimeout> | undefined
+    // Before anything is drawn: a room without its story would be drawn in vain.
+    if (room.wish.groupId) room.open()
+    // While the app is developed, React does this twice, and each new game would be made twice.
+    else start = setTimeout(() => room.open())
     return () => {
       clearTimeout(start)
       room.close()
