@@ -25,6 +25,7 @@ export class MessageScroll {
   private view!: HTMLElement
   private list!: HTMLElement
   private newest: { row: Element; height: number } | undefined
+  private gliding: { distance: number; animation: Animation } | undefined
 
   constructor(
     private readonly controller: GroupChatMessageController,
@@ -172,12 +173,19 @@ export class MessageScroll {
     if (row !== newest?.row) row?.animate([{ opacity: 0 }, { opacity: 1 }], 200)
   }
 
-  /** Lets the list, already in its place, appear to come from so many pixels below it. */
+  /**
+   * Lets the list, already in its place, appear to come from so many pixels below it. It starts from where the last
+   * such way has got to: Chrome would draw two that add up on the page's own thread, frame by frame.
+   */
   private glide(distance: number): void {
     if (distance <= 0) return
-    const from = { transform: `translateY(${distance}px)` }
+    const last = this.gliding
+    const progress = last?.animation.effect?.getComputedTiming().progress ?? 1
+    const start = distance + (last?.distance ?? 0) * (1 - progress)
+    last?.animation.cancel()
     const easing = 'cubic-bezier(0.2, 0.8, 0.3, 1)'
-    this.list.animate([from, { transform: 'none' }], { duration: 240, easing, composite: 'add' })
+    const way = [{ transform: `translateY(${start}px)` }, { transform: 'none' }]
+    this.gliding = { distance: start, animation: this.list.animate(way, { duration: 240, easing }) }
   }
 
   /** So that the screen is full the moment it gets there. */
