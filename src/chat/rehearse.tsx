@@ -1,25 +1,22 @@
 import { type ReactNode, startTransition, useLayoutEffect } from 'react'
 import { createRoot } from 'react-dom/client'
 import { screenful } from '../conversation/controller/History'
-import { locator } from '../core/ServiceLocator'
 import { GroupChat } from '../model/group/GroupChat'
-import type { ImGroupId } from '../model/group/ids'
-import { GroupMessaging } from '../model/message/GroupMessaging'
+import type { ImMessage } from '../platform/im/ImClient'
 import { groupChatMessagePage } from '../routes/pages'
 import { ConversationScreen } from './ConversationScreen'
 import { ConversationView } from './GroupChatMessagePage'
 import styles from './rehearse.module.css'
 
 /**
- * Draws the newest messages of a group once where nobody sees them. The browser compiles most of the code for it only
+ * Draws a conversation of these messages once where nobody sees it. The browser compiles most of the code for it only
  * then, which would keep whoever opens the first conversation waiting.
  */
-export async function rehearse(imGroupId: ImGroupId): Promise<void> {
-  const page = await locator.maybeFind(GroupMessaging)?.fetchHistoryMessages(undefined, imGroupId)
-  if (!page || groupChatMessagePage.isOpen) return
+export async function rehearse(messages: readonly ImMessage[]): Promise<void> {
+  if (groupChatMessagePage.isOpen) return
   // A group that isn't there: nothing happens to the real one's draft.
   const screen = new ConversationScreen(Object.assign(new GroupChat(''), { name: ' ', memberCount: 3 }))
-  screen.controller.history.list(page.items.slice(0, screenful))
+  screen.controller.history.list(messages.slice(0, screenful))
 
   const stage = document.createElement('div')
   stage.className = styles.stage!

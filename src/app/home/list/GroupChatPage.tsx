@@ -60,8 +60,8 @@ export const GroupChatPage = observer(function GroupChatPage() {
 async function prepareConversation({ conversationList }: AgoraLogic): Promise<void> {
   groupChatMessagePage.preload()
   const { rehearse } = await import('../../../chat/rehearse')
-  const newest = conversationList.find(({ isGame }) => !isGame)
-  if (newest) await rehearse(newest.imGroupId)
+  // What was said last in each group is in memory, and of many kinds.
+  await rehearse(conversationList.flatMap(({ isGame, lastMessage }) => (isGame ? [] : (lastMessage ?? []))))
 }
 
 const Conversations = observer(function Conversations({ agora }: { agora: AgoraLogic }) {
