@@ -138,9 +138,9 @@ export class AgoraLogic extends GroupConversations {
     this.connectedListeners.delete(key)
   }
 
-  /** The user's finger lies on the group: its messages are read before it is lifted. */
-  readAhead(imGroupId: ImGroupId): void {
-    if (this.appKey !== '') this.messaging.readAhead(imGroupId)
+  /** The group is likely to be opened: its newest messages are in memory then. */
+  async readAhead(imGroupId: ImGroupId): Promise<void> {
+    if (this.appKey !== '') await this.messaging.readAhead(imGroupId)
   }
 
   private listen(): void {
@@ -156,24 +156,25 @@ export class AgoraLogic extends GroupConversations {
     client.handle('connection', 'group_chat', connection)
     client.handle('chat', 'group_chat', {
       messagesReceived: (messages) => {
-        this.messaging.forgetAhead()
+        this.forgetAhead(messages)
         void this.receiver.receive(messages)
         this.messaging.takeBackLate(messages)
       },
       messagesRecalled: (messages) => {
-        this.messaging.forgetAhead()
+        this.forgetAhead(messages)
         eventBus.fire(new MessageRecalled(messages))
         for (const imGroupId of new Set(messages.map((message) => message.conversationId)))
           this.takeBack(imGroupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
       },
       messageContentChanged: (message) => {
-        this.messaging.forgetAhead()
+        this.forgetAhead([message])
         eventBus.fire(new MessageContentChanged(message))
         this.replaceLastMessage(message)
       },
     })
     client.handle('send', 'group_chat', {
       error: (id, message, { code, description }) => {
+        this.forgetAhead([message])
         inAppLogUtil.logError(`send message failed, code: ${code}, desc: ${description}`)
         if (code !== ImErrorCode.unreachable) showFailToast(description)
         // It waits for a connection, and is shown meanwhile.
@@ -182,6 +183,10 @@ export class AgoraLogic extends GroupConversations {
       },
     })
     client.handle('group', '1', this.groupEvents)
+  }
+
+  private forgetAhead(messages: readonly ImMessage[]): void {
+    for (const { conversationId } of messages) this.messaging.forgetAhead(conversationId)
   }
 
   private onConnected(): void {

@@ -13,14 +13,14 @@ const pageSize = 50
 const screenful = 15
 /** Whoever waits longer than that would rather see the few that are here. */
 const patience = 800
-/** A finger that touches a group opens it soon, or not at all. */
-const aheadFor = 2000
+/** So many groups have their newest messages in memory. */
+const aheadLimit = 12
 
 /** The way of all group messages out of the app, and of those from earlier into it. */
 export class ImGroupMessaging implements GroupMessaging {
   private readonly withdrawn = new Set<string>()
-  /** The newest messages of a group that is about to be opened. */
-  private ahead: { imGroupId: ImGroupId; until: number; messages: Promise<ImMessage[]> } | undefined
+  /** The newest messages of groups that may be opened next, until one comes, goes or changes. */
+  private readonly ahead = new Map<ImGroupId, Promise<ImMessage[]>>()
 
   constructor(
     private readonly client: ImClient,
@@ -28,7 +28,7 @@ export class ImGroupMessaging implements GroupMessaging {
   ) {}
 
   async sendTextMessageMap(imGroupId: ImGroupId, payload: Record<string, unknown>): Promise<ImMessage> {
-    this.forgetAhead()
+    this.forgetAhead(imGroupId)
     const message = this.client.createMessage(imGroupId, 'group_chat', {})
     payload.agora_meta_id = message.id
     payload.x_app = 'rilk'
@@ -93,23 +93,25 @@ export class ImGroupMessaging implements GroupMessaging {
   }
 
   /** Reads what the phone has of the conversation before it is opened. */
-  readAhead(imGroupId: ImGroupId): void {
+  async readAhead(imGroupId: ImGroupId): Promise<void> {
+    const { ahead } = this
+    if (ahead.has(imGroupId)) return
     const messages = this.client.messages(imGroupId, undefined, pageSize)
-    // Whoever opens the conversation gets to know.
-    messages.catch(() => {})
-    this.ahead = { imGroupId, until: Date.now() + aheadFor, messages }
+    ahead.set(imGroupId, messages)
+    if (ahead.size > aheadLimit) ahead.delete([...ahead.keys()][0]!)
+    await messages.catch(() => this.forgetAhead(imGroupId))
   }
 
-  /** Some message has come, gone or changed since. */
-  forgetAhead(): void {
-    this.ahead = undefined
+  /** Some message of the group has come, gone or changed since. */
+  forgetAhead(imGroupId: ImGroupId): void {
+    this.ahead.delete(imGroupId)
   }
 
   private keptMessages(before: string | undefined, imGroupId: ImGroupId): Promise<ImMessage[]> {
-    const { ahead } = this
-    this.ahead = undefined
-    const isReady = ahead && before === undefined && ahead.imGroupId === imGroupId && Date.now() < ahead.until
-    return isReady ? ahead.messages : this.client.messages(imGroupId, before, pageSize)
+    const ahead = before === undefined ? this.ahead.get(imGroupId) : undefined
+    // What happens from now on is told to whoever has asked.
+    this.forgetAhead(imGroupId)
+    return ahead ?? this.client.messages(imGroupId, before, pageSize)
   }
 
   /** With it, the phone has the whole conversation and need not ask the service. */

@@ -19,6 +19,7 @@ import { whenAtRest } from '../../../ui/widgets/whenAtRest'
 import styles from './GroupChatPage.module.css'
 import { GroupEmptyWidget } from './GroupEmptyWidget'
 import { GroupList } from './GroupList'
+import { keepNewestMessages } from './keepNewestMessages'
 import { WaitingRows } from './WaitingRows'
 
 /** As the selector shows them. */
@@ -32,6 +33,7 @@ export const GroupChatPage = observer(function GroupChatPage() {
   const lastRefresh = useRef(0)
   // It opens at once then.
   useEffect(() => whenAtRest(() => void prepareConversation(agora).catch(() => {})), [agora])
+  useEffect(() => keepNewestMessages(agora), [agora])
 
   const refresh = async () => {
     void groupGameLogic().getOutsideGameList({ isPreload: false })
