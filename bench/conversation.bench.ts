@@ -1,18 +1,18 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import { fillConversation } from '../e2e/fillConversation'
 import { signIn } from '../e2e/signIn'
-import { slowProcessor } from '../e2e/slow'
 import type { Benchmark, Figure } from './Benchmark'
 import type * as Pages from './conversation/page'
 import { costOf } from './costOf'
 import { longestTaskWhile } from './longestTaskWhile'
+import { slowToPhone } from './machine'
 import { median, medians } from './median'
 import { servePage } from './servePage'
 
 declare const talk: typeof Pages.talk
 declare const bare: typeof Pages.bare
 
-/** A conversation, on a processor four times slower than this one. */
+/** A conversation, at a phone’s pace. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
   const phone = await newPhone({ serviceWorkers: 'block' })
   try {
@@ -28,7 +28,7 @@ async function opening(phone: BrowserContext): Promise<Figure[]> {
   const [short, long] = ['Sunday Supper', 'Lisbon in May']
   await fillConversation(page, short, 50)
   await fillConversation(page, long, 10_000)
-  await slowProcessor(page, 4)
+  await slowToPhone(page)
   for (const name of [short, long]) await timeToFirstScreen(page, name)
   const [few, many] = await medians(9, [
     () => timeToFirstScreen(page, short),
@@ -63,7 +63,7 @@ async function talking(phone: BrowserContext): Promise<Figure[]> {
     const page = await phone.newPage()
     await page.goto(app.address)
     await page.evaluate((count) => talk.open(count), count)
-    await slowProcessor(page, 4)
+    await slowToPhone(page)
     return page
   }
   try {

@@ -1,67 +1,61 @@
 import { execFileSync } from 'node:child_process'
 import type { BrowserContext, Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
-import { slowProcessor } from '../e2e/slow'
 import type { Benchmark, Figure } from './Benchmark'
 import type * as Pages from './game/page'
 import { longestTaskWhile } from './longestTaskWhile'
-import { median, medians } from './median'
+import { slowToPhone } from './machine'
+import { median } from './median'
 import { servePage } from './servePage'
 
 declare const game: typeof Pages.game
 
-/** Story games, on a processor four times slower than this one. */
+/** Story games, at a phone’s pace. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
   const phone = await newPhone({ serviceWorkers: 'block' })
   try {
-    return [...(await opening(phone)), ...(await catalogue(phone)), await anHour(phone)]
+    return [await opening(phone), ...(await catalogue(phone)), await anHour(phone)]
   } finally {
     await phone.close()
   }
 }
 
-async function opening(phone: BrowserContext): Promise<Figure[]> {
+async function opening(phone: BrowserContext): Promise<Figure> {
   const page = await phone.newPage()
   await signIn(page)
-  const [card, conversation] = [
-    { tap: '[aria-label="The Light at Grey Point"]', route: '/GroupChatGamePage' },
-    { tap: 'li:has-text("Lisbon in May") [role="button"]', route: '/GroupChatMessagePage' },
-  ]
+  const card = '[aria-label="The Light at Grey Point"]'
   // The first tap makes the game; from then on its card leads back into it.
-  await page.locator(card.tap).first().click()
+  await page.locator(card).first().click()
   await page.getByRole('paragraph').filter({ hasText: 'What do you take' }).first().waitFor()
-  await page.evaluate(() => history.back())
-  await page.locator(`[data-route="${card.route}"]`).waitFor({ state: 'detached' })
-  await slowProcessor(page, 4)
-  for (const way of [card, conversation]) await timeToFirstScreen(page, way)
-  const [room, chat] = await medians(9, [
-    () => timeToFirstScreen(page, card),
-    () => timeToFirstScreen(page, conversation),
-  ])
+  await goBack(page)
+  await slowToPhone(page)
+  await timeToFirstScreen(page, card)
+  const value = await median(9, () => timeToFirstScreen(page, card))
   await page.close()
-  return [
-    { name: 'From the tap on a card to the game’s first screen', value: room, unit: 'ms' },
-    { name: 'The same to that of a conversation', value: room / chat, unit: '×', limit: 1.5 },
-  ]
+  return { name: 'From the tap on a card to the game’s first screen', value, unit: 'ms', limit: 400 }
 }
 
-async function timeToFirstScreen(page: Page, { tap, route }: { tap: string; route: string }) {
-  const place = await page.locator(tap).first().elementHandle()
+const room = '[data-route="/GroupChatGamePage"]'
+
+async function goBack(page: Page): Promise<void> {
+  await page.evaluate(() => history.back())
+  await page.locator(room).waitFor({ state: 'detached' })
+}
+
+async function timeToFirstScreen(page: Page, card: string): Promise<number> {
+  const place = await page.locator(card).first().elementHandle()
   const time = await page.evaluate(
-    async ([place, route]) => {
+    async ([place, room]) => {
       const start = performance.now()
       ;(place as HTMLElement).click()
-      while (!document.querySelector(`[data-route="${route}"] [data-message]`)) {
-        await new Promise(requestAnimationFrame)
-      }
+      while (!document.querySelector(`${room} [data-message]`)) await new Promise(requestAnimationFrame)
       await new Promise((painted) => setTimeout(painted))
       return performance.now() - start
     },
-    [place, route] as const,
+    [place, room] as const,
   )
   await page.waitForTimeout(400)
-  await page.evaluate(() => history.back())
-  await page.locator(`[data-route="${route}"]`).waitFor({ state: 'detached' })
+  await goBack(page)
   return time
 }
 
@@ -86,7 +80,7 @@ async function catalogue(phone: BrowserContext): Promise<Figure[]> {
   await page.getByText('More', { exact: true }).first().click()
   const shown = page.locator('[data-route="/GameCenter"] [data-game]')
   await shown.first().waitFor()
-  await slowProcessor(page, 4)
+  await slowToPhone(page)
   let mostMoving = 0
   const browser = await page.context().newCDPSession(page)
   const scroll = async (yDistance: number) => {

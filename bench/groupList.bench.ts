@@ -1,10 +1,10 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
-import { slowProcessor } from '../e2e/slow'
 import type { Benchmark } from './Benchmark'
 import { costOf } from './costOf'
 import { fillGroups } from './fillGroups'
 import { longestTaskWhile } from './longestTaskWhile'
+import { slowToPhone } from './machine'
 import { median } from './median'
 
 /** The home page of somebody with 500 groups and 200,000 messages on the phone, and of somebody with a few. */
@@ -19,12 +19,12 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const list = await large.newPage()
   await list.goto('/')
   await rows(list).first().waitFor()
-  await slowProcessor(list, 4)
+  await slowToPhone(list)
   const scrolling = await longestTaskWhile(list, () => scrollThrough(list))
   await list.evaluate(() => document.querySelector('ul')!.scrollIntoView())
 
   const chloe = await open(small, 'chloe@zorvi.test')
-  await slowProcessor(chloe, 4)
+  await slowToPhone(chloe)
   const ben = await open(other, 'ben@zorvi.test')
   await rows(ben).filter({ hasText: 'Lisbon in May' }).click()
   const many = await costOfMessages(ben, list)

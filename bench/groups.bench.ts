@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import { fingersOn } from '../e2e/fingers'
 import { signIn } from '../e2e/signIn'
-import { slowProcessor } from '../e2e/slow'
 import type { Benchmark } from './Benchmark'
 import { fillGroups } from './fillGroups'
 import { longestTaskWhile } from './longestTaskWhile'
+import { slowToPhone } from './machine'
 
 const [settings, members] = ['/GroupSetPage', '/ManageMemberPage'].map(
   (name) => `[data-route="${name}"]`,
@@ -18,10 +18,10 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const [small, large] = await Promise.all(
     phones.map(async (phone, at) => {
       const page = await phone.newPage()
-      await withMembers(page, [5, 2000][at]!)
+      await withMembers(page, [8, 2000][at]!)
       await signIn(page, at ? 'ben@zorvi.test' : 'ana@zorvi.test')
       await (at ? openConversation(page, 'Film Night', 'Heist film. Final offer') : openConversation(page))
-      await slowProcessor(page, 4)
+      await slowToPhone(page)
       return page
     }),
   )
@@ -48,7 +48,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   await page.goBack()
   await page.waitForTimeout(1000)
   const forward = await holdMessage(page)
-  await slowProcessor(page, 4)
+  await slowToPhone(page)
   const opening = await longestTaskWhile(page, () => forwardFrom(forward))
   await tapUntil(page, 'Send to TaZuri', '[data-route="/ShareForwardPage"] li')
   await page.waitForTimeout(2000)
@@ -57,7 +57,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   await phone.close()
   return [
     {
-      name: 'Settings of a group of 2,000 against one of 5',
+      name: 'Settings of a group of 2,000 against one of 8',
       value: ofLarge[0]! / ofSmall[0]!,
       unit: '×',
       limit: 1.2,

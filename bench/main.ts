@@ -6,6 +6,7 @@ import { type BrowserContext, chromium } from '@playwright/test'
 import { StandIn } from '../e2e/StandIn'
 import config from '../playwright.config'
 import type { Benchmark, Figure } from './Benchmark'
+import { machine } from './machine'
 
 const { launchOptions, ...phone } = config.use!
 const wanted = process.argv.slice(2)
@@ -14,6 +15,8 @@ const files = readdirSync(import.meta.dirname).filter((file) => file.endsWith('.
 for (const file of files) {
   if (wanted.length && !wanted.some((name) => file.startsWith(name))) continue
   const { benchmark }: { benchmark: Benchmark } = await import(`./${file}`)
+  machine.measure()
+  const isDisturbed = machine.watch()
   const standIn = new StandIn()
   await standIn.start()
   const profiles = mkdtempSync(join(tmpdir(), 'zorvi-phones-'))
@@ -32,7 +35,9 @@ for (const file of files) {
       await context.addInitScript('globalThis.__name = (named) => named')
       return context
     }
-    for (const figure of await benchmark({ standIn, newPhone })) print(figure)
+    const figures = await benchmark({ standIn, newPhone })
+    const isTooBusy = isDisturbed()
+    for (const figure of figures) print(figure, isTooBusy)
   } finally {
     await Promise.all(phones.map((phone) => phone.close()))
     await standIn.end()
@@ -40,8 +45,9 @@ for (const file of files) {
   }
 }
 
-function print({ name, value, unit, limit }: Figure): void {
+function print({ name, value, unit, limit }: Figure, isTooBusy: boolean): void {
   const amount = value.toFixed(unit === 'ms' ? 0 : unit === '×' ? 2 : 1)
-  const verdict = limit === undefined ? '' : `  at most ${limit}${value > limit ? '  TOO MUCH' : ''}`
+  const excess = isTooBusy ? '  (the machine was too busy to judge)' : '  TOO MUCH'
+  const verdict = limit === undefined ? '' : `  at most ${limit}${value > limit ? excess : ''}`
   console.log(`${name.padEnd(52)}${amount.padStart(8)} ${unit.padEnd(3)}${verdict}`)
 }

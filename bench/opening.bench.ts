@@ -1,8 +1,8 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import { countCode } from '../e2e/countCode'
 import { signIn } from '../e2e/signIn'
-import { slowProcessor } from '../e2e/slow'
 import type { Benchmark, Figure } from './Benchmark'
+import { slowToPhone } from './machine'
 import { median } from './median'
 
 /** What a person waits for before the app is of use. */
@@ -46,10 +46,10 @@ async function openSignIn(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Continue with other ways' }).waitFor()
 }
 
-/** On a processor four times slower than this one. Taps and tells from within: a test's own means take their time. */
+/** At a phone’s pace. Taps and tells from within: a test's own means take their time. */
 async function timeToForm(phone: BrowserContext): Promise<number> {
   const page = await phone.newPage()
-  await slowProcessor(page, 4)
+  await slowToPhone(page)
   await page.addInitScript(() => {
     const timer = setInterval(() => {
       const field = document.querySelector<HTMLElement>('input[inputmode=email]')

@@ -1,9 +1,9 @@
-import { slowProcessor } from '../e2e/slow'
 import type { Benchmark } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
+import { slowToPhone } from './machine'
 import { servePage } from './servePage'
 
-/** Photos that have no small copy yet, on a processor four times slower than this one. */
+/** Photos that have no small copy yet, at a phone’s pace. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
   const app = await servePage('picker')
   const phone = await newPhone({ serviceWorkers: 'block' })
@@ -11,7 +11,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   try {
     await page.goto(app.address)
     await page.getByText('Choose').waitFor()
-    await slowProcessor(page, 4)
+    await slowToPhone(page)
     const value = await longestTaskWhile(page, async () => {
       await page.getByText('Choose').tap()
       await page.locator('img[src^="blob:"]').nth(23).waitFor()

@@ -1,12 +1,12 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
-import { slowProcessor } from '../e2e/slow'
 import type { Benchmark } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
+import { slowToPhone } from './machine'
 import { servePage } from './servePage'
 
-/** A long list of photos, on a processor four times slower than this one. */
+/** A long list of photos, at a phone’s pace. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
   const app = await servePage('pictures')
 
@@ -18,7 +18,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   }).listen(0)
   try {
     const origin = `http://localhost:${(photos.address() as AddressInfo).port}`
-    await slowProcessor(page, 4)
+    await slowToPhone(page)
     await page.goto(`${app.address}?pictures=${origin}`)
     await page.locator('img').first().waitFor()
     const value = await longestTaskWhile(page, () => scrollThrough(page))

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
-import { slowProcessor } from '../e2e/slow'
 import type { Benchmark } from './Benchmark'
+import { slowToPhone } from './machine'
 import { medians } from './median'
 import { servePage } from './servePage'
 
-/** A long deck against a short one, neither opened before, on a processor four times slower than this one. */
+/** A long deck against a short one, neither opened before, at a phone’s pace. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
   const app = await servePage('slides')
   const phone = await newPhone({ serviceWorkers: 'block' })
@@ -18,7 +18,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   try {
     await page.goto(app.address)
     await page.getByText('Ready').waitFor()
-    await slowProcessor(page, 4)
+    await slowToPhone(page)
     await open(page, 5)
     const [long, short] = await medians(7, [() => open(page, 60), () => open(page, 5)])
     await open(page, 60, false)

@@ -1,13 +1,11 @@
 import type { Page } from '@playwright/test'
 import { fillConversation } from '../e2e/fillConversation'
 import { signIn } from '../e2e/signIn'
-import { slowProcessor } from '../e2e/slow'
 import type { Benchmark } from './Benchmark'
+import { slowToPhone } from './machine'
 import { median } from './median'
 
-/**
- * How soon a conversation opens, on a processor four times slower than this one: the first one after a start, and another.
- */
+/** How soon a conversation opens, at a phone’s pace: the first one after a start, and another. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
   const phone = await newPhone()
   const groups = ['Sunday Supper', 'Lisbon in May'] as const
@@ -21,7 +19,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
     const page = await phone.newPage()
     await page.goto('/')
     await page.getByRole('heading', { name: groups[0] }).waitFor()
-    await slowProcessor(page, 4)
+    await slowToPhone(page)
     await page.waitForTimeout(5000)
     const times = [await timeFromTap(page, groups[0]), await timeFromTap(page, groups[1])] as const
     await page.close()

@@ -1,13 +1,13 @@
 import type { Page } from '@playwright/test'
-import { slowProcessor } from '../e2e/slow'
 import type { Benchmark } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
+import { slowToPhone } from './machine'
 import { servePage } from './servePage'
 
 const events = 600
 const time = 10_000
 
-/** The page of a task whose steps and words keep coming, on a processor four times slower than this one. */
+/** The page of a task whose steps and words keep coming, at a phone’s pace. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
   const app = await servePage('tasks')
   const phone = await newPhone({ serviceWorkers: 'block' })
@@ -15,7 +15,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
     const page = await phone.newPage()
     await page.goto(app.address)
     await page.waitForFunction('window.tell')
-    await slowProcessor(page, 4)
+    await slowToPhone(page)
     const told = page.evaluate(`tell(${events}, ${time})`)
     await page.getByText('Question 1', { exact: true }).waitFor()
     const value = await longestTaskWhile(page, () => Promise.all([told, scrollAbout(page)]))

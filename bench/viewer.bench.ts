@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import { fingersOn } from '../e2e/fingers'
-import { slowProcessor } from '../e2e/slow'
 import type { Benchmark } from './Benchmark'
+import { slowToPhone } from './machine'
 import { medians } from './median'
 import { servePage } from './servePage'
 
-/** Turning through photos, against turning through empty pages, on a processor four times slower than this one. */
+/** Turning through photos, against turning through empty pages, at a phone’s pace. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
   const app = await servePage('viewer')
   const phone = await newPhone({ serviceWorkers: 'block' })
@@ -15,7 +15,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
         const page = await phone.newPage()
         await page.goto(app.address + kind)
         await page.locator('[data-index="0"]').waitFor()
-        await slowProcessor(page, 4)
+        await slowToPhone(page)
         return page
       }),
     )
