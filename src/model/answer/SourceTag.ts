@@ -13,12 +13,12 @@ export const SourceTag: Codec<SourceTag> = {
     const url = text.read(value.url) ?? ''
     const name = value.title ?? value.name ?? ''
     if (typeof name !== 'string') return undefined
-    return { name: name || hostOf(url, url), url, favicon: text.read(value.favicon) ?? '' }
+    return { name: name || siteName(url, url), url, favicon: text.read(value.favicon) ?? '' }
   },
 }
 
 /** The site that an address belongs to, as people call it. */
-export function hostOf(url: string, otherwise: string): string {
+export function siteName(url: string, otherwise: string): string {
   return URL.canParse(url) ? new URL(url).host.replace('www.', '') : otherwise
 }
 

@@ -1,4 +1,4 @@
-import { hostOf } from '../../model/answer/SourceTag'
+import { siteName } from '../../model/answer/SourceTag'
 import type { Source } from '../../ui/dialogs/SourcesDialog'
 import { openWebPage } from '../../ui/media/web/openWebPage'
 import { sourcesDialog } from '../../ui/pages'
@@ -52,7 +52,7 @@ const longest = 15
 
 function SiteTag({ source }: { source: Source }) {
   const { url, title, icon } = source
-  const name = url && hostOf(url, title)
+  const name = url && siteName(url, title)
   return (
     <TapHigh className={styles.tag} onTap={url ? () => openWebPage(source) : undefined}>
       <SiteIcon url={icon} />

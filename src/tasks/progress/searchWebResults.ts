@@ -7,7 +7,6 @@ export function searchWebResults(text: string): Source[] {
     const title = /Title:\s*(.+?)(?=\n(?:Content|URL):|$)/s.exec(block)?.[1]
     const url = /URL:\s*(\S+)/.exec(block)?.[1]
     if (!title && !url) return []
-    const icon = url && URL.canParse(url) ? faviconAddress(new URL(url).host) : ''
-    return [{ title: title?.trim() ?? 'Untitled', url: url ?? '', icon }]
+    return [{ title: title?.trim() ?? 'Untitled', url: url ?? '', icon: faviconAddress(url ?? '') }]
   })
 }

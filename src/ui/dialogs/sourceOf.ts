@@ -1,3 +1,4 @@
+import { hostOf } from '../../core/format/hostOf'
 import type { Source } from './SourcesDialog'
 
 /** Every site has its sign at the same place. */
@@ -5,5 +6,3 @@ export function sourceOf({ title = '', url = '' }: { title?: string; url?: strin
   const host = hostOf(url)
   return { title, url, icon: host ? `${url.split('//')[0]}//${host}/favicon.ico` : url }
 }
-
-export const hostOf = (url: string): string | undefined => url.split('//')[1]?.split('/')[0]

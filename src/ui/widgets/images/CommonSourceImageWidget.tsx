@@ -4,17 +4,8 @@ import { NetworkImage } from './NetworkImage'
 
 /** The small sign of the web site that a page belongs to. */
 export function CommonSourceImageWidget({ url }: { url: string }) {
-  const domain = url.split('//')[1]?.split('/')[0]
-  if (!domain) return null
+  const icon = faviconAddress(url)
+  if (!icon) return null
   const muted = <span className={styles.muted} />
-  return (
-    <NetworkImage
-      url={faviconAddress(domain)}
-      width={16}
-      height={16}
-      radius={8}
-      placeholder={muted}
-      errorView={muted}
-    />
-  )
+  return <NetworkImage url={icon} width={16} height={16} radius={8} placeholder={muted} errorView={muted} />
 }
