@@ -12,7 +12,7 @@ import {
 } from '../model/referral/referralCalls'
 import { storedReferrals } from './storedReferrals'
 
-export interface Milestone {
+export interface CumulativeCreditsModel {
   /** So many friends have to join. */
   count: number
   credits: number
@@ -31,7 +31,7 @@ export class InvitationCenterLogic {
   }
 
   /** In the order in which they are reached. */
-  get milestones(): Milestone[] {
+  get milestones(): CumulativeCreditsModel[] {
     const total = this.stat?.total_invitee_count ?? 0
     let previous = 0
     return Object.entries(this.config?.cumulative_credits ?? {})

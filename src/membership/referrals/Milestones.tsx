@@ -1,11 +1,15 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import type { Milestone } from '../InvitationCenterLogic'
+import type { CumulativeCreditsModel } from '../InvitationCenterLogic'
 import styles from './Milestones.module.css'
 
 /** The way from one reward to the next. Three fill the screen; more scroll sideways. */
-export const Milestones = observer(function Milestones({ milestones }: { milestones: Milestone[] }) {
+export const Milestones = observer(function Milestones({
+  milestones,
+}: {
+  milestones: CumulativeCreditsModel[]
+}) {
   return (
     <div className={styles.scroller}>
       <ol className={styles.strip}>

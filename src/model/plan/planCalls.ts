@@ -15,13 +15,13 @@ import {
 } from '../../core/json/Codec'
 import { SubscriptionPlan } from './SubscriptionPlan'
 
-/** The picture behind the membership page, and the badge of each plan. */
-export const getPlanPictures = call(
-  'GET',
-  '/api/membership/image/background',
-  {},
-  strictly(recordOf({ url: text, getplus: listOf(recordOf({ url: text, level: integer })) })),
-)
+/** The badge of a plan. */
+const SubscribeConfigGetPlusModel = recordOf({ url: text, level: integer })
+
+/** The picture behind the membership page, and the badges of the plans. */
+const SubscribeConfigModel = strictly(recordOf({ url: text, getplus: listOf(SubscribeConfigGetPlusModel) }))
+
+export const getPlanPictures = call('GET', '/api/membership/image/background', {}, SubscribeConfigModel)
 
 /** The user's plan and credits. The country's three letters stand in single quotes. */
 export const getRemaining = call(
@@ -44,6 +44,14 @@ export const getRemaining = call(
   ),
 )
 
+/** What something has cost, or brought. */
+const PlanInfo = recordOf({
+  usage_kind: required(text),
+  usage_value: required(integer),
+  credits_consumed: required(integer),
+  credits_display: text,
+})
+
 export const PlanLogModel = recordOf({
   conversation_id: required(text),
   conversation_title: required(text),
@@ -51,14 +59,7 @@ export const PlanLogModel = recordOf({
   log_date: required(text),
   /** "deduction" for credits spent. */
   log_type: text,
-  info: listOf(
-    recordOf({
-      usage_kind: required(text),
-      usage_value: required(integer),
-      credits_consumed: required(integer),
-      credits_display: text,
-    }),
-  ),
+  info: listOf(PlanInfo),
 })
 export type PlanLogModel = Decoded<typeof PlanLogModel>
 
