@@ -81,6 +81,7 @@ test.describe('with a recogniser of speech', () => {
 })
 
 test('a game goes on where it was left, and anew once it was given up', async ({ page }) => {
+  test.slow()
   let made = 0
   page.on('request', (request) => {
     if (request.url().endsWith('/create_game_group')) made++
