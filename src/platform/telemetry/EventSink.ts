@@ -1,5 +1,7 @@
 import { maskSecrets } from './maskSecrets'
 
+/** A page is idle for moments while it waits for the messages, too. */
+const pause = 1000
 /** A page that is never idle sends all the same. */
 const longestWait = 10_000
 const unsent: (() => void)[] = []
@@ -25,7 +27,7 @@ export class EventSink {
     unsent.push(() => fetch(this.address, request).catch(() => {}))
     if (unsent.length > 1) return
     // After what the user waits for; a page that is left may not get to it any more.
-    requestIdleCallback(sendAll, { timeout: longestWait })
+    setTimeout(() => requestIdleCallback(sendAll, { timeout: longestWait }), pause)
     addEventListener('pagehide', sendAll, { once: true })
   }
 }
