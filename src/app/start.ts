@@ -27,9 +27,11 @@ import { showStartFailure } from './showStartFailure'
 /** Up to the first page. Whatever the sign-in doesn't need comes after it, or with the page that needs it. */
 export async function start(): Promise<void> {
   FirebaseCrashlyticsTools.initialize()
-  window.addEventListener('error', ({ error, message }) =>
-    FirebaseCrashlyticsTools.recordError(error ?? message, 'PlatformDispatcher'),
-  )
+  window.addEventListener('error', ({ error, message }) => {
+    // So the browser says that it puts a measurement off to the next frame, which is no error.
+    if (!message.startsWith('ResizeObserver loop'))
+      FirebaseCrashlyticsTools.recordError(error ?? message, 'PlatformDispatcher')
+  })
   window.addEventListener('unhandledrejection', ({ reason }) =>
     FirebaseCrashlyticsTools.recordError(reason, 'Isolate.current'),
   )
