@@ -29,8 +29,8 @@ export const transcriptionFailedDialog = page<object, boolean>(
     <MessageDialog
       title="云转录启动失败"
       content="云转录服务启动失败，已重试5次。您可以手动重新尝试"
-      leftText="退出"
-      rightText="重试"
+      leftText={S.current.leave}
+      rightText={S.current.retry}
       onLeft={close(false)}
       onRight={close(true)}
     />

@@ -102,7 +102,7 @@ export class MineInfoLogic {
     const question = { user_id: id, birth_date: birthday ?? null, gender: gender ?? null }
     const { status, body } = await ask(updateUserInfo, question)
     if (status !== 200) {
-      showFailToast(textOf(body?.detail) || 'Sex and birthday update failed')
+      showFailToast(textOf(body?.detail) || S.current.updateFailedPleaseTryAgainLater)
       return false
     }
     this.change({ ...(birthday && { birthDate: birthday }), ...(gender && { gender }) })

@@ -32,7 +32,7 @@ test('the new password goes out once both are the same', async () => {
   logic.type({ code: '1', password: 'secret', confirmation: 'secreT' })
   expect(logic.canResetPassword).toBe(true)
   expect(await logic.updatePassword()).toBe(false)
-  expect([phone.requests, phone.notices]).toEqual([[], ['fail: 两次密码不相同！']])
+  expect([phone.requests, phone.notices]).toEqual([[], ['fail: Two passwords are inconsistent']])
 
   logic.type({ confirmation: 'secret' })
   expect(await Promise.all([logic.updatePassword(), logic.updatePassword()])).toEqual([false, false])

@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { failureText } from '../../l10n/failureText'
+import { S } from '../../l10n/S'
 import { updatePassword } from '../../model/person/signInCalls'
 import { isValidEmail } from '../credentials/isValidEmail'
 import { isWeakPassword } from '../credentials/isWeakPassword'
@@ -72,7 +73,7 @@ export class ForgetLogic {
   async updatePassword(): Promise<boolean> {
     if (!this.canResetPassword || this.isUpdating) return false
     if (this.password !== this.confirmation) {
-      showFailToast('两次密码不相同！')
+      showFailToast(S.current.twoPasswordsAreInconsistent)
       return false
     }
     this.setUpdating(true)

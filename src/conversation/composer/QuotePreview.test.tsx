@@ -1,5 +1,6 @@
 import { renderToStaticMarkup } from 'react-dom/server'
-import { expect, test, vi } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { S } from '../../l10n/S'
 import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { MessageFields } from '../../model/message/MessageFields'
 import { QuotePreview } from './QuotePreview'
@@ -22,6 +23,8 @@ const template = (output: string): MessageFields =>
     },
   }) as unknown as MessageFields
 
+beforeAll(() => S.load('en'))
+
 test.each<[string, MessageFields, string]>([
   ['a text', { content_type: 1, content: 'Hello\nthere' }, 'Hello\nthere'],
   [
@@ -32,7 +35,7 @@ test.each<[string, MessageFields, string]>([
   ['an answer that was forwarded', { content: '**Yes**', message_type: 8, assistant_action_type: 1 }, 'Yes'],
   ['a text that was forwarded', { content: '**Yes**', message_type: 8 }, '**Yes**'],
   ['a list of tasks', { content: '{"add_task_items":[{"content":"A"},{"content":"B"}]}' }, 'A；B'],
-  ['a report without a title', product(6), '[groupChat_icon_report]报告'],
+  ['a report without a title', product(6), '[groupChat_icon_report]Research'],
   ['slides', { ...product(3), payload: { title: 'Lisbon' } }, '[icon_slides]Lisbon'],
   ['a made picture', product(4, 'image'), '[reply_image_placeholder]'],
   ['a made film', product(4, 'video'), '[reply_video_placeholder][ic_design_video]'],

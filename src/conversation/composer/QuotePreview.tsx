@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { captionOf } from '../../model/message/summary'
 import { thumbnailOf } from '../../model/message/thumbnailOf'
@@ -12,7 +13,7 @@ const longest = 300
 export const QuotePreview = observer(function QuotePreview({ message }: { message: GroupChatMessageModel }) {
   const { body } = message
   const thumbnail = thumbnailOf(message)
-  const untitled = body.kind === 'report' ? '报告' : body.kind === 'slides' ? 'PPT' : ''
+  const untitled = body.kind === 'report' ? S.current.research : body.kind === 'slides' ? 'PPT' : ''
   return (
     <>
       {thumbnail && <QuotedStill of={thumbnail} width={41} height={24} />}

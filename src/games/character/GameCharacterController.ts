@@ -9,6 +9,7 @@ import { UserInfoModel } from '../../core/records/UserInfoModel'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { failureText, wordsIn } from '../../l10n/failureText'
+import { S } from '../../l10n/S'
 import { createUserProfile, getUserProfile } from '../../model/game/gameCalls'
 import { processAvatar } from '../../model/message/fileCalls'
 import { fileCache } from '../../platform/files/FileCache'
@@ -92,8 +93,8 @@ export class GameCharacterController {
       setUserGameCharacter(url)
       if (offersMyAvatar && isSetAsMyAvatar) void setUserAvatar(url)
       return true
-    } catch (error) {
-      showFailToast(`上传失败: ${error instanceof Error ? error.message : error}`)
+    } catch {
+      showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
       return false
     } finally {
       LoadingUtil.dismiss()

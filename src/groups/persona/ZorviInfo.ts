@@ -96,7 +96,7 @@ export class ZorviInfo {
     if (image) analytics.event(AnalyticEvent.groupChatZorviAvatarChanged)
     const picture = image && (await this.upload(image))
     if (image && !picture) {
-      showFailToast('Failed to upload image')
+      showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
       return false
     }
     if (newNickname) analytics.event(AnalyticEvent.groupChatZorviNicknameChanged)

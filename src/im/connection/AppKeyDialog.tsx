@@ -1,4 +1,5 @@
 import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog'
 
 /** The messaging service can't be reached with the key that is stored. */
@@ -7,8 +8,8 @@ export function AppKeyDialog({ onConfirm }: { onConfirm: () => void }) {
     <ConfirmationDialog
       title="提示"
       content="未获取到AppKey,是否重新获取?"
-      cancelText="取消"
-      confirmText="获取"
+      cancelText={S.current.cancel}
+      confirmText={S.current.retry}
       onCancel={() => navigator.pop()}
       onConfirm={onConfirm}
     />

@@ -37,7 +37,7 @@ export const GroupChatPage = observer(function GroupChatPage() {
 
   const refresh = async () => {
     void groupGameLogic().getOutsideGameList({ isPreload: false })
-    if (agora.appKey === '') showFailToast('Chat Server not init')
+    if (agora.appKey === '') showFailToast(S.current.serviceIsStillStarting)
     if (agora.appKey === '' || Date.now() - lastRefresh.current <= refreshPause) {
       return new Promise((resolve) => setTimeout(resolve, 1000))
     }

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
+import { S } from '../../../l10n/S'
 import type { GroupChat } from '../../../model/group/GroupChat'
 import { GroupType } from '../../../model/group/GroupExtension'
 import { JumpUtils } from '../../../routes/JumpUtils'
@@ -18,7 +19,7 @@ interface Props {
 export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
   const open = () => {
     // The list shows before the messaging client has answered.
-    if (agora.appKey === '') showFailToast('Chat Server not init')
+    if (agora.appKey === '') showFailToast(S.current.serviceIsStillStarting)
     else void JumpUtils.jumpToGroupChat(group)
   }
   const hasMenu = agora.listLoaded && !group.isZorvi && group.type !== GroupType.persona

@@ -1,6 +1,7 @@
 import { ask } from '../../../core/api/ask'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { type Decoded, real, recordOf, strictly, text, valueIn } from '../../../core/json/Codec'
+import { S } from '../../../l10n/S'
 import { getUploadTargets, registerFiles } from '../../../model/message/fileCalls'
 import type { CommonUploadModel } from './CommonUploadModel'
 
@@ -71,7 +72,7 @@ export class FileUploadService {
     const headers = { 'Content-Type': file.mimeType }
     const reply = await fetch(uploadUrl, { method: 'PUT', headers, body: file.bytes }).catch(() => undefined)
     file.fileUrl = reply?.status === 200 ? fileUrl : undefined
-    if (!file.fileUrl) showFailToast('文件上传失败')
+    if (!file.fileUrl) showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
   }
 
   private async register(files: CommonUploadModel[]): Promise<void> {
