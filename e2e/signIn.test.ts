@@ -59,6 +59,17 @@ test('with the keyboard open, the form keeps its place', async ({ page }) => {
   expect(await ground.evaluate((element) => element.getBoundingClientRect().top)).toBe(0)
 })
 
+test('on a page that is zoomed, all texts grow alike', async ({ page }) => {
+  await page.setViewportSize({ width: 262, height: 568 })
+  await page.goto('/')
+  const button = page.getByRole('button', { name: 'Continue with other ways' })
+  const sizeIn = (element: Element) => Number.parseFloat(getComputedStyle(element).fontSize)
+  // One has the size of a heading, the other what the page gives to all that names none.
+  const [heading, body] = [await button.evaluate(sizeIn), await page.locator('body').evaluate(sizeIn)]
+  expect(heading / body).toBeCloseTo(17 / 16)
+  expect(body / 262).toBeGreaterThan((1.3 * 16) / 393)
+})
+
 test('a forgotten password is replaced by a new one', async ({ page, standIn }) => {
   await openEmailForm(page)
   await button(page, 'Forgot Password?').click()

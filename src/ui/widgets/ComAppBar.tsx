@@ -80,11 +80,13 @@ function BackButton({ color, onTap }: { color: string; onTap: () => void }) {
 
 function Title({ textColor = '#fff', titleFontSize = 16, titleFontWeight = 600, ...title }: TitleProps) {
   const isTappable = title.isZorvi && title.onTitlePressed
+  // The bar has no room for much more.
+  const fontSize = `min(${typeUnits(titleFontSize)}, ${units(titleFontSize * 1.12)})`
   const isMeasured = title.isConnected === undefined || title.isMiddleEslip
   return (
     <TapHigh
       className={styles.title}
-      style={{ color: textColor, fontSize: typeUnits(titleFontSize), fontWeight: titleFontWeight }}
+      style={{ color: textColor, fontSize, fontWeight: titleFontWeight }}
       onTap={isTappable ? title.onTitlePressed : undefined}
     >
       {isMeasured ? <MeasuredTitle {...title} /> : <ConnectionTitle {...title} />}
