@@ -60,8 +60,10 @@ export const GameHomeItemLay = observer(function GameHomeItemLay({ name, ...card
 
 /** It goes with the card; a long text is written smaller. */
 function Invitation({ text }: { text: string }) {
+  // Those of Japan, China and Korea are about twice as wide.
+  const letters = text.replace(/[\u1100-\u11ff\u2e80-\uffef]/g, 'mm').length
   return (
-    <span className={styles.button} style={{ '--letters': text.length } as CSSProperties}>
+    <span className={styles.button} style={{ '--letters': letters } as CSSProperties}>
       {text}
     </span>
   )

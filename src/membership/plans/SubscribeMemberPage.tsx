@@ -139,7 +139,7 @@ const Features = observer(function Features({ member }: { member: SubscribeMembe
 })
 
 /** Where the last word begins, which keeps the signs behind it company on its line. */
-const lastWord = (text: string) => Math.max(text.lastIndexOf(' ') + 1, text.length - 14)
+const lastWord = (text: string) => Math.max(text.lastIndexOf(' ') + 1, text.length - 8)
 
 /** In numbers the plans differ, so they catch the eye. */
 const WithNumbers = ({ text }: { text: string }) =>

@@ -7,7 +7,7 @@ export const dialogButton = {
   confirm: { type: 'primary', radius: 10, padding: [0, 12] },
 } as const
 
-/** The row at the foot of a dialog's card; two buttons share it equally. */
+/** The row at the foot of a dialog's card; two buttons share it, equally where their words allow it. */
 export function DialogButtons({ children }: { children: ReactNode }) {
   return <div className={styles.buttons}>{children}</div>
 }
