@@ -113,8 +113,8 @@ test('the messages go exactly as far as the finger, also where older ones are on
   await signIn(page)
   await fillConversation(page, group, 300)
   const ana = await open(page)
-  const end = ana.screen.locator('[data-section]').last()
-  const first = ana.screen.locator('[data-section]').first()
+  const end = ana.screen.locator('[data-chapter]').last()
+  const first = ana.screen.locator('[data-chapter]').first()
   const distance = 1600
   for (let time = 1; time <= 4; time++) {
     // Where the history has not come yet, the finger meets its end.

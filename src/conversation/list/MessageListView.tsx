@@ -42,7 +42,7 @@ export const MessageListView = observer(function MessageListView({ sections, scr
             <div className={styles.loading}>{history.isLoadingHistory && <Spinner size={18} />}</div>
           )}
           {sections.chapters.map((chapter) => (
-            <Chapter key={chapter.key} chapter={chapter} sections={sections} watch={scroll.watch} />
+            <Chapter key={chapter.key} chapter={chapter} sections={sections} scroll={scroll} />
           ))}
         </div>
       </div>
@@ -60,20 +60,36 @@ export const MessageListView = observer(function MessageListView({ sections, scr
 interface ChapterProps {
   chapter: MessageChapter
   sections: MessageSections
-  watch: SectionWatch
+  scroll: MessageScroll
 }
 
-const Chapter = memo(function Chapter({ chapter, sections: { all }, watch }: ChapterProps) {
+/** Very far from the screen it is a single box of the same height, however many sections it has. */
+const Chapter = memo(function Chapter({ chapter, sections: { all }, scroll }: ChapterProps) {
+  const element = useRef<HTMLDivElement>(null)
+  const [farHeight, setFarHeight] = useState<number>()
+  const heights = useRef(new Map<number, string>())
+  const { key } = chapter
+  useEffect(
+    () =>
+      scroll.chapterWatch.add(key, element.current!, (isNear, height) => {
+        const change = () => setFarHeight(isNear ? undefined : height)
+        if (height === undefined) change()
+        else startTransition(change)
+      }),
+    [scroll, key],
+  )
   return (
-    <div>
-      {chapter.sections.map((section) => (
-        <Section
-          key={section.key}
-          section={section}
-          watch={watch}
-          startsDrawn={all.indexOf(section) >= all.length - 2}
-        />
-      ))}
+    <div ref={element} data-chapter={key} style={{ height: farHeight }}>
+      {farHeight === undefined &&
+        chapter.sections.map((section) => (
+          <Section
+            key={section.key}
+            section={section}
+            watch={scroll.sectionWatch}
+            heights={heights.current}
+            startsDrawn={all.indexOf(section) >= all.length - 2}
+          />
+        ))}
     </div>
   )
 })
@@ -81,6 +97,8 @@ const Chapter = memo(function Chapter({ chapter, sections: { all }, watch }: Cha
 interface SectionProps {
   section: MessageSection
   watch: SectionWatch
+  /** Of the chapter's sections while they are empty; they outlive the sections. */
+  heights: Map<number, string>
   startsDrawn: boolean
 }
 
@@ -88,22 +106,21 @@ interface SectionProps {
  * Far from the screen it is an empty box of the same height. Whatever makes it higher or lower waits for the next frame:
  * when the page is measured between two frames, Chrome takes such a change for a part of the scrolling.
  */
-const Section = memo(function Section({ section, watch, startsDrawn }: SectionProps) {
+const Section = memo(function Section({ section, watch, heights, startsDrawn }: SectionProps) {
   const element = useRef<HTMLDivElement>(null)
   const [isDrawn, setDrawn] = useState(startsDrawn)
-  const emptyHeight = useRef('0')
   const { key, messages } = section
   const usual = `calc(${messages.length * usualHeight} * var(--u))`
 
   useLayoutEffect(() => {
     const { style } = element.current!
-    if (!isDrawn) style.height = emptyHeight.current
+    if (!isDrawn) style.height = heights.get(key) ?? '0'
     const frame = requestAnimationFrame(() => {
-      if (emptyHeight.current === '0') emptyHeight.current = usual
-      style.height = isDrawn ? '' : emptyHeight.current
+      if (!heights.has(key)) heights.set(key, usual)
+      style.height = isDrawn ? '' : heights.get(key)!
     })
     return () => cancelAnimationFrame(frame)
-  }, [isDrawn, usual])
+  }, [isDrawn, heights, key, usual])
 
   useEffect(
     () =>
@@ -113,10 +130,10 @@ const Section = memo(function Section({ section, watch, startsDrawn }: SectionPr
           element.current!.style.height = ''
           return setDrawn(isNear)
         }
-        if (!isNear && height > 0) emptyHeight.current = `${height}px`
+        if (!isNear && height > 0) heights.set(key, `${height}px`)
         startTransition(() => setDrawn(isNear))
       }),
-    [watch, key],
+    [watch, heights, key],
   )
 
   return (

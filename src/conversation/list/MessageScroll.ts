@@ -21,7 +21,8 @@ const ahead = 2
  * pixel what is being read, whatever comes, goes or grows around it.
  */
 export class MessageScroll {
-  readonly watch = new SectionWatch()
+  readonly sectionWatch = new SectionWatch(1.5)
+  readonly chapterWatch = new SectionWatch(4)
   private view!: HTMLElement
   private list!: HTMLElement
   private newest: { row: Element; height: number } | undefined
@@ -38,7 +39,7 @@ export class MessageScroll {
     this.list = view.firstElementChild as HTMLElement
     const grown = new ResizeObserver(() => this.follow())
     grown.observe(this.list)
-    const stopWatching = this.watch.start(view)
+    const stopWatching = [this.sectionWatch.start(view), this.chapterWatch.start(view)]
     const stopFollowing = reaction(
       () => this.controller.messageList[0],
       (newest) => newest?.sendStatus === 'create' && this.toNewest(),
@@ -47,7 +48,7 @@ export class MessageScroll {
     view.addEventListener('scrollend', this.scrollEnded)
     return () => {
       grown.disconnect()
-      stopWatching()
+      for (const stop of stopWatching) stop()
       stopFollowing()
       view.removeEventListener('scroll', this.scrolled)
       view.removeEventListener('scrollend', this.scrollEnded)
@@ -125,8 +126,8 @@ export class MessageScroll {
   /** No section within a screen's height is still left out. */
   private isDrawnAround(): boolean {
     const { top, bottom, height } = this.view.getBoundingClientRect()
-    return ![...this.view.querySelectorAll('[data-section]:empty')].some((section) => {
-      const place = section.getBoundingClientRect()
+    return ![...this.view.querySelectorAll(':is([data-chapter], [data-section]):empty')].some((part) => {
+      const place = part.getBoundingClientRect()
       return place.bottom > top - height && place.top < bottom + height
     })
   }
@@ -137,7 +138,11 @@ export class MessageScroll {
 
   private sectionOf(message: GroupChatMessageModel): Element | null {
     const section = this.sections.all.find(({ messages }) => messages.includes(message))
-    return this.view.querySelector(`[data-section="${section?.key}"]`)
+    const { key, chapter } = section ?? {}
+    return (
+      this.view.querySelector(`[data-section="${key}"]`) ??
+      this.view.querySelector(`[data-chapter="${chapter}"]`)
+    )
   }
 
   /** How far the newest message is away. Messages may come before there is a list to show them. */
@@ -191,7 +196,8 @@ export class MessageScroll {
   /** So that the screen is full the moment it gets there. */
   private draw(index: number): void {
     const near = this.sections.all.slice(Math.max(0, index - 1), index + 2)
-    flushSync(() => this.watch.draw(near.map(({ key }) => key)))
+    flushSync(() => this.chapterWatch.draw(near.map(({ chapter }) => chapter)))
+    flushSync(() => this.sectionWatch.draw(near.map(({ key }) => key)))
   }
 }
 

@@ -1,37 +1,44 @@
 type Watcher = (isNear: boolean, height?: number) => void
 
-/** Tells the sections of a list when they come near the screen, and when they are far from it. */
+/** Tells the parts of a list when they come near the screen, and when they are far from it. */
 export class SectionWatch {
   private observer: IntersectionObserver | undefined
-  private readonly sections = new Map<number, { element: Element; watcher: Watcher }>()
+  private readonly elements = new Map<number, Element>()
+  private readonly watchers = new Map<Element, Watcher>()
+
+  constructor(
+    /** In screens. */
+    private readonly near: number,
+  ) {}
 
   start(view: HTMLElement): () => void {
     const observer = new IntersectionObserver(
       (entries) => {
         for (const { target, isIntersecting, boundingClientRect } of entries) {
-          const key = Number((target as HTMLElement).dataset.section)
-          this.sections.get(key)?.watcher(isIntersecting, boundingClientRect.height)
+          this.watchers.get(target)?.(isIntersecting, boundingClientRect.height)
         }
       },
-      { root: view, rootMargin: '150% 0px' },
+      { root: view, rootMargin: `${this.near * 100}% 0px` },
     )
     this.observer = observer
-    for (const { element } of this.sections.values()) observer.observe(element)
+    for (const element of this.watchers.keys()) observer.observe(element)
     return () => observer.disconnect()
   }
 
   /** Returns the way to stop. */
   add(key: number, element: Element, watcher: Watcher): () => void {
-    this.sections.set(key, { element, watcher })
+    this.elements.set(key, element)
+    this.watchers.set(element, watcher)
     this.observer?.observe(element)
     return () => {
-      this.sections.delete(key)
+      this.elements.delete(key)
+      this.watchers.delete(element)
       this.observer?.unobserve(element)
     }
   }
 
-  /** Has sections drawn at once, before they are near. */
+  /** Has parts drawn at once, before they are near. */
   draw(keys: readonly number[]): void {
-    for (const key of keys) this.sections.get(key)?.watcher(true)
+    for (const key of keys) this.watchers.get(this.elements.get(key)!)?.(true)
   }
 }
