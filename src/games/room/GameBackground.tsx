@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { fileCache } from '../../platform/files/FileCache'
+import { windowSize } from '../../ui/widgets/windowSize'
 import styles from './GameBackground.module.css'
 import { GameBgVideoLay } from './GameBgVideoLay'
 import type { GameScene } from './GameScene'
@@ -37,13 +38,14 @@ function Picture({ url }: { url: string }) {
 }
 
 function useFullHeight(): number {
-  const [height, setHeight] = useState(window.innerHeight)
+  const [height, setHeight] = useState(windowSize().height)
   useEffect(() => {
-    let { innerWidth } = window
+    let before = windowSize()
     const resized = () => {
-      const isTurned = window.innerWidth !== innerWidth
-      innerWidth = window.innerWidth
-      setHeight((before) => (isTurned ? window.innerHeight : Math.max(before, window.innerHeight)))
+      const now = windowSize()
+      const isTurned = now.width !== before.width
+      before = now
+      setHeight((height) => (isTurned ? now.height : Math.max(height, now.height)))
     }
     window.addEventListener('resize', resized)
     return () => window.removeEventListener('resize', resized)
