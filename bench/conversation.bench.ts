@@ -23,11 +23,15 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
 }
 
 async function opening(phone: BrowserContext): Promise<Figure[]> {
-  const page = await phone.newPage()
-  await signIn(page)
+  const before = await phone.newPage()
+  await signIn(before)
   const [short, long] = ['Sunday Supper', 'Lisbon in May']
-  await fillConversation(page, short, 50)
-  await fillConversation(page, long, 10_000)
+  await fillConversation(before, short, 50)
+  await fillConversation(before, long, 10_000)
+  await before.close()
+  const page = await phone.newPage()
+  await page.goto('/')
+  await page.getByRole('heading', { name: short }).waitFor()
   await slowToPhone(page)
   for (const name of [short, long]) await timeToFirstScreen(page, name)
   const [few, many] = await medians(9, [

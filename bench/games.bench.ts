@@ -21,14 +21,18 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
 }
 
 async function opening(phone: BrowserContext): Promise<Figure> {
-  const page = await phone.newPage()
-  await signIn(page)
   const card = '[aria-label="The Light at Grey Point"]'
+  const before = await phone.newPage()
+  await signIn(before)
   // The first tap makes the game; from then on its card leads back into it.
-  await page.locator(card).first().click()
-  await page.getByRole('paragraph').filter({ hasText: 'What do you take' }).first().waitFor()
-  await goBack(page)
+  await before.locator(card).first().click()
+  await before.getByRole('paragraph').filter({ hasText: 'What do you take' }).first().waitFor()
+  await before.close()
+  const page = await phone.newPage()
+  await page.goto('/')
+  await page.locator(card).first().waitFor()
   await slowToPhone(page)
+  await page.waitForTimeout(3000)
   await timeToFirstScreen(page, card)
   const value = await median(9, () => timeToFirstScreen(page, card))
   await page.close()
@@ -36,11 +40,6 @@ async function opening(phone: BrowserContext): Promise<Figure> {
 }
 
 const room = '[data-route="/GroupChatGamePage"]'
-
-async function goBack(page: Page): Promise<void> {
-  await page.evaluate(() => history.back())
-  await page.locator(room).waitFor({ state: 'detached' })
-}
 
 async function timeToFirstScreen(page: Page, card: string): Promise<number> {
   const place = await page.locator(card).first().elementHandle()
@@ -55,7 +54,8 @@ async function timeToFirstScreen(page: Page, card: string): Promise<number> {
     [place, room] as const,
   )
   await page.waitForTimeout(400)
-  await goBack(page)
+  await page.evaluate(() => history.back())
+  await page.locator(room).waitFor({ state: 'detached' })
   return time
 }
 
