@@ -79,10 +79,10 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     const group = this.groups.groupOf(imGroupId)
     const { isBeingLeft } = group
     group.isBeingLeft = false
-    // Who comes back after a while hears of everything at once, and may have been added again long ago.
-    if (await this.groups.client.group(imGroupId)) return
     // A game room tells its players itself that the game is over.
     if (!group.isGame && group.isOnScreen) navigator.popToFirst()
+    // Who comes back after a while hears of everything at once, and may have been added again long ago.
+    if (await this.groups.client.group(imGroupId)) return
     if (!group.isGame && !isBeingLeft) showInfoToast(reason)
     this.groups.forget(imGroupId)
   }
