@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { Global } from '../../core/environment/Global'
 import { showCopiedSuccessToast, showFailToast } from '../../core/feedback/toastUtil'
+import { formatShort } from '../../core/format/formatShort'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
@@ -23,7 +24,6 @@ import {
 import { Switch } from '../../ui/widgets/Switch'
 import { gameSound } from '../GameSound'
 import { type GameSettings, gameSettingsSheet } from '../pages'
-import { formatGameNum } from './formatGameNum'
 import styles from './GameSettingsBottomSheet.module.css'
 
 export const GameSettingsBottomSheet = observer(function GameSettingsBottomSheet(game: GameSettings) {
@@ -41,7 +41,7 @@ export const GameSettingsBottomSheet = observer(function GameSettingsBottomSheet
             {game.gameNum > 0 && (
               <small>
                 <PictureIcon name="game_colored" size={16} />
-                {formatGameNum(game.gameNum)} {S.current.interactions}
+                {formatShort(game.gameNum)} {S.current.interactions}
               </small>
             )}
           </div>

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useRef } from 'react'
 import { AnalyticsManager } from '../../../core/AnalyticsManager'
+import { formatShort } from '../../../core/format/formatShort'
 import { locator } from '../../../core/ServiceLocator'
 import { S } from '../../../l10n/S'
 import type { GameCardInfo } from '../../../model/game/GameCardInfo'
@@ -13,7 +14,6 @@ import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { useConversation } from '../../Conversation'
 import type { BodyProps } from '../frame/BodyProps'
-import { formatCount } from './formatCount'
 import styles from './GameInnerItem.module.css'
 
 /** Whoever holds a finger on it so long looks for a menu, and does not want to join. */
@@ -55,7 +55,7 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: BodyPr
         </span>
         <span className={styles.active}>
           <PictureIcon name="ic_game_fire" size={14} />
-          {formatCount(game?.gameActiveValue ?? 0)}
+          {formatShort(game?.gameActiveValue ?? 0)}
         </span>
         <span className={styles.join} data-over={isOver || undefined}>
           {isOver ? S.current.ended : S.current.joinNow}
