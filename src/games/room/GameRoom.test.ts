@@ -3,13 +3,15 @@ import { runInAction } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
+import { locator } from '../../core/ServiceLocator'
 import { fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
 import type { GameModel } from '../../model/game/gameCalls'
 import { testMessage } from '../../model/testing/testMessage'
 import { GameDoor } from '../../routes/GameDoor'
-import { groupChatGamePage } from '../../routes/pages'
+import { groupChatGamePage, teenModeDialog } from '../../routes/pages'
+import { TeenModeLogic } from '../../user/TeenModeLogic'
 import { gameSound } from '../GameSound'
 import { GameRoom } from './GameRoom'
 
@@ -128,4 +130,19 @@ test('of two quick taps one begins the game again', async () => {
   await Promise.all([room.restart(), room.restart()])
   expect(open.mock.calls.map(([{ groupId, pushType }]) => [groupId, pushType])).toEqual([['', 1]])
   room.close()
+})
+
+test('a game that is open closes when teen mode comes to withhold it', async () => {
+  await openTestAgora([testConversation('7')])
+  const refuse = vi.spyOn(teenModeDialog, 'open').mockResolvedValue()
+  const teenMode = locator.put(TeenModeLogic, () => new TeenModeLogic())
+  for (const gameIsTeenMode of [false, true]) {
+    teenMode.setIsOpenTeenMode(false, '1234')
+    void groupChatGamePage.open({ ...wish, groupId: '7' })
+    const room = new GameRoom({ groupId: '7', game: { ...wish.game, gameIsTeenMode } })
+    room.open()
+    teenMode.setIsOpenTeenMode(true, '1234')
+    expect([groupChatGamePage.isOpen, refuse.mock.calls.length]).toEqual([!gameIsTeenMode, +gameIsTeenMode])
+    room.close()
+  }
 })

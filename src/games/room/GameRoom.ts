@@ -39,7 +39,7 @@ import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { playedVoices } from '../../voice/playedVoices'
 import { VoicePlayerManagerMulti } from '../../voice/VoicePlayerManagerMulti'
 import { gameSound } from '../GameSound'
-import { gameSettingsSheet } from '../pages'
+import { gameSettingsSheet, playerOnlineSheet } from '../pages'
 import { GameConversation } from './GameConversation'
 import { GameReplies } from './GameReplies'
 import { GameScene } from './GameScene'
@@ -126,6 +126,11 @@ export class GameRoom implements GameActions {
       reaction(isCovered, (isCovered) => gameSound.set({ isCovered })),
       appLifecycle.observe((state) => gameSound.set({ isCovered: state === 'paused' || isCovered() })),
       whileInSight(groupChatGamePage.name, reportPageUsage('group_message')),
+      // Another tab has turned teen mode on, or only the group itself says what is played there.
+      reaction(
+        () => GameDoor.isWithheld(this.game),
+        (isWithheld) => isWithheld && this.withhold(),
+      ),
     ]
     if (this.groupId) this.enter({ isNew: false })
     else void this.create()
@@ -389,6 +394,13 @@ export class GameRoom implements GameActions {
     if (event === 'game_unlocked') this.unlock()
     if (['add_members_self', 'quit_group'].includes(said.notification_type ?? ''))
       void this.conversation?.controller.members.getGroupMembers()
+  }
+
+  private withhold(): void {
+    gameSettingsSheet.close()
+    playerOnlineSheet.close()
+    this.leave()
+    GameDoor.refuses(this.game)
   }
 
   private unlock(): void {
