@@ -67,6 +67,14 @@ test('the card of a game leads to where it goes on, also after a restart', async
   expect(openCard()).toBe('')
 })
 
+test('whoever leaves while their game is made, and comes back, pays for one', async () => {
+  let made = 0
+  fakeBackend([createGameGroup, () => ({ third_chat_group_id: `${++made}`, payment_type: 'play_now' })])
+  const make = () => GameDoor.make({ gameId: 'chess' })
+  const games = [...(await Promise.all([make(), make()])), await make()]
+  expect(games.map((game) => game?.third_chat_group_id)).toEqual(['1', '1', '2'])
+})
+
 test('a game whose conversation was deleted begins anew, though the back end still has its group', () => {
   storedGroups.setDeleteConversation('3')
   gamesInPlay().learn([{ gameId: 'chess', gameContinueGroupId: '3' }])

@@ -1,6 +1,7 @@
 import { AnalyticsManager } from '../core/AnalyticsManager'
-import { ask } from '../core/api/ask'
+import { type Answered, ask } from '../core/api/ask'
 import type { Question } from '../core/api/call'
+import { currentUserId } from '../core/currentUserId'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
@@ -41,6 +42,8 @@ const pause = 1000
 /** Nothing else can be done meanwhile. */
 const patience = 10_000
 const lastJoined = new Map<string, number>()
+/** Whoever leaves meanwhile and comes back waits for the same game: each costs something. */
+const beingMade = new Map<string, Promise<Answered<GameModel>>>()
 
 /** The one way into a game: whatever leads to a game opens, joins and makes it here, and teen mode is asked here. */
 export const GameDoor = {
@@ -109,7 +112,7 @@ export const GameDoor = {
     beforeOffer,
   }: GameWish): Promise<GameModel | undefined> {
     if (isForFriends) LoadingUtil.show(3)
-    const { answer, body } = await ask(createGameGroup, {
+    const question = {
       ...(isForFriends ? { source: '2', group_type: 10 } : { source: 2 }),
       is_pre_existing_artifact: false,
       cardinality: 1,
@@ -117,7 +120,12 @@ export const GameDoor = {
       game_experience: false,
       is_user_profile: true,
       parent_agora_group_id: parentGroupId || undefined,
-    })
+    }
+    const key = JSON.stringify([currentUserId(), question])
+    const making = beingMade.get(key) ?? ask(createGameGroup, question)
+    beingMade.set(key, making)
+    const { answer, body } = await making
+    beingMade.delete(key)
     if (isForFriends) LoadingUtil.dismiss()
     if (!answer) {
       showFailToast(wordsIn(body, 'message', 'detail') ?? S.current.systemBusyPleaseTryAgain)
