@@ -69,7 +69,7 @@ async function catalogue(phone: BrowserContext): Promise<Figure[]> {
     address.searchParams.set('page', '1')
     const answer = await route.fetch({ url: `${address}` }).then((reply) => reply.json())
     // Each has pictures of its own, as far as the phone can know.
-    const own = (value: unknown) => (/\.(webp|svg)$/.test(`${value}`) ? `${value}?${number}` : value)
+    const own = (value: unknown) => (/\.(webp|avif)$/.test(`${value}`) ? `${value}?${number}` : value)
     const data = answer.data.map((game: Record<string, unknown>) => ({
       ...Object.fromEntries(Object.entries(game).map(([key, value]) => [key, own(value)])),
       game_id: `${game.game_id}-${number}`,

@@ -27,7 +27,6 @@ import { serve } from '../serve'
 import { type Game, games } from './catalogue'
 import { type Beginning, GameGroups, type Host } from './GameGroups'
 import { catalogueRecord } from './gameRecords'
-import { moving } from './moving'
 import { introductionOf, Narrator, type Stage, voiceFile } from './Narrator'
 import { Posters } from './Posters'
 import { Speaker } from './voices/Speaker'
@@ -35,7 +34,7 @@ import { Speaker } from './voices/Speaker'
 const folder = new URL('./media/', import.meta.url)
 const types: Record<string, string> = {
   '.webp': 'image/webp',
-  '.svg': 'image/svg+xml',
+  '.avif': 'image/avif',
   '.mp4': 'video/mp4',
   '.ogg': 'audio/ogg',
 }
@@ -81,12 +80,6 @@ export function gameRoutes(backend: Backend): void {
     const file = media.get(params.name)
     if (!file) throw new Refusal(404, 'There is no such file.')
     return sendMedia(reply, file, types[extname(params.name)]!, headers.range)
-  })
-
-  app.get<{ Params: { id: string } }>('/files/games/moving/:id.svg', async ({ params }, reply) => {
-    const picture = media.get(`${params.id}.webp`)
-    if (!picture) throw new Refusal(404, 'There is no such file.')
-    return reply.type(types['.svg']!).header('Cache-Control', 'public, max-age=86400').send(moving(picture))
   })
 
   app.get<{ Params: { id: string } }>('/files/games/voices/:id.wav', async ({ params }, reply) => {

@@ -8,6 +8,7 @@ import { initWasm, Resvg } from '@resvg/resvg-wasm'
 import { Canvas, height, width } from '../../backend/assistant/pictures/Canvas'
 import { chanceOf } from '../../backend/assistant/pictures/chance'
 import { lights } from '../../backend/assistant/pictures/Light'
+import { games } from '../../backend/games/catalogue'
 import { art } from './art'
 import { places, wanderer } from './places'
 import { portrait } from './portrait'
@@ -16,24 +17,62 @@ const media = new URL('../../backend/games/media/', import.meta.url).pathname
 const films = { 'the-light': 'the-light.mp4', 'night-tram': 'last-tram.mp4' }
 /** They only move behind the story, again and again. */
 const scenes = ['dark-lamp', 'the-halcyon']
-const [seconds, rate] = [7, 24]
+const [seconds, filmRate] = [7, 24]
 /** The end of a scene fades into its beginning, for one second. */
 const round =
   'split[a][b];[a]trim=1,setpts=PTS-STARTPTS[body];[b]trim=end=1,setpts=PTS-STARTPTS[head];[body][head]xfade=duration=1:offset=6'
 
-function frame(name: string, scale: number, time = 0) {
+/** A card's picture moves there and back again, and comes a little nearer. */
+const card = { seconds: 8, rate: 12, scale: 0.8 }
+
+function* cardFrames(name: string) {
+  const { seconds, rate, scale } = card
+  // Behind somebody's head a street comes too near.
+  const reach = art[name]!.look ? 0.5 : 2
+  for (let i = 0; i < seconds * rate; i++) {
+    const turn = i / (seconds * rate)
+    const isBlinking = [5, 6, 62, 63].includes(i)
+    const way = 1 - Math.cos(2 * Math.PI * turn)
+    yield frame(name, scale, reach * way, {
+      zoom: 1 + way * 0.03,
+      isBlinking,
+      more: sparks(name, turn),
+    })
+  }
+}
+
+/** They rise in front of it, each once in a turn. */
+function sparks(name: string, turn: number): string {
+  const chance = chanceOf(`sparks of ${name}`)
+  const drawn = Array.from({ length: 12 }, () => {
+    const [x, start, size, drift] = [320 + chance() * 560, chance(), 2 + chance() * 3, chance() * 70 - 35]
+    const risen = (turn + start) % 1
+    const at = `cx="${x + drift * Math.sin(Math.PI * risen)}" cy="${780 - 580 * risen}"`
+    return `<circle ${at} r="${size}" opacity="${0.9 * Math.sin(Math.PI * risen)}"/>`
+  })
+  return `<g fill="#ffe7b0">${drawn.join('')}</g>`
+}
+
+function frame(name: string, scale: number, time = 0, { zoom = 1, isBlinking = false, more = '' } = {}) {
   const { place, light, look, hasWanderer } = art[name]!
   const canvas = new Canvas(lights[light]!, chanceOf(name), time)
   const parts = [
     places[place](canvas),
-    look ? portrait(canvas, look) : '',
+    look ? portrait(canvas, look, isBlinking) : '',
     hasWanderer ? wanderer(canvas, 600, 752, 120) : '',
+    more,
   ]
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${parts.join('')}</svg>`
+  const [x, y] = [width, height].map((length) => (length * (1 - 1 / zoom)) / 2)
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${x} ${y} ${width / zoom} ${height / zoom}">${parts.join('')}</svg>`
   return new Resvg(svg, { fitTo: { mode: 'width', value: width * scale } }).render()
 }
 
-async function encode(frames: Iterable<ReturnType<typeof frame>>, scale: number, options: string[]) {
+async function encode(
+  frames: Iterable<ReturnType<typeof frame>>,
+  scale: number,
+  options: string[],
+  rate = filmRate,
+) {
   const size = `${width * scale}x${height * scale}`
   const input = ['-f', 'rawvideo', '-pix_fmt', 'rgba', '-s', size, '-r', `${rate}`, '-i', '-']
   const ffmpeg = spawn('ffmpeg', ['-y', '-v', 'error', ...input, ...options], {
@@ -54,10 +93,26 @@ for (const name of chosen.length ? chosen : Object.keys(art)) {
   // Phones show the middle.
   const crop = ['-vf', 'crop=ih*0.75:ih', '-frames:v', '1', '-c:v', 'libwebp', '-quality', '80']
   if (!isScene) await encode([frame(name, 1.25)], 1.25, [...crop, `${media}${name}.webp`])
+  if (games.some(({ id }) => id === name)) {
+    const moving = [
+      '-vf',
+      'crop=ih*0.75:ih',
+      '-c:v',
+      'libaom-av1',
+      '-crf',
+      '36',
+      '-b:v',
+      '0',
+      '-cpu-used',
+      '3',
+    ]
+    const options = [...moving, '-pix_fmt', 'yuv420p', '-g', '200', `${media}${name}.avif`]
+    await encode(cardFrames(name), card.scale, options, card.rate)
+  }
   const film = isScene ? `${name}.mp4` : films[name as keyof typeof films]
   if (film) {
     const frames = function* () {
-      for (let i = 0; i < (seconds + Number(isScene)) * rate; i++) yield frame(name, 1.2, i / rate)
+      for (let i = 0; i < (seconds + Number(isScene)) * filmRate; i++) yield frame(name, 1.2, i / filmRate)
     }
     // VP9: not every Chromium can decode H.264.
     const video = [

@@ -16,6 +16,7 @@ export interface Look {
 export function portrait(
   c: Canvas,
   { skin: bare, hair: own, coat: cloth, cut, beard, glasses, hat, isOld }: Look,
+  isBlinking = false,
 ): string {
   const [skin, hair, coat] = [bare, own, cloth].map((color) => mix(color, c.light.land, 0.16)) as [
     string,
@@ -50,6 +51,8 @@ export function portrait(
   }[cut]
   const eye = (x: number) =>
     `<path d="M${x - 19} 398Q${x} 382 ${x + 19} 398Q${x} 410 ${x - 19} 398Z" fill="#fbf6ee"/><circle cx="${x}" cy="397" r="8.5" fill="${line}"/><circle cx="${x + 3}" cy="394" r="2.6" fill="#fff"/><path d="M${x - 21} 397Q${x} 379 ${x + 21} 397" stroke="${line}" stroke-width="4" fill="none" stroke-linecap="round"/><path d="M${x - 22} 372Q${x} 360 ${x + 20} 370" stroke="${line}" stroke-width="6" fill="none" stroke-linecap="round"/>`
+  const lid = (x: number) =>
+    `<path d="M${x - 23} 399Q${x} 371 ${x + 23} 399Q${x} 412 ${x - 23} 399Z" fill="${skin}"/><path d="M${x - 21} 398Q${x} 411 ${x + 21} 398" stroke="${line}" stroke-width="4" fill="none" stroke-linecap="round"/>`
   const parts = [
     c.glow(600, 380, 330, rim, 0.38),
     back,
@@ -61,6 +64,7 @@ export function portrait(
     `<path d="M640 276Q700 292 698 380Q698 512 600 528Q668 488 664 390Q662 320 640 276Z" fill="${shade}" opacity=".45"/>`,
     eye(556),
     eye(644),
+    isBlinking ? lid(556) + lid(644) : '',
     `<path d="M602 402Q612 434 598 440Q590 441 586 436" stroke="${shade}" stroke-width="5" fill="none" stroke-linecap="round"/>`,
     beard
       ? `<path d="M504 420Q512 452 556 456Q600 444 644 456Q688 452 696 420Q704 560 600 584Q496 560 504 420Z" fill="${hair}"/><path d="M574 474Q600 488 626 474" stroke="${mix(skin, '#7a2030', 0.5)}" stroke-width="7" fill="none" stroke-linecap="round"/>`
