@@ -157,12 +157,12 @@ test('a picture of the network is fetched once, for all tabs and later starts', 
   const asked: string[] = []
   const host = createHost(({ url }, reply) => {
     asked.push(url!)
-    const headers = { 'Access-Control-Allow-Origin': '*', 'Cache-Control': 'no-store' }
+    const headers = { 'Access-Control-Allow-Origin': '*', 'Cache-Control': 'max-age=3600' }
     if (url === '/gone') reply.writeHead(404, headers).end()
     else reply.writeHead(200, { ...headers, 'Content-Type': 'image/png' }).end(picture)
   }).listen(0)
   const address = `http://localhost:${(host.address() as AddressInfo).port}`
-  const ask = (page: Page, action: 'url' | 'holds', path: string) =>
+  const ask = (page: Page, action: 'url' | 'holds' | 'forget', path: string) =>
     page.evaluate(
       async ([action, url]) => {
         const module = '/src/platform/files/FileCache.ts'
@@ -179,6 +179,11 @@ test('a picture of the network is fetched once, for all tabs and later starts', 
   await openRoom(other, 'Photos and files')
   await expect.poll(() => ask(other, 'holds', '/a')).toBe(true)
   expect(await ask(other, 'url', '/b')).toMatch(/^blob:/)
+
+  // One that was damaged on its way isn't taken from the browser's own cache again.
+  await ask(other, 'forget', '/b')
+  await ask(other, 'url', '/b')
+  expect(asked.filter((path) => path === '/b')).toHaveLength(2)
 
   await page.reload()
   host.close()

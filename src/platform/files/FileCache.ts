@@ -12,6 +12,8 @@ class FileCache {
   private readonly waiting = new Map<number, (reply: CacheReply) => void>()
   /** By address: whoever has asked last how far it is. */
   private readonly watching = new Map<string, (fraction: number) => void>()
+  /** Addresses whose file was no good, until another one has come. */
+  private readonly doubted = new Set<string>()
   private worker: Worker | undefined
   private isBroken = false
   private nextId = 1
@@ -63,14 +65,9 @@ class FileCache {
   async file(source: string): Promise<Blob> {
     if (isLocalFile(source)) return localFiles.file(source)
     const address = absolute(source)
-    try {
-      return (await this.ask('file', address)) as Blob
-    } catch (error) {
-      if (!this.isBroken) throw error
-      const reply = await fetch(address, { credentials: 'omit' })
-      if (!reply.ok) throw new Error(`${address} answered ${reply.status}`)
-      return reply.blob()
-    }
+    const file = await this.fetch(address)
+    this.doubted.delete(address)
+    return file
   }
 
   /** What is here is no good: the next one to ask gets the file from the network. */
@@ -79,6 +76,7 @@ class FileCache {
     const address = absolute(source)
     this.urls.delete(address)
     this.ready.delete(address)
+    this.doubted.add(address)
     await this.ask('forget', address).catch(() => {})
   }
 
@@ -87,6 +85,22 @@ class FileCache {
     this.worker?.terminate()
     this.worker = undefined
     this.isBroken = true
+  }
+
+  private async fetch(address: string): Promise<Blob> {
+    try {
+      return (await this.ask('file', address)) as Blob
+    } catch (error) {
+      if (!this.isBroken) throw error
+      const reply = await fetch(address, { credentials: 'omit', cache: this.cacheFor(address) })
+      if (!reply.ok) throw new Error(`${address} answered ${reply.status}`)
+      return reply.blob()
+    }
+  }
+
+  /** The browser has a cache of its own, which may hold the same damaged file. */
+  private cacheFor(address: string): RequestCache {
+    return this.doubted.has(address) ? 'reload' : 'default'
   }
 
   private async open(address: string): Promise<string> {
@@ -110,7 +124,8 @@ class FileCache {
       const worker = this.start()
       if (!worker) return reject(new Error('This browser keeps no files'))
       const isWatched = this.watching.has(address)
-      const request: CacheRequest = { id: this.nextId++, action, address, isWatched }
+      const cache = this.cacheFor(address)
+      const request: CacheRequest = { id: this.nextId++, action, address, isWatched, cache }
       this.waiting.set(request.id, ({ progress, result, error }) => {
         if (progress !== undefined) return this.watching.get(address)?.(progress)
         this.waiting.delete(request.id)

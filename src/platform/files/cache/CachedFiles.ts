@@ -24,9 +24,9 @@ export class CachedFiles {
   ) {}
 
   /** `onProgress` hears from 0 to 1 how much has come, where the length is known. */
-  async file(address: string, onProgress?: (fraction: number) => void): Promise<Blob> {
+  async file(address: string, onProgress?: (fraction: number) => void, cache?: RequestCache): Promise<Blob> {
     const kept = await this.kept(address)
-    if (!kept) return this.download(address, onProgress)
+    if (!kept) return this.download(address, onProgress, cache)
     this.markUsed(address)
     if (Date.now() - kept.lastModified < week) return kept
     // Whoever serves it may have put another picture at the same address: the next start shows that one. A file that
@@ -49,8 +49,12 @@ export class CachedFiles {
     await this.delete(address)
   }
 
-  private async download(address: string, onProgress?: (fraction: number) => void): Promise<Blob> {
-    const reply = await fetch(address, { credentials: 'omit' })
+  private async download(
+    address: string,
+    onProgress?: (fraction: number) => void,
+    cache: RequestCache = 'default',
+  ): Promise<Blob> {
+    const reply = await fetch(address, { credentials: 'omit', cache })
     if (!reply.ok) throw new Error(`${address} answered ${reply.status}`)
     const content = await (onProgress ? watched(reply, onProgress) : reply).blob()
     // A web page in place of a file is the excuse of some network on the way.

@@ -5,6 +5,8 @@ export interface CacheRequest {
   address: string
   /** Wants to hear how far a download is. */
   isWatched?: boolean
+  /** What the browser's own cache is good for. */
+  cache?: RequestCache
 }
 
 /** One with `progress`, from 0 to 1, is followed by others. */

@@ -23,16 +23,17 @@ function ownIndex(): Promise<CacheIndex | undefined> {
 const cached = new CachedFiles(folder, ownIndex, (addresses) => gone.postMessage(addresses))
 
 const actions = {
-  file: (address: string, onProgress?: (fraction: number) => void) => cached.file(address, onProgress),
-  holds: async (address: string) => (await cached.kept(address)) !== undefined,
-  forget: (address: string) => cached.forget(address),
+  file: ({ address, cache }: CacheRequest, onProgress?: (fraction: number) => void) =>
+    cached.file(address, onProgress, cache),
+  holds: async ({ address }: CacheRequest) => (await cached.kept(address)) !== undefined,
+  forget: ({ address }: CacheRequest) => cached.forget(address),
 }
 
 self.addEventListener('message', async ({ data }: MessageEvent<CacheRequest>) => {
   const reply: CacheReply = { id: data.id }
   const tell = (progress: number) => self.postMessage({ id: data.id, progress } satisfies CacheReply)
   try {
-    reply.result = (await actions[data.action](data.address, data.isWatched ? tell : undefined)) ?? true
+    reply.result = (await actions[data.action](data, data.isWatched ? tell : undefined)) ?? true
   } catch (error) {
     reply.error = String(error)
   }
