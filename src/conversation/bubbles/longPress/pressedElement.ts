@@ -19,6 +19,10 @@ export function copyOf(pressed: HTMLElement): HTMLElement {
   // What it lies in may scroll.
   around.inert = true
   Object.assign(around.style, { display: 'block', margin: 0, padding: 0 })
+  // A room names colours and a type of its own, which hold for all that lies in it.
+  for (const [name, [value]] of pressed.parentElement!.computedStyleMap()) {
+    if (name.startsWith('--')) around.style.setProperty(name, String(value))
+  }
   Object.assign(copy.style, { width: '100%', margin: 0 })
   for (const touched of copy.querySelectorAll('[data-pressed]')) touched.removeAttribute('data-pressed')
   // Otherwise the pictures would come in a frame later.
