@@ -53,11 +53,12 @@ export function ChatMixedMediaViewerWidget({ items, initialIndex, title }: Props
       </div>
       <TapHigh
         className={styles.source}
+        data-unknown={!(source || sourceUrl) || undefined}
         onTap={sourceUrl ? () => openWebPage({ url: sourceUrl }) : undefined}
       >
         <CommonSourceImageWidget url={sourceUrl} />
         {source}
-        <PictureIcon name="ic_source_jump_icon" size={16} />
+        {sourceUrl && <PictureIcon name="ic_source_jump_icon" size={16} />}
       </TapHigh>
       <p className={styles.title}>{title}</p>
       <ThumbnailStrip items={found} index={index} onPick={setIndex} />
