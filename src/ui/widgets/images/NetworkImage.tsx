@@ -57,8 +57,9 @@ export function NetworkImage({
   const tryAnew = async () => {
     if (fetchedAnew.current === url) return fail(new Error('This is not a picture'))
     fetchedAnew.current = url
-    await fileCache.forget(url)
+    // The browser's sign of a broken picture isn't ours.
     setSource(undefined)
+    await fileCache.forget(url)
     setAttempt((count) => count + 1)
   }
 
