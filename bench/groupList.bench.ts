@@ -20,8 +20,12 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   await list.goto('/')
   await rows(list).first().waitFor()
   await slowToPhone(list)
-  const scrolling = await longestTaskWhile(list, () => scrollThrough(list))
-  await list.evaluate(() => document.querySelector('ul')!.scrollIntoView())
+  const scrolling = await median(3, async () => {
+    const task = await longestTaskWhile(list, () => scrollThrough(list))
+    await list.evaluate(() => document.querySelector('ul')!.scrollIntoView())
+    await list.waitForTimeout(1000)
+    return task
+  })
 
   const chloe = await open(small, 'chloe@zorvi.test')
   await slowToPhone(chloe)

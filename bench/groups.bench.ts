@@ -5,6 +5,7 @@ import type { Benchmark } from './Benchmark'
 import { fillGroups } from './fillGroups'
 import { longestTaskWhile } from './longestTaskWhile'
 import { slowToPhone } from './machine'
+import { median } from './median'
 
 const [settings, members] = ['/GroupSetPage', '/ManageMemberPage'].map(
   (name) => `[data-route="${name}"]`,
@@ -47,9 +48,15 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   await forwardFrom(await holdMessage(page))
   await page.goBack()
   await page.waitForTimeout(1000)
-  const forward = await holdMessage(page)
   await slowToPhone(page)
-  const opening = await longestTaskWhile(page, () => forwardFrom(forward))
+  const opening = await median(3, async () => {
+    const forward = await holdMessage(page)
+    const task = await longestTaskWhile(page, () => forwardFrom(forward))
+    await page.goBack()
+    await page.waitForTimeout(1000)
+    return task
+  })
+  await forwardFrom(await holdMessage(page))
   await tapUntil(page, 'Send to TaZuri', '[data-route="/ShareForwardPage"] li')
   await page.waitForTimeout(2000)
   const search = []

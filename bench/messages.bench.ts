@@ -25,8 +25,10 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
       await devices.small.keep(2000)
       await devices.large.keep(190_000)
     })
-    const longest = await longestTaskWhile(page, () =>
-      page.evaluate(() => (window as unknown as Devices).devices.large.miss(10_000)),
+    const longest = await median(3, () =>
+      longestTaskWhile(page, () =>
+        page.evaluate(() => (window as unknown as Devices).devices.large.miss(10_000)),
+      ),
     )
     const time = (device: 'large' | 'small', act: 'list' | 'open' | 'arrive') =>
       median(21, () =>

@@ -4,6 +4,7 @@ import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
 import { slowToPhone } from './machine'
+import { median } from './median'
 import { servePage } from './servePage'
 
 /** A long list of photos, at a phone’s pace. */
@@ -19,9 +20,13 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   try {
     const origin = `http://localhost:${(photos.address() as AddressInfo).port}`
     await slowToPhone(page)
-    await page.goto(`${app.address}?pictures=${origin}`)
-    await page.locator('img').first().waitFor()
-    const value = await longestTaskWhile(page, () => scrollThrough(page))
+    let time = 0
+    const value = await median(3, async () => {
+      // Other addresses are other pictures.
+      await page.goto(`${app.address}?pictures=${origin}/${time++}`)
+      await page.locator('img').first().waitFor()
+      return longestTaskWhile(page, () => scrollThrough(page))
+    })
     return [{ name: 'Longest task while 200 photos scroll by', value, unit: 'ms', limit: 50 }]
   } finally {
     await phone.close()

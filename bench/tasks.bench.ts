@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
 import { slowToPhone } from './machine'
+import { median } from './median'
 import { servePage } from './servePage'
 
 const events = 600
@@ -13,12 +14,14 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const phone = await newPhone({ serviceWorkers: 'block' })
   try {
     const page = await phone.newPage()
-    await page.goto(app.address)
-    await page.waitForFunction('window.tell')
     await slowToPhone(page)
-    const told = page.evaluate(`tell(${events}, ${time})`)
-    await page.getByText('Question 1', { exact: true }).waitFor()
-    const value = await longestTaskWhile(page, () => Promise.all([told, scrollAbout(page)]))
+    const value = await median(3, async () => {
+      await page.goto(app.address)
+      await page.waitForFunction('window.tell')
+      const told = page.evaluate(`tell(${events}, ${time})`)
+      await page.getByText('Question 1', { exact: true }).waitFor()
+      return longestTaskWhile(page, () => Promise.all([told, scrollAbout(page)]))
+    })
     return [{ name: `Longest task while ${events} events stream in`, value, unit: 'ms', limit: 50 }]
   } finally {
     await phone.close()
