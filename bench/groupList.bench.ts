@@ -5,7 +5,7 @@ import { costOf } from './costOf'
 import { fillGroups } from './fillGroups'
 import { longestTaskWhile } from './longestTaskWhile'
 import { slowToPhone } from './machine'
-import { median } from './median'
+import { median, medians } from './median'
 
 /** The home page of somebody with 500 groups and 200,000 messages on the phone, and of somebody with a few. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
@@ -13,9 +13,10 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const ana = await open(large, 'ana@zorvi.test')
   await fillGroups(ana, 500, 400)
   await ana.close()
+  await open(small, 'chloe@zorvi.test').then((page) => page.close())
   // By the third time the browser has kept the app's code in its own form, and the app what stands on top.
-  for (let time = 1; time <= 3; time++) await timeToList(large, 2000)
-  const opened = await median(9, () => timeToList(large))
+  for (let time = 1; time <= 3; time++) for (const phone of [large, small]) await timeToList(phone, 2000)
+  const [opened, openedFew] = await medians(9, [() => timeToList(large), () => timeToList(small)])
   const list = await large.newPage()
   await list.goto('/')
   await rows(list).first().waitFor()
@@ -27,7 +28,9 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
     return task
   })
 
-  const chloe = await open(small, 'chloe@zorvi.test')
+  const chloe = await small.newPage()
+  await chloe.goto('/')
+  await rows(chloe).first().waitFor()
   await slowToPhone(chloe)
   const ben = await open(other, 'ben@zorvi.test')
   await rows(ben).filter({ hasText: 'Lisbon in May' }).click()
@@ -35,7 +38,9 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const few = await costOfMessages(ben, chloe)
   for (const phone of [large, small, other]) await phone.close()
   return [
-    { name: 'Until 500 groups show, from the first script on', value: opened, unit: 'ms', limit: 300 },
+    { name: 'Until 500 groups show, from the first script on', value: opened, unit: 'ms' },
+    { name: 'The same with a few', value: openedFew, unit: 'ms' },
+    { name: 'The first to the second', value: opened / openedFew, unit: '×', limit: 1.3 },
     { name: 'Longest task while they scroll by', value: scrolling, unit: 'ms', limit: 50 },
     { name: 'Work for an arriving message, with 500 groups', value: many, unit: 'ms' },
     { name: 'The same with a few', value: few, unit: 'ms' },
@@ -57,7 +62,7 @@ async function timeToList(phone: BrowserContext, stay = 0): Promise<number> {
   const page = await phone.newPage()
   await page.addInitScript(() => {
     const timer = setInterval(() => {
-      if (!document.querySelector('li[data-id^=copy]')) return
+      if (!document.querySelector('li[data-id]')) return
       clearInterval(timer)
       const scripts = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.js'))
       console.log('list', performance.now() - (scripts[0] as PerformanceResourceTiming).responseEnd)

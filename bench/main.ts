@@ -31,6 +31,8 @@ for (const file of files) {
         ...options,
       })
       phones.push(context)
+      // Slowed, and on a busy machine
+      context.setDefaultTimeout(180_000)
       // Functions that run in the page are compiled with this helper around them.
       await context.addInitScript('globalThis.__name = (named) => named')
       return context
