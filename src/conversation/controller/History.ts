@@ -123,6 +123,7 @@ export class History {
     for (const message of messages) {
       members.name(message)
       products.take(message)
+      MessageLikeController.instance.showUnsent(message)
       this.conversation.markLatest(message, true)
     }
     return messages

@@ -134,11 +134,16 @@ test('a reaction that did not arrive is tried again after some seconds, and as s
   await tap('love')
   await wait(5000)
   expect([sent, troubles]).toEqual([[], [0]])
+  // Whoever opens the conversation again sees it, too.
+  message = new GroupChatMessageModel({ votes: [{ vote_type: '1', count: 1 }] })
+  message.imMessageId = `m${lastId}`
+  reactions.showUnsent(message)
+  expect(counts()).toBe('1x2')
   eventBus.fire(new NetworkStatusEvent(['wifi']))
   await wait(100)
   expect([sent, troubles]).toEqual([[], []])
-  await wait(4000)
-  expect([sent, counts()]).toEqual([['1'], '1x1'])
+  await wait(6500)
+  expect([sent, counts()]).toEqual([['1'], '1x2'])
 })
 
 test('a reaction that the back end goes on refusing is taken back', async () => {

@@ -24,43 +24,37 @@ const mostRetries = 3
 const firstPause = 3000
 const longestPause = 60_000
 
-/** What the user does with one message. Faces are missing where there is none. */
+/** What the user wants of one message, until the back end has it and nothing older arrives any more. */
 interface Intent {
-  readonly message: GroupChatMessageModel
+  message: GroupChatMessageModel
   readonly imGroupId: ImGroupId
   /** The face that the user had before is known. */
   readonly ready: Promise<void>
-  /** What the back end has. */
-  confirmed: number | undefined
+  /** The face; missing where there is to be none, as in the next one. */
   target: number | undefined
+  /** What the back end has. After a failure that is only a guess. */
+  held: number | undefined
+  /** Since it was last sure to have what the user wants. */
+  failures: number
+  isSending: boolean
   timer?: ReturnType<typeof setTimeout>
-  /** Counts that have arrived meanwhile; they are shown when the protection ends. */
+  /** Counts that have arrived meanwhile; they are shown at the end. */
   told?: Vote[] | undefined
 }
 
-/** Without an answer, nobody knows whether it has arrived. */
 type Outcome = 'done' | 'refused' | 'unanswered'
 
-interface Change extends Pick<Intent, 'message' | 'imGroupId' | 'target'> {
-  /** What the back end has, as far as anybody knows. */
-  held: number | undefined
-  refusals: number
-}
+/** Without a sound answer, nobody knows whether it has arrived. */
+const failure = (status = 500): Outcome => (status < 500 ? 'refused' : 'unanswered')
 
 /** The faces with which people react to messages. Everybody has one a message; the same again takes it back. */
 export class MessageLikeController {
   /** Who has reacted to the message whose list is open. */
   messageVotes: readonly MessageVoteModel[] = []
 
-  /** By the messaging service's ids of the messages, as the next one. */
+  /** By the messaging service's ids of the messages. */
   private readonly intents = new Map<string, Intent>()
-  private readonly unsent = new Map<string, Change>()
-  private readonly sending = new Set<string>()
-  private isProcessingQueue = false
-  private pause = firstPause
-  private nextRun: ReturnType<typeof setTimeout> | undefined
   private endings: (() => void)[] = []
-  private isOver = false
 
   static get instance(): MessageLikeController {
     return locator.put(MessageLikeController, () => new MessageLikeController())
@@ -71,20 +65,14 @@ export class MessageLikeController {
   }
 
   onInit(): void {
-    const tryNow = () => {
-      this.pause = firstPause
-      void this.processOfflineQueue()
-    }
     this.endings = [
-      eventBus.on(GroupNotificationInitEvent, tryNow),
-      eventBus.on(NetworkStatusEvent, ({ results }) => isOnline(results) && tryNow()),
+      eventBus.on(GroupNotificationInitEvent, () => this.processOfflineQueue()),
+      eventBus.on(NetworkStatusEvent, ({ results }) => isOnline(results) && this.processOfflineQueue()),
     ]
   }
 
   onClose(): void {
-    this.isOver = true
     for (const end of this.endings) end()
-    clearTimeout(this.nextRun)
     for (const intent of this.intents.values()) clearTimeout(intent.timer)
     this.intents.clear()
   }
@@ -103,7 +91,15 @@ export class MessageLikeController {
       message.votes = moveVote(message.votes, previous, intent.target)
     })
     void EmojiHelper.select(intent.target, id, imGroupId)
-    this.schedule(id, intent)
+    this.sendAfter(debounce, id, intent)
+  }
+
+  /** Shows on a message that is read anew what the back end hasn't got yet. */
+  showUnsent(message: GroupChatMessageModel): void {
+    const intent = this.intents.get(message.imMessageId ?? '')
+    if (!intent) return
+    intent.message = message
+    if (intent.target !== intent.held) message.votes = moveVote(message.votes, intent.held, intent.target)
   }
 
   /** The counts to show for a message after an edit has brought others. */
@@ -117,7 +113,7 @@ export class MessageLikeController {
   /** Brings the user's own reactions in a group from the back end onto this phone. */
   async syncGroupVotes(imGroupId: ImGroupId): Promise<void> {
     for (const [id, face] of (await this.ownVotes(imGroupId)).votes ?? []) {
-      if (!this.intents.has(id) && !this.unsent.has(id)) await EmojiHelper.select(face, id, imGroupId)
+      if (!this.intents.has(id)) await EmojiHelper.select(face, id, imGroupId)
     }
   }
 
@@ -135,70 +131,55 @@ export class MessageLikeController {
     })
   }
 
-  /** Tries once more what the back end has not got, and again later while something is left. */
-  async processOfflineQueue(): Promise<void> {
-    if (this.isProcessingQueue) return
-    this.isProcessingQueue = true
-    for (const [id, change] of [...this.unsent]) {
-      if (this.sending.has(id) || this.unsent.get(id) !== change) continue
-      await this.deliver(id, change)
-      const intent = this.intents.get(id)
-      if (intent) this.goOn(id, intent, change.target)
+  /** Tries at once what the back end has not got; otherwise each waits longer and longer. */
+  processOfflineQueue(): void {
+    for (const [id, intent] of this.intents) {
+      if (intent.failures === 0) continue
+      intent.failures = 1
+      this.sendAfter(0, id, intent)
     }
-    this.isProcessingQueue = false
-    this.retryLater()
-  }
-
-  private retryLater(): void {
-    clearTimeout(this.nextRun)
-    if (this.isOver) return
-    if (this.unsent.size === 0) {
-      this.pause = firstPause
-      return
-    }
-    this.nextRun = setTimeout(() => void this.processOfflineQueue(), this.pause)
-    this.pause = Math.min(this.pause * 2, longestPause)
   }
 
   private open(id: string, message: GroupChatMessageModel, imGroupId: ImGroupId): Intent {
     const intent: Intent = {
       message,
       imGroupId,
-      confirmed: undefined,
       target: undefined,
+      held: undefined,
+      failures: 0,
+      isSending: false,
       ready: EmojiHelper.getSelectedIndexFromIsar(id, imGroupId).then((stored) => {
         // Taken back on another phone.
         const isCounted = message.votes?.some(
           ({ vote_type, count = 0 }) => typeOf(vote_type) === String(stored) && count > 0,
         )
-        if (isCounted) intent.confirmed = intent.target = stored
+        if (isCounted) intent.held = intent.target = stored
       }),
     }
     this.intents.set(id, intent)
     return intent
   }
 
-  private schedule(id: string, intent: Intent): void {
+  /** What is on its way goes first, and sees to the rest. */
+  private sendAfter(pause: number, id: string, intent: Intent): void {
     clearTimeout(intent.timer)
-    if (!this.sending.has(id)) intent.timer = setTimeout(() => void this.send(id, intent), debounce)
+    if (!intent.isSending) intent.timer = setTimeout(() => void this.send(id, intent), pause)
   }
 
   private async send(id: string, intent: Intent): Promise<void> {
-    const { message, imGroupId, target, confirmed } = intent
-    if (target !== confirmed || this.unsent.has(id)) {
-      intent.told = undefined
-      await this.deliver(id, { message, imGroupId, target, held: confirmed, refusals: 0 })
-      if (this.unsent.has(id)) intent.told = undefined
-      if (this.unsent.size > 0) this.retryLater()
-    }
-    this.goOn(id, intent, target)
-  }
+    const { target } = intent
+    intent.isSending = true
+    const outcome = await this.tell(id, intent, target)
+    intent.isSending = false
+    if (this.intents.get(id) !== intent) return // Signed out meanwhile.
+    const isDone = outcome === 'done'
+    intent.failures = isDone ? 0 : intent.failures + 1
+    if (isDone) intent.held = target
 
-  /** What the user has tapped meanwhile comes next. */
-  private goOn(id: string, intent: Intent, sent: number | undefined): void {
-    clearTimeout(intent.timer)
-    if (intent.target === sent) intent.timer = setTimeout(() => this.forget(id, intent), protection)
-    else this.schedule(id, intent)
+    if (intent.target !== target) this.sendAfter(debounce, id, intent)
+    else if (isDone) intent.timer = setTimeout(() => this.forget(id, intent), protection)
+    else if (outcome === 'refused' && intent.failures > mostRetries) this.takeBack(id, intent)
+    else this.sendAfter(Math.min(firstPause * 2 ** (intent.failures - 1), longestPause), id, intent)
   }
 
   private forget(id: string, { message, told }: Intent): void {
@@ -210,55 +191,37 @@ export class MessageLikeController {
     }
   }
 
-  /** What the back end hasn't got afterwards is among the unsent. */
-  private async deliver(id: string, change: Change): Promise<void> {
-    this.sending.add(id)
-    const outcome = await this.tell(id, change)
-    this.sending.delete(id)
-    if (outcome === 'refused') change.refusals++
-    const isOver = outcome === 'done' || change.refusals > mostRetries
-    if (!isOver) {
-      this.unsent.set(id, change)
-      return
-    }
-    this.unsent.delete(id)
-    this.pause = firstPause
-    const intent = this.intents.get(id)
-    if (outcome === 'refused') this.takeBack(id, change, intent)
-    else if (intent) intent.confirmed = change.target
-  }
-
   /** The back end won't have it, so nobody else ever saw the face. */
-  private takeBack(id: string, { message, imGroupId, target, held }: Change, intent?: Intent): void {
-    if (intent && intent.target !== target) return
-    if (intent) intent.confirmed = intent.target = held
+  private takeBack(id: string, intent: Intent): void {
+    const { message, imGroupId, target, held } = intent
     runInAction(() => {
       message.votes = moveVote(message.votes, target, held)
     })
     void EmojiHelper.select(held, id, imGroupId)
+    this.forget(id, intent)
   }
 
   /**
    * The back end toggles: it takes the face that it has as a wish to have none. So after a failure, when nobody knows
    * what has arrived, it is asked first.
    */
-  private async tell(id: string, change: Change): Promise<Outcome> {
-    const { imGroupId, target } = change
-    if (this.unsent.has(id)) {
+  private async tell(id: string, intent: Intent, target: number | undefined): Promise<Outcome> {
+    const { imGroupId } = intent
+    if (intent.failures > 0) {
       const { votes, status } = await this.ownVotes(imGroupId)
-      if (!votes) return status ? 'refused' : 'unanswered'
-      change.held = votes.get(id)
+      if (!votes) return failure(status)
+      intent.held = votes.get(id)
     }
-    if (change.held === target) return 'done'
+    if (intent.held === target) return 'done'
+    intent.told = undefined
     const { answer, status } = await ask(voteMessage, {
       user_id: currentUserId(),
       third_message_id: id,
       third_group_id: imGroupId,
-      vote_type: String(target ?? change.held),
+      vote_type: String(target ?? intent.held),
     })
     const isKnownThere = status === 409
-    if (answer || isKnownThere) return 'done'
-    return status ? 'refused' : 'unanswered'
+    return answer || isKnownThere ? 'done' : failure(status)
   }
 
   /** The user's faces by message; missing when the back end can't say. */
