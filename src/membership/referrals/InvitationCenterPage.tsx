@@ -3,7 +3,6 @@ import { useEffect, useState } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { eventBus } from '../../core/EventBus'
 import { Global } from '../../core/environment/Global'
-import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
@@ -14,6 +13,7 @@ import { InvitationCenterPageAction } from '../../routes/InvitationCenterPageAct
 import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { useRetryOnline } from '../../ui/widgets/useRetryOnline'
 import { InvitationCenterLogic } from '../InvitationCenterLogic'
 import styles from './InvitationCenterPage.module.css'
 import { invitationCodeBottomSheet } from './InvitationCodeBottomSheet'
@@ -37,15 +37,12 @@ export const InvitationCenterPage = observer(function InvitationCenterPage({
     const isFirst = !locator.isRegistered(InvitationCenterLogic)
     locator.put(InvitationCenterLogic, () => logic)
     void logic.requestInvitationData()
-    // Opened without a network, there may be no code to share yet.
-    const stopWatching = eventBus.on(NetworkStatusEvent, ({ results }) => {
-      if (isOnline(results)) void logic.requestInvitationData()
-    })
     return () => {
-      stopWatching()
       if (isFirst) locator.delete(InvitationCenterLogic)
     }
   }, [logic])
+  // Opened without a network, there may be no code to share yet.
+  useRetryOnline(() => void logic.requestInvitationData())
 
   useEffect(() => {
     const carryOut = (wanted: InvitationCenterPageAction) => {

@@ -2,7 +2,7 @@
 import { act, cleanup, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { eventBus } from '../../core/EventBus'
-import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
+import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
 import { S } from '../../l10n/S'
 import { fileCache } from '../../platform/files/FileCache'
 import { SearchChatItemWidget } from '../SearchChatItemWidget'
@@ -79,15 +79,13 @@ test('pictures of a list and those that are links are pictures all the same', ()
   expect([container.textContent, container.querySelector('a')]).toEqual(['wordsmore', null])
 })
 
-test('a picture out of reach leaves no gap, and comes when the phone is connected again', async () => {
+test('a picture out of reach leaves no gap, and comes when the back end is reached again', async () => {
   const load = vi.spyOn(fileCache, 'url').mockRejectedValueOnce(new Error('offline'))
   load.mockReturnValue(new Promise(() => {}))
   const { container } = render(<SearchChatItemWidget text="![a](https://x.test/a.png)" fontSize={16} />)
   const figures = () => container.querySelectorAll('figure').length
   await waitFor(() => expect(figures()).toBe(0))
-  await act(async () => eventBus.fire(new NetworkStatusEvent(['none'])))
-  expect(figures()).toBe(0)
-  await act(async () => eventBus.fire(new NetworkStatusEvent(['wifi'])))
+  await act(async () => eventBus.fire(new GroupNotificationInitEvent()))
   expect(figures()).toBe(1)
 })
 

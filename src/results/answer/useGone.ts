@@ -1,16 +1,9 @@
-import { useEffect, useState } from 'react'
-import { eventBus } from '../../core/EventBus'
-import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
+import { useState } from 'react'
+import { useRetryOnline } from '../../ui/widgets/useRetryOnline'
 
 /** The addresses of pictures that could not be had. When the phone is connected anew, they get another chance. */
 export function useGone(): [gone: readonly string[], add: (url: string) => void] {
   const [gone, setGone] = useState<readonly string[]>([])
-  const isWhole = gone.length === 0
-  useEffect(() => {
-    if (isWhole) return
-    return eventBus.on(NetworkStatusEvent, ({ results }) => {
-      if (isOnline(results)) setGone([])
-    })
-  }, [isWhole])
+  useRetryOnline(gone.length > 0 ? () => setGone([]) : undefined)
   return [gone, (url) => setGone((gone) => [...gone, url])]
 }

@@ -1,8 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
-import { eventBus } from '../../../core/EventBus'
-import { isOnline, NetworkStatusEvent } from '../../../core/events/NetworkStatusEvent'
 import { fileCache } from '../../../platform/files/FileCache'
 import { units } from '../../look/units'
+import { useRetryOnline } from '../useRetryOnline'
 import { whenNear } from '../whenNear'
 import styles from './NetworkImage.module.css'
 
@@ -63,12 +62,7 @@ export function NetworkImage({
     setAttempt((count) => count + 1)
   }
 
-  useEffect(() => {
-    if (state !== 'failed') return
-    return eventBus.on(NetworkStatusEvent, ({ results }) => {
-      if (isOnline(results)) setAttempt((count) => count + 1)
-    })
-  }, [state])
+  useRetryOnline(state === 'failed' ? () => setAttempt((count) => count + 1) : undefined)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads it again
   useEffect(() => {
