@@ -1,3 +1,4 @@
+import { siteStorage } from './siteStorage'
 import { Vault } from './Vault'
 
 export type StoredValue = string | number | boolean
@@ -35,10 +36,9 @@ export class KeyValueStore {
 
   /** The entries that are not protected can be read at once, the protected ones when this has resolved. */
   async open(): Promise<void> {
-    try {
-      this.disk = localStorage
-    } catch (error) {
-      this.onFailure('all entries', error)
+    this.disk = siteStorage('localStorage')
+    if (!this.disk) {
+      this.onFailure('all entries', new Error('The browser keeps no data of sites'))
       return
     }
     const keys = Object.keys(this.disk).filter((key) => key.startsWith(prefix))
