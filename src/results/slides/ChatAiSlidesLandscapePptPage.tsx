@@ -1,12 +1,12 @@
-import { type UIEvent, useEffect, useRef, useState } from 'react'
+import { type UIEvent, useEffect, useRef } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { useNearPages } from '../../ui/media/viewer/useNearPages'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './ChatAiSlidesLandscapePptPage.module.css'
 import { Slide } from './Slide'
 import type { SlideDeck } from './SlideDeck'
+import { useSlidesInTurn } from './useSlidesInTurn'
 
 /**
  * Plays a deck, one slide at a time. On a screen that stays upright the slides lie on their side: whoever watches turns
@@ -16,8 +16,7 @@ export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
   const scroller = useRef<HTMLDivElement>(null)
   /** Stays in sight when the screen turns, and with it the way that the slides follow each other. */
   const current = useRef(0)
-  const [isFirstShown, setFirstShown] = useState(false)
-  const near = useNearPages(scroller, isFirstShown)
+  const { isDue, onShown } = useSlidesInTurn(scroller)
   useEffect(() => {
     const view = scroller.current!
     const observer = new ResizeObserver(() => {
@@ -44,13 +43,7 @@ export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
           {deck.pages?.map((html, page) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a slide is its number
             <div key={page} className={styles.place}>
-              <Slide
-                deck={deck}
-                html={html}
-                page={page}
-                isNear={near.has(page)}
-                onShown={() => setFirstShown(true)}
-              />
+              <Slide deck={deck} html={html} page={page} isNear={isDue(page)} onShown={onShown} />
             </div>
           ))}
         </div>

@@ -19,7 +19,6 @@ export const Slide = observer(function Slide({ deck, html, page, isNear, onShown
   const measured = (height: number) => {
     deck.measured(page, height)
     setShown(true)
-    onShown()
   }
   return (
     <div
@@ -28,7 +27,7 @@ export const Slide = observer(function Slide({ deck, html, page, isNear, onShown
     >
       {isNear && (
         <div className={styles.sheet}>
-          <ForeignPage html={html} title={String(page + 1)} onMeasured={measured} />
+          <ForeignPage html={html} title={String(page + 1)} onShown={onShown} onMeasured={measured} />
         </div>
       )}
     </div>

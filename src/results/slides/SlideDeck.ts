@@ -4,6 +4,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { document, listOf } from '../../core/json/Codec'
 import { type PageSize, PPTDBHelper } from '../../database/PPTDBHelper'
 import { exportPpt, getPptList } from '../../model/product/productCalls'
+import { painted } from '../../ui/widgets/painted'
 
 /** What every page is laid out for. */
 export const pageWidth = 1280
@@ -17,21 +18,22 @@ export class SlideDeck {
   pages: readonly string[] | undefined
   hasFailed = false
   private readonly sizes = observable.map<number, PageSize>()
+  private reading: Promise<void> | undefined
 
   constructor(private readonly conversationId: string) {
-    makeAutoObservable<this, 'conversationId' | 'sizes'>(this, {
+    makeAutoObservable<this, 'conversationId' | 'sizes' | 'reading'>(this, {
       pages: observableRef,
       conversationId: false,
       sizes: false,
+      reading: false,
     })
   }
 
+  /** The back end is asked meanwhile, but what the phone has kept goes first. */
   async open(): Promise<void> {
-    try {
-      await this.readStored()
-    } catch (error) {
-      inAppLogUtil.logWarning(`The stored slides can't be read: ${error}`)
-    }
+    this.reading = this.readStored().catch((error) =>
+      inAppLogUtil.logWarning(`The stored slides can't be read: ${error}`),
+    )
     await this.fetch()
   }
 
@@ -41,13 +43,12 @@ export class SlideDeck {
     })
     const { answer } = await ask(getPptList, { conversation_id: this.conversationId })
     const pages = answer?.message.map(({ code = '' }) => code)
+    await this.reading
     runInAction(() => {
       this.pages ??= pages
       this.hasFailed = !this.pages
     })
-    if (!pages) return
-    const sizes = new Map(this.sizes)
-    this.store(PPTDBHelper.upsertPPTData(JSON.stringify(pages), sizes, this.conversationId, pages.length))
+    if (pages) this.store(this.keep(pages))
   }
 
   heightOf(page: number): number {
@@ -67,11 +68,17 @@ export class SlideDeck {
     return (answer?.success && answer.message) || ''
   }
 
+  private async keep(pages: readonly string[]): Promise<void> {
+    await painted()
+    await PPTDBHelper.upsertPPTData(JSON.stringify(pages), this.sizes, this.conversationId, pages.length)
+  }
+
   private async readStored(): Promise<void> {
-    const stored = listOf(document).read(
-      JSON.parse((await PPTDBHelper.getPageHtml(this.conversationId)) || '[]'),
-    )
-    const sizes = await PPTDBHelper.getPageSizeMap(this.conversationId)
+    const [html, sizes] = await Promise.all([
+      PPTDBHelper.getPageHtml(this.conversationId),
+      PPTDBHelper.getPageSizeMap(this.conversationId),
+    ])
+    const stored = listOf(document).read(JSON.parse(html || '[]'))
     if (!stored?.length) return
     runInAction(() => {
       this.pages = stored

@@ -1,15 +1,14 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { PinchScroll } from '../../ui/media/viewer/PinchScroll'
-import { useNearPages } from '../../ui/media/viewer/useNearPages'
 import { Slide } from './Slide'
 import type { SlideDeck } from './SlideDeck'
 import styles from './SlideList.module.css'
+import { useSlidesInTurn } from './useSlidesInTurn'
 
 /** All slides of a deck below each other; two fingers enlarge them. */
 export function SlideList({ deck, pages }: { deck: SlideDeck; pages: readonly string[] }) {
   const scroller = useRef<HTMLDivElement>(null)
-  const [isFirstShown, setFirstShown] = useState(false)
-  const near = useNearPages(scroller, isFirstShown)
+  const { isDue, onShown } = useSlidesInTurn(scroller)
   useEffect(() => new PinchScroll(scroller.current!).detach, [])
   return (
     <div ref={scroller} className={styles.scroller}>
@@ -21,8 +20,8 @@ export function SlideList({ deck, pages }: { deck: SlideDeck; pages: readonly st
             deck={deck}
             html={html}
             page={page}
-            isNear={near.has(page)}
-            onShown={() => setFirstShown(true)}
+            isNear={isDue(page)}
+            onShown={onShown}
           />
         ))}
       </div>

@@ -10,6 +10,7 @@ interface Props {
   /** A whole document by somebody else, scripts included. Another one needs another `key`. */
   html: string
   title: string
+  onShown?: () => void
   /** It has loaded, and its content is this high. */
   onMeasured?: (height: number) => void
 }
@@ -19,7 +20,7 @@ interface Props {
  * token, pages or history. It lies in a second frame because a document without an address has the rules of the one
  * around it, and the app's own allow no such scripts. Fingers scroll and enlarge what it lies in; taps reach it.
  */
-export function ForeignPage({ html, title, onMeasured }: Props) {
+export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
   const room = useRef<HTMLIFrameElement>(null)
   const [isShown, setShown] = useState(false)
   const entries = useRef(0)
@@ -35,6 +36,7 @@ export function ForeignPage({ html, title, onMeasured }: Props) {
     page.srcdoc = withHostScript(html)
     page.onload = () => {
       setShown(true)
+      onShown?.()
       // A script has tried to lead elsewhere, which ends at an error of the browser's. One that goes on has had its turn.
       page.onload = () => {
         page.remove()

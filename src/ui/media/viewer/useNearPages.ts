@@ -5,7 +5,8 @@ import { type RefObject, useEffect, useState } from 'react'
  * children of its only child.
  */
 export function useNearPages(scroller: RefObject<HTMLElement | null>, hasTime: boolean): ReadonlySet<number> {
-  const [near, setNear] = useState<ReadonlySet<number>>(new Set())
+  // Who opens something begins with its first page: that needn't wait until it was laid out.
+  const [near, setNear] = useState<ReadonlySet<number>>(new Set([0]))
 
   useEffect(() => {
     const root = scroller.current!
