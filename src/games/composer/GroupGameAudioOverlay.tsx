@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useLayoutEffect, useRef } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import type { PictureName } from '../../ui/pictures/PictureName'
@@ -99,6 +99,7 @@ function Said({ text }: { text: string }) {
 
 const Editor = observer(function Editor({ talk }: { talk: PressToTalk }) {
   const field = useRef<HTMLTextAreaElement>(null)
+  const [isHeard] = useState(talk.text !== '')
   // Whoever has asked to change it mostly goes on at its end.
   useLayoutEffect(() => {
     const { value, scrollHeight } = field.current!
@@ -112,6 +113,7 @@ const Editor = observer(function Editor({ talk }: { talk: PressToTalk }) {
       rows={3}
       value={talk.text}
       aria-label={S.current.refineText}
+      placeholder={isHeard ? undefined : S.current.unableToRecognizeWords}
       onChange={({ target }) => talk.edit(target.value)}
     />
   )
