@@ -31,7 +31,7 @@ export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameR
       room.close()
     }
   }, [room])
-  const { conversation, isGameLive } = room
+  const { conversation, gameState, isGameLive } = room
 
   return (
     <WithConversation room={room}>
@@ -40,7 +40,7 @@ export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameR
         {/* biome-ignore lint/a11y: only puts away what lies open */}
         <div className={styles.stage} onClick={() => room.dismiss()}>
           <GameTopBar room={room} />
-          {conversation && isGameLive ? (
+          {conversation && isGameLive && gameState !== 'notStarted' ? (
             <GameMessages room={room} conversation={conversation} />
           ) : (
             <p className={styles.fiction}>
