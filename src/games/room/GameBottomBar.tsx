@@ -30,7 +30,7 @@ export const GameBottomBar = observer(function GameBottomBar({ room, conversatio
 /** Ways in which the story could go on. */
 const GameHints = observer(function GameHints({ room }: { room: GameRoom }) {
   return (
-    <div className={styles.chips}>
+    <div className={styles.chips} data-docked>
       {room.replies.presetReplies.map((reply) => (
         <Chip key={reply} text={reply} onTap={() => void room.answer(reply)} />
       ))}
@@ -49,7 +49,7 @@ const placeholders = [0, 1, 2]
 const GameHelpMeReply = observer(function GameHelpMeReply({ room }: { room: GameRoom }) {
   const replies = room.replies.helpMeReplyList
   return (
-    <div className={`${styles.chips} ${styles.help}`}>
+    <div className={`${styles.chips} ${styles.help}`} data-docked>
       {replies.length > 0
         ? replies.map((reply) => <Chip key={reply} text={reply} onTap={() => void room.answer(reply)} />)
         : placeholders.map((place) => <span key={place} className={styles.placeholder} />)}
@@ -68,7 +68,7 @@ function Chip({ text, onTap }: { text: string; onTap: () => void }) {
 const GameEnd = observer(function GameEnd({ room }: { room: GameRoom }) {
   if (room.gameIdentity !== 'host') {
     return (
-      <div className={styles.end}>
+      <div className={styles.end} data-docked>
         <button type="button" onClick={stopped(() => room.leave())}>
           {S.current.leave}
         </button>
@@ -76,7 +76,7 @@ const GameEnd = observer(function GameEnd({ room }: { room: GameRoom }) {
     )
   }
   return (
-    <div className={styles.end} data-host>
+    <div className={styles.end} data-docked data-host>
       <button type="button" onClick={stopped(() => room.inviteAnew())}>
         {S.current.invite}
       </button>
