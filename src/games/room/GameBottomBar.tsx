@@ -14,6 +14,8 @@ interface Props {
 
 /** What the user can do now. */
 export const GameBottomBar = observer(function GameBottomBar({ room, conversation }: Props) {
+  // Whoever holds the strip to talk has to be able to let it go, whatever the others do meanwhile.
+  if (conversation.composer.talk.isOpen) return <GroupGameInputWidget composer={conversation.composer} />
   if (room.replies.showHintChips) return <GameHints room={room} />
   if (room.replies.showHelpMeReply) return <GameHelpMeReply room={room} />
   if (room.gameState === 'inProgress') return <GroupGameInputWidget composer={conversation.composer} />

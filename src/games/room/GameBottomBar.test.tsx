@@ -1,0 +1,38 @@
+// @vitest-environment jsdom
+import { act, fireEvent, render } from '@testing-library/react'
+import { runInAction } from 'mobx'
+import { expect, test, vi } from 'vitest'
+import { fakeBackend } from '../../core/testing/fakeBackend'
+import { signInTestUser } from '../../core/testing/signInTestUser'
+import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
+import { S } from '../../l10n/S'
+import { SpeechToTextUtils } from '../../voice/SpeechToTextUtils'
+import { GameBottomBar } from './GameBottomBar'
+import { GameConversation } from './GameConversation'
+import { GameRoom } from './GameRoom'
+
+test('whoever holds the strip to talk can let it go, whatever happens in the game meanwhile', async () => {
+  signInTestUser('ana')
+  fakeBackend()
+  await S.load('en')
+  const { agora } = await openTestAgora([testConversation('7')])
+  vi.spyOn(SpeechToTextUtils.instance, 'startContinuousRecognition').mockResolvedValue(true)
+  HTMLElement.prototype.setPointerCapture = () => {}
+
+  const room = new GameRoom({ groupId: '7', game: undefined })
+  const conversation = new GameConversation(agora.groupOf('7'), room)
+  conversation.composer.switchMode()
+  runInAction(() => {
+    room.gameState = 'inProgress'
+  })
+  const { getByText, queryByText } = render(<GameBottomBar room={room} conversation={conversation} />)
+  const strip = getByText('Hold to talk')
+  fireEvent.pointerDown(strip, { isPrimary: true })
+  expect(conversation.composer.talk.isOpen).toBe(true)
+  act(() => room.replies.offer({ tabs: ['Wait'], is_force: true }, { isWriting: false }))
+  expect(strip.isConnected).toBe(true)
+  expect(queryByText('Wait')).toBeNull()
+  fireEvent.pointerUp(strip)
+  expect(conversation.composer.talk.isOpen).toBe(false)
+  expect(queryByText('Wait')).not.toBeNull()
+})
