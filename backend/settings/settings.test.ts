@@ -25,7 +25,7 @@ test('the app can decipher the settings of the outside services, and refuses wha
     outsideServices,
   )
   for (const damaged of ['?', 'c2hvcnQ=', body.encrypted_data.slice(0, -24)]) {
-    await expect(AESCryptoUtil.decryptAES256CBCSeparate(damaged)).rejects.toThrow(/^解密失败: /)
+    await expect(AESCryptoUtil.decryptAES256CBCSeparate(damaged)).rejects.toThrow(/^It can.t be deciphered: /)
   }
   expect((await ask('POST', '/api/security/parameter', { public_key: 'short' })).status).toBe(400)
 })
