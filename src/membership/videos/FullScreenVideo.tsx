@@ -7,7 +7,7 @@ import styles from './Films.module.css'
 import { FilmView } from './FilmView'
 import { VideoPlayerControllerX } from './VideoPlayerControllerX'
 
-/** A wide film that another page has lent: it lies on its side, as large as the phone. */
+/** A wide film that another page has lent: as large as the screen, on its side where that stays upright. */
 export const FullScreenVideo = observer(function FullScreenVideo({
   controller,
   ratio,
@@ -19,7 +19,7 @@ export const FullScreenVideo = observer(function FullScreenVideo({
     if (!controller.playing) controller.playPause()
   }, [controller])
   return (
-    <Stage className={styles.lying} ratio={ratio} onTap={() => controller.playPause()}>
+    <Stage className={styles.lying} isWide ratio={ratio} onTap={() => controller.playPause()}>
       <FilmView controller={controller} />
     </Stage>
   )
@@ -45,14 +45,15 @@ export const FullScreenVerticalVideo = observer(function FullScreenVerticalVideo
 
 interface StageProps {
   className?: string | undefined
+  isWide?: boolean
   ratio: number
   onTap: () => void
   children: ReactNode
 }
 
-function Stage({ className = '', ratio, onTap, children }: StageProps) {
+function Stage({ className = '', isWide, ratio, onTap, children }: StageProps) {
   return (
-    <div className={`${styles.stage} ${className}`}>
+    <div className={`${styles.stage} ${className}`} data-whole-window={isWide || undefined}>
       <button type="button" className={styles.tap} aria-label={S.current.play} onClick={onTap} />
       <div className={styles.box} style={{ aspectRatio: ratio, ['--ratio' as string]: ratio }}>
         {children}

@@ -37,7 +37,7 @@ export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
     current.current = Math.round(view.scrollLeft / view.clientWidth + view.scrollTop / view.clientHeight)
   }
   return (
-    <div className={styles.page}>
+    <div className={styles.page} data-whole-window>
       <div ref={scroller} className={styles.scroller} tabIndex={-1} onScroll={follow}>
         <div>
           {deck.pages?.map((html, page) => (
