@@ -23,7 +23,8 @@ const smallest = 16_000_000
 
 /**
  * Everything the back end knows, in memory and in one file. The file is a journal, a line for each change or for
- * those that belong together, written before the answer leaves: what was acknowledged survives a crash. Starting rewrites it without what is outdated.
+ * those that belong together, written before the answer leaves: what was acknowledged survives a crash. Starting
+ * rewrites it without what is outdated.
  */
 export class Store {
   private readonly collections = new Map<string, Map<string, unknown>>()

@@ -109,6 +109,17 @@ test('a product is announced, listed while it is made, and delivered to its anno
   })
 })
 
+test('a wish of a few words is understood in an app of another language', async () => {
+  const speak = (language: string) =>
+    fetch(`http://localhost:${service.port}/api/unknown`, {
+      headers: { Authorization: `Bearer ${bearer}`, 'X-User-Language': language },
+    })
+  await speak('ja')
+  await ask('research tea')
+  await vi.waitFor(() => expect(said().at(-1)?.translation?.key).toBe('complete_task'))
+  await speak('en')
+})
+
 test('a game begins when somebody asks for one, and its card leads there', async () => {
   await ask('game')
   const card = await vi.waitFor(

@@ -96,7 +96,8 @@ export function assistantRoutes(backend: Backend): void {
       const match = text.match(words)
       if (match) return play(scene, ...match.slice(1).map((captured) => captured ?? ''))
     }
-    const wish = wishIn(text, language)
+    // Of a few words the app's language is taken, whatever they are in: those of the README work everywhere.
+    const wish = wishIn(text, language) ?? wishIn(text, 'en')
     if (wish) return fulfil(scene, workshop, wish)
     if (expectation) return expectation.play(scene)
     if (scene.question.photos.length > 0) return admire(scene, workshop)
