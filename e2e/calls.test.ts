@@ -45,6 +45,12 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
       .first(),
   ).toBeVisible()
 
+  // Nobody has to turn the phone back to hang up.
+  const upright = ben.viewportSize()!
+  await ben.setViewportSize({ width: 852, height: 330 })
+  await expect(room(ben).getByLabel('Leave')).toBeInViewport({ ratio: 0.99 })
+  await ben.setViewportSize(upright)
+
   await room(ana).getByLabel('Hide').tap()
   await expect(room(ana)).toHaveCount(0)
   await expect(conversation(ana).getByText('Who brings the dessert?').first()).toBeVisible()
