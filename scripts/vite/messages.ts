@@ -31,7 +31,9 @@ export function messages(settings: Record<string, string | undefined>): Plugin {
       if (/\/l10n\/messages\/\w+\.json$/.test(id)) {
         const table = JSON.parse(code) as Record<string, string>
         const texts = [...places.keys()].map((key) =>
-          (table[key] ?? '').replace('{sampleEmail}', settings.VITE_SAMPLE_EMAIL ?? ''),
+          (table[key] ?? '')
+            .replace('{sampleEmail}', settings.VITE_SAMPLE_EMAIL ?? '')
+            .replace(frenchBlank, '\u00a0'),
         )
         return {
           code: `export default JSON.parse(${JSON.stringify(JSON.stringify(texts))})`,
@@ -53,6 +55,9 @@ export function messages(settings: Record<string, string | undefined>): Plugin {
     },
   }
 }
+
+/** No line ends there: a question mark would stand alone on the next one. */
+const frenchBlank = /(?<=\S) (?=[!?:;»])|(?<=«) /g
 
 const numbered = (keys: string[]) => new Map(keys.map((key, place) => [key, place]))
 
