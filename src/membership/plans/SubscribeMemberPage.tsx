@@ -138,8 +138,11 @@ const Features = observer(function Features({ member }: { member: SubscribeMembe
   )
 })
 
-/** Where the last word begins, which keeps the signs behind it company on its line. */
-const lastWord = (text: string) => Math.max(text.lastIndexOf(' ') + 1, text.length - 8)
+/** Where the last word or amount begins, which keeps the signs behind it company on its line. */
+function lastWord(text: string): number {
+  const amount = text.search(/\d[\d.,]*\D{0,6}$/)
+  return amount < 0 ? Math.max(text.lastIndexOf(' ') + 1, text.length - 8) : amount
+}
 
 /** In numbers the plans differ, so they catch the eye. */
 const WithNumbers = ({ text }: { text: string }) =>
