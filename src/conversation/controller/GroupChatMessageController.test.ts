@@ -237,6 +237,15 @@ test('marks the message on which the assistant works, whichever comes first', as
   expect(status()).toEqual([1, 2])
 })
 
+test('an own message that comes back does not end the word that it is being answered', async () => {
+  const ana = { id: 'ana' }
+  await group.say({ loading: true, npc_name: 'Noor', sender_user: ana })
+  await group.say({ content: 'Who are you?', sender_user: ana })
+  expect(chat.receiving.gameThinkingState).toBe(2)
+  await group.say({ content: 'I bake.', sender_user: { id: '0' } })
+  expect(chat.receiving.gameThinkingState).toBe(0)
+})
+
 test('nothing moves while a message is held, but its answer grows', async () => {
   eventBus.fire('showCustomOverlay')
   await later(0)

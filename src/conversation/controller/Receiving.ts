@@ -96,10 +96,12 @@ export class Receiving {
   }
 
   private showComposing(message: GroupChatMessageModel): void {
+    const isOwn = this.conversation.isOwn(message)
     if (message.loading) {
       this.gameNpcName = message.npc_name ?? 'Some one'
-      this.gameThinkingState = this.conversation.isOwn(message) ? 2 : 1
-    } else {
+      this.gameThinkingState = isOwn ? 2 : 1
+    } else if (!isOwn) {
+      // What the user has said comes back after the word that it is being answered.
       this.gameThinkingState = 0
     }
   }
