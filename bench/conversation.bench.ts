@@ -67,7 +67,6 @@ async function talking(phone: BrowserContext): Promise<Figure[]> {
     const page = await phone.newPage()
     await page.goto(app.address)
     await page.evaluate((count) => talk.open(count), count)
-    await slowToPhone(page)
     return page
   }
   try {
@@ -79,13 +78,15 @@ async function talking(phone: BrowserContext): Promise<Figure[]> {
     }
     const [few, many] = await medians(7, [() => arrivalIn(short), () => arrivalIn(long)])
     await long.bringToFront()
-    const letter = await timeToLetter(long)
     const task = await median(3, () =>
       longestTaskWhile(long, () => Promise.all([long.evaluate(() => talk.answer()), scrollAbout(long)])),
     )
     await short.bringToFront()
     await short.evaluate(() => bare.open())
     const plain = await median(5, () => costOf(short, () => short.evaluate(() => bare.arrive(20))))
+    await long.bringToFront()
+    await slowToPhone(long)
+    const letter = await timeToLetter(long)
     return [
       { name: 'An arriving message, with 50 loaded', value: few, unit: 'ms' },
       { name: 'The same with 2,000', value: many, unit: 'ms' },

@@ -1,6 +1,10 @@
 import type { Page } from '@playwright/test'
+import { machine } from './machine'
 
-/** How many milliseconds of the processor the page takes for it, whatever else the machine does. */
+/**
+ * How many milliseconds of a phone's processor the page takes for it, whatever else the machine does. To be asked of a
+ * page that isn't slowed.
+ */
 export async function costOf(page: Page, act: () => Promise<unknown>): Promise<number> {
   const browser = await page.context().newCDPSession(page)
   await browser.send('Performance.enable', { timeDomain: 'threadTicks' })
@@ -12,5 +16,5 @@ export async function costOf(page: Page, act: () => Promise<unknown>): Promise<n
   await act()
   const cost = (await busy()) - before
   await browser.detach()
-  return cost
+  return cost * machine.pace
 }

@@ -80,7 +80,6 @@ async function catalogue(phone: BrowserContext): Promise<Figure[]> {
   await page.getByText('More', { exact: true }).first().click()
   const shown = page.locator('[data-route="/GameCenter"] [data-game]')
   await shown.first().waitFor()
-  await slowToPhone(page)
   let mostMoving = 0
   const browser = await page.context().newCDPSession(page)
   const scroll = async (yDistance: number) => {

@@ -4,7 +4,6 @@ import type { Benchmark } from './Benchmark'
 import { costOf } from './costOf'
 import { fillGroups } from './fillGroups'
 import { longestTaskWhile } from './longestTaskWhile'
-import { slowToPhone } from './machine'
 import { median, medians } from './median'
 
 /** The home page of somebody with 500 groups and 200,000 messages on the phone, and of somebody with a few. */
@@ -20,7 +19,6 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const list = await large.newPage()
   await list.goto('/')
   await rows(list).first().waitFor()
-  await slowToPhone(list)
   const scrolling = await median(3, async () => {
     const task = await longestTaskWhile(list, () => scrollThrough(list))
     await list.evaluate(() => document.querySelector('ul')!.scrollIntoView())
@@ -31,7 +29,6 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const chloe = await small.newPage()
   await chloe.goto('/')
   await rows(chloe).first().waitFor()
-  await slowToPhone(chloe)
   const ben = await open(other, 'ben@zorvi.test')
   await rows(ben).filter({ hasText: 'Lisbon in May' }).click()
   const many = await costOfMessages(ben, list)

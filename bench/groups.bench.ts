@@ -48,7 +48,6 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   await forwardFrom(await holdMessage(page))
   await page.goBack()
   await page.waitForTimeout(1000)
-  await slowToPhone(page)
   const opening = await median(3, async () => {
     const forward = await holdMessage(page)
     const task = await longestTaskWhile(page, () => forwardFrom(forward))
@@ -59,6 +58,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   await forwardFrom(await holdMessage(page))
   await tapUntil(page, 'Send to TaZuri', '[data-route="/ShareForwardPage"] li')
   await page.waitForTimeout(2000)
+  await slowToPhone(page)
   const search = []
   for (const name of ['4', '43', 'Sunday', 'Group 43', '']) search.push(await timeToFind(page, name))
   await phone.close()

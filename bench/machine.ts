@@ -1,18 +1,11 @@
+import { Worker } from 'node:worker_threads'
 import type { Page } from '@playwright/test'
+import { pieceOfWork } from './pieceOfWork.mjs'
 
 /** In how many milliseconds the phone that is imitated does the piece of work. */
 const phoneTime = 10
 /** Others take so much of the machine that its times say nothing: the piece takes so many times as long as it could. */
 const tooSlow = 1.5
-
-/** Always the same piece: strings, a long sort, a map. Returns how long it took. */
-function work(): number {
-  const start = performance.now()
-  const words = Array.from({ length: 6000 }, (_, at) => `word ${(at * 7919) % 6007}`).sort()
-  const places = new Map(words.map((word, at) => [word, at]))
-  if (words.some((word, at) => places.get(word) !== at)) throw new Error('This machine counts wrongly')
-  return performance.now() - start
-}
 
 /** How fast this machine is, and whether it has time for us. */
 export const machine = {
@@ -22,17 +15,19 @@ export const machine = {
   best: 0,
 
   measure(): void {
-    for (let run = 0; run < 50; run++) work()
-    this.best = Math.min(...Array.from({ length: 200 }, work))
+    for (let run = 0; run < 50; run++) pieceOfWork()
+    this.best = Math.min(...Array.from({ length: 200 }, pieceOfWork))
     this.pace = Math.max(1, phoneTime / this.best)
   },
 
   /** Returns the way to stop, which tells whether the machine was too busy to judge what was measured meanwhile. */
   watch(): () => boolean {
     const times: number[] = []
-    const timer = setInterval(() => times.push(work()), 200)
+    // Apart from this thread, which takes in a lot of what browsers tell.
+    const worker = new Worker(new URL('./pieceOfWork.mjs', import.meta.url))
+    worker.on('message', (time: number) => times.push(time))
     return () => {
-      clearInterval(timer)
+      void worker.terminate()
       return times.sort((a, b) => a - b)[Math.floor(times.length / 2)]! > this.best * tooSlow
     }
   },

@@ -1,6 +1,5 @@
 import type { Benchmark } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
-import { slowToPhone } from './machine'
 import { median } from './median'
 import { servePage } from './servePage'
 
@@ -12,7 +11,6 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
     const page = await phone.newPage()
     await page.goto(app.address)
     await page.getByText('Choose').waitFor()
-    await slowToPhone(page)
     const task = await longestTaskWhile(page, async () => {
       await page.getByText('Choose').tap()
       await page.locator('img[src^="blob:"]').nth(23).waitFor()

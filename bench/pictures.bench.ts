@@ -3,7 +3,6 @@ import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
-import { slowToPhone } from './machine'
 import { median } from './median'
 import { servePage } from './servePage'
 
@@ -19,7 +18,6 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   }).listen(0)
   try {
     const origin = `http://localhost:${(photos.address() as AddressInfo).port}`
-    await slowToPhone(page)
     let time = 0
     const value = await median(3, async () => {
       // Other addresses are other pictures.

@@ -2,7 +2,6 @@ import type { Locator, Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark } from './Benchmark'
 import { costOf } from './costOf'
-import { slowToPhone } from './machine'
 import { medians } from './median'
 
 /** Reports of the usual and of an unusual length, at a phone’s pace. */
@@ -33,7 +32,6 @@ export const benchmark: Benchmark = async ({ newPhone, standIn }) => {
     await page.locator('[data-route="/ReportDetailPage"]').waitFor({ state: 'detached' })
     return result
   }
-  await slowToPhone(page)
   for (let time = 0; time < 2; time++) await open(30_000, 60).then(close)
   const [short, long] = await medians(9, [
     // Hardly any report has fewer pictures.

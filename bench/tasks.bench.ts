@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
-import { slowToPhone } from './machine'
 import { median } from './median'
 import { servePage } from './servePage'
 
@@ -14,7 +13,6 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const phone = await newPhone({ serviceWorkers: 'block' })
   try {
     const page = await phone.newPage()
-    await slowToPhone(page)
     const value = await median(3, async () => {
       await page.goto(app.address)
       await page.waitForFunction('window.tell')
