@@ -32,33 +32,33 @@ async function opening(phone: BrowserContext): Promise<Figure[]> {
   const page = await phone.newPage()
   await page.goto('/')
   await page.getByRole('heading', { name: short }).waitFor()
-  await slowToPhone(page)
-  for (const name of [short, long]) await timeToFirstScreen(page, name)
+  for (const name of [short, long]) await costOfFirstScreen(page, name)
   const [few, many] = await medians(9, [
-    () => timeToFirstScreen(page, short),
-    () => timeToFirstScreen(page, long),
+    () => costOfFirstScreen(page, short),
+    () => costOfFirstScreen(page, long),
   ])
   await page.close()
   return [
-    { name: 'First screen of a conversation with 50 messages', value: few, unit: 'ms' },
+    { name: 'Work for the first screen, with 50 messages', value: few, unit: 'ms' },
     { name: 'The same with 10,000', value: many, unit: 'ms' },
     { name: 'The second to the first', value: many / few, unit: '×', limit: 1.2 },
   ]
 }
 
-async function timeToFirstScreen(page: Page, group: string): Promise<number> {
-  const time = await page.evaluate(async (group) => {
-    const row = [...document.querySelectorAll('h3')].find(({ textContent }) => textContent === group)!
-    const start = performance.now()
-    row.click()
-    while (!document.querySelector('[data-message] article')) await new Promise(requestAnimationFrame)
-    await new Promise((painted) => setTimeout(painted))
-    return performance.now() - start
-  }, group)
+async function costOfFirstScreen(page: Page, group: string): Promise<number> {
+  await page.waitForTimeout(1000)
+  const cost = await costOf(page, () =>
+    page.evaluate(async (group) => {
+      const row = [...document.querySelectorAll('h3')].find(({ textContent }) => textContent === group)!
+      row.click()
+      while (!document.querySelector('[data-message] article')) await new Promise(requestAnimationFrame)
+      await new Promise((painted) => setTimeout(painted))
+    }, group),
+  )
   await page.waitForTimeout(400)
   await page.evaluate(() => history.back())
   await page.locator('[data-route="/GroupChatMessagePage"]').waitFor({ state: 'detached' })
-  return time
+  return cost
 }
 
 async function talking(phone: BrowserContext): Promise<Figure[]> {

@@ -19,7 +19,7 @@ export const FullScreenVideo = observer(function FullScreenVideo({
     if (!controller.playing) controller.playPause()
   }, [controller])
   return (
-    <Stage className={styles.lying} isWide ratio={ratio} onTap={() => controller.playPause()}>
+    <Stage isWide ratio={ratio} onTap={() => controller.playPause()}>
       <FilmView controller={controller} />
     </Stage>
   )
@@ -37,23 +37,25 @@ export const FullScreenVerticalVideo = observer(function FullScreenVerticalVideo
     return () => controller.close()
   }, [controller, videoUrl])
   return (
-    <Stage className={styles.upright} ratio={ratio} onTap={() => controller.playPause()}>
+    <Stage ratio={ratio} onTap={() => controller.playPause()}>
       <FilmView controller={controller} coverUrl={coverUrl} />
     </Stage>
   )
 })
 
 interface StageProps {
-  className?: string | undefined
   isWide?: boolean
   ratio: number
   onTap: () => void
   children: ReactNode
 }
 
-function Stage({ className = '', isWide, ratio, onTap, children }: StageProps) {
+function Stage({ isWide = false, ratio, onTap, children }: StageProps) {
   return (
-    <div className={`${styles.stage} ${className}`} data-whole-window={isWide || undefined}>
+    <div
+      className={`${styles.stage} ${isWide ? styles.lying : styles.upright}`}
+      data-whole-window={isWide || undefined}
+    >
       <button type="button" className={styles.tap} aria-label={S.current.play} onClick={onTap} />
       <div className={styles.box} style={{ aspectRatio: ratio, ['--ratio' as string]: ratio }}>
         {children}
