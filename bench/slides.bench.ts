@@ -43,8 +43,11 @@ async function open(page: Page, count: number, closes = true): Promise<number> {
     `${count}-${opened++}`,
   )
   if (closes) {
+    // As long as a look takes: what the phone does behind the first slide belongs to this deck.
+    await page.waitForTimeout(1000)
     await page.evaluate(() => (window as unknown as { closeDeck(): void }).closeDeck())
     await page.locator('iframe').first().waitFor({ state: 'detached' })
+    await page.waitForTimeout(300)
   }
   return time
 }

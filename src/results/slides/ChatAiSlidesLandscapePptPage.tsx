@@ -16,7 +16,7 @@ export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
   const scroller = useRef<HTMLDivElement>(null)
   /** Stays in sight when the screen turns, and with it the way that the slides follow each other. */
   const current = useRef(0)
-  const { isDue, onShown } = useSlidesInTurn(scroller)
+  const { isDue, onShown } = useSlidesInTurn(scroller, deck.pages)
   useEffect(() => {
     const view = scroller.current!
     const observer = new ResizeObserver(() => {

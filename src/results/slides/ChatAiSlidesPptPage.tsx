@@ -48,7 +48,7 @@ export const ChatAiSlidesPptPage = observer(function ChatAiSlidesPptPage(product
       }
     >
       <PcTip>
-        {deck.pages && <SlideList deck={deck} pages={deck.pages} />}
+        {!deck.hasFailed && <SlideList deck={deck} />}
         {deck.hasFailed && <ContentFailure onRetry={() => void deck.fetch()} />}
         {!deck.pages && !deck.hasFailed && (
           <div className={styles.nothing}>

@@ -6,7 +6,8 @@ import type { SlideDeck } from './SlideDeck'
 
 interface Props {
   deck: SlideDeck
-  html: string
+  /** Until it is there, room is made for it. */
+  html: string | undefined
   page: number
   /** Only then it takes memory: of the others just the place is kept. */
   isNear: boolean

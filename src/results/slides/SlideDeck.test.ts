@@ -19,14 +19,15 @@ test('a deck shows from the phone at once, in its measured height, and is renewe
   answering('one `</script>', 'two')
   const first = await open('a')
   expect(first.pages).toEqual(['one `</script>', 'two'])
-  await vi.waitFor(async () => expect(await PPTDBHelper.getPPTData('a')).toBeDefined())
   first.measured(1, 900)
+  await vi.waitFor(async () => expect(await PPTDBHelper.getPPTData('a')).toBeDefined())
   await vi.waitFor(async () => expect((await PPTDBHelper.getPageSizeMap('a')).size).toBe(1))
 
   answering('new')
   const second = await open('a')
   expect(second.pages).toEqual(first.pages)
   expect([0, 1].map((page) => second.heightOf(page))).toEqual([720, 900])
+  second.measured(1, 900)
 
   await vi.waitFor(async () => expect(await PPTDBHelper.getPageHtml('a')).toBe('["new"]'))
   fakeBackend([getPptList, () => new Refusing()])

@@ -1,10 +1,9 @@
-import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx'
+import { makeAutoObservable, observable, observableRef, runInAction, when } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { document, listOf } from '../../core/json/Codec'
 import { type PageSize, PPTDBHelper } from '../../database/PPTDBHelper'
 import { exportPpt, getPptList } from '../../model/product/productCalls'
-import { painted } from '../../ui/widgets/painted'
 
 /** What every page is laid out for. */
 export const pageWidth = 1280
@@ -17,6 +16,7 @@ export class SlideDeck {
   /** As they are shown. A newer version that arrives behind them shows the next time. */
   pages: readonly string[] | undefined
   hasFailed = false
+  private hasMeasured = false
   private readonly sizes = observable.map<number, PageSize>()
   private reading: Promise<void> | undefined
 
@@ -56,6 +56,7 @@ export class SlideDeck {
   }
 
   measured(page: number, height: number): void {
+    this.hasMeasured = true
     const size = { width: pageWidth, height: Math.min(greatestHeight, height) }
     if (height <= 0 || this.sizes.get(page)?.height === size.height) return
     runInAction(() => this.sizes.set(page, size))
@@ -69,7 +70,8 @@ export class SlideDeck {
   }
 
   private async keep(pages: readonly string[]): Promise<void> {
-    await painted()
+    // So much to write would hold the first slide up.
+    await when(() => this.hasMeasured, { timeout: 2000 }).catch(() => {})
     await PPTDBHelper.upsertPPTData(JSON.stringify(pages), this.sizes, this.conversationId, pages.length)
   }
 

@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite'
 import { useEffect, useRef } from 'react'
 import { PinchScroll } from '../../ui/media/viewer/PinchScroll'
 import { Slide } from './Slide'
@@ -6,12 +7,14 @@ import styles from './SlideList.module.css'
 import { useSlidesInTurn } from './useSlidesInTurn'
 
 /** All slides of a deck below each other; two fingers enlarge them. */
-export function SlideList({ deck, pages }: { deck: SlideDeck; pages: readonly string[] }) {
+export const SlideList = observer(function SlideList({ deck }: { deck: SlideDeck }) {
+  // The first one's frame needs its time, as the back end does.
+  const pages = deck.pages ?? [undefined]
   const scroller = useRef<HTMLDivElement>(null)
-  const { isDue, onShown } = useSlidesInTurn(scroller)
+  const { isDue, onShown } = useSlidesInTurn(scroller, deck.pages)
   useEffect(() => new PinchScroll(scroller.current!).detach, [])
   return (
-    <div ref={scroller} className={styles.scroller}>
+    <div ref={scroller} className={`${styles.scroller} ${deck.pages ? '' : styles.coming}`}>
       <div className={styles.list}>
         {pages.map((html, page) => (
           <Slide
@@ -27,4 +30,4 @@ export function SlideList({ deck, pages }: { deck: SlideDeck; pages: readonly st
       </div>
     </div>
   )
-}
+})

@@ -1,4 +1,4 @@
-import { type MouseEvent, useRef, useState } from 'react'
+import { type MouseEvent, useEffect, useRef, useState } from 'react'
 import { integer, recordOf, text } from '../../../core/json/Codec'
 import { openElsewhere } from '../web/openElsewhere'
 import styles from './ForeignPage.module.css'
@@ -7,8 +7,8 @@ import { withHostScript } from './withHostScript'
 const Told = recordOf({ height: integer, link: text })
 
 interface Props {
-  /** A whole document by somebody else, scripts included. Another one needs another `key`. */
-  html: string
+  /** A whole document by somebody else, scripts included. Another one needs another `key`; it may come late. */
+  html: string | undefined
   title: string
   onShown?: () => void
   /** It has loaded, and its content is this high. */
@@ -27,7 +27,13 @@ export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
   const latest = useRef(onMeasured)
   latest.current = onMeasured
 
-  const enter = () => {
+  const [isReady, setReady] = useState(false)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once
+  useEffect(() => {
+    if (isReady && html !== undefined) enter(html)
+  }, [isReady, html !== undefined])
+
+  const enter = (html: string) => {
     const { contentDocument, contentWindow } = room.current!
     // Without a network the browser has put a page of its own there.
     if (!contentDocument || !contentWindow) return
@@ -40,7 +46,7 @@ export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
       // A script has tried to lead elsewhere, which ends at an error of the browser's. One that goes on has had its turn.
       page.onload = () => {
         page.remove()
-        if (entries.current++ < 3) enter()
+        if (entries.current++ < 3) enter(html)
       }
     }
     contentWindow.addEventListener('message', ({ source, data }) => {
@@ -64,7 +70,7 @@ export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
         className={isShown ? styles.shown : undefined}
         src="/foreign.html"
         title={title}
-        onLoad={enter}
+        onLoad={() => setReady(true)}
       />
     </div>
   )
