@@ -48,15 +48,17 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
 async function timeFromTap(page: Page, group: string): Promise<number> {
   const place = await page.getByRole('heading', { name: group }).boundingBox()
   const time = await page.evaluateHandle(() => {
-    const shown = async () => {
-      const start = performance.now()
+    const shown = async (start: number) => {
+      // It may have been drawn before, while the finger lay on the row.
+      const isThere = () =>
+        document.querySelector('[data-route="/GroupChatMessagePage"] [data-message] article')
       await new Promise<void>((resolve) => {
         const observer = new MutationObserver(() => {
-          if (!document.querySelector('[data-message] article')) return
+          if (!isThere()) return
           observer.disconnect()
           resolve()
         })
-        observer.observe(document.body, { childList: true, subtree: true })
+        observer.observe(document.body, { attributes: true, childList: true, subtree: true })
       })
       await new Promise(requestAnimationFrame)
       // The first thing after the frame
@@ -65,7 +67,11 @@ async function timeFromTap(page: Page, group: string): Promise<number> {
     }
     return {
       shown: new Promise<number>((resolve) => {
-        addEventListener('click', () => resolve(shown()), { capture: true, once: true })
+        // The finger's own time: the page may be busy when it is lifted.
+        addEventListener('pointerup', ({ timeStamp }) => resolve(shown(timeStamp)), {
+          capture: true,
+          once: true,
+        })
       }),
     }
   })

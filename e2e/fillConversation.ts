@@ -55,7 +55,7 @@ async function fill({
     const like = known[past % known.length]!
     const payload = JSON.parse(like.params.app_data ?? like.params.app_customexts!)
     const said = Array.from({ length: 1 + ((past * 7) % 40) }, (_, at) => words[(past + at) % words.length])
-    const id = `past-${past}`
+    const id = `past-${groupName}-${past}`
     const params = {
       app_data: JSON.stringify({ ...payload, id, content: `Note ${past}: ${said.join(' ')}` }),
     }

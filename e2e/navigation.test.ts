@@ -62,3 +62,32 @@ test('a finger can’t touch what lies beneath a page on its way in', async ({ p
   })
   expect(touched).not.toContain('/MainTabPage')
 })
+
+test('a conversation is drawn while the finger lies on its row, and opens when it is lifted', async ({
+  page,
+}) => {
+  await signIn(page)
+  await page.reload()
+  const row = page.getByText('Flat 4B').first()
+  await row.waitFor()
+  const conversation = page.locator('[data-route="/GroupChatMessagePage"]')
+  const drawn = page.locator('#phone > [aria-hidden] article')
+  const { touch } = await fingersOn(page)
+  // On a busy machine the touch may take so long that a menu answers it.
+  await expect(async () => {
+    await page.keyboard.press('Escape')
+    const { x, y } = (await row.boundingBox())!
+    await touch('touchStart', [x + 5, y + 5])
+    await drawn
+      .last()
+      .waitFor({ state: 'attached', timeout: 300 })
+      .catch(() => {})
+    const wasDrawn = (await drawn.count()) > 0 && (await conversation.count()) === 0
+    await touch('touchEnd')
+    await expect(conversation.locator('article').last()).toBeInViewport({ timeout: 3000 })
+    if (!wasDrawn) await page.goBack()
+    expect(wasDrawn).toBe(true)
+  }).toPass()
+  await expect(conversation.getByText('Say hello to Gerald')).toHaveCount(1)
+  await expect(drawn).toHaveCount(0)
+})

@@ -28,6 +28,12 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
     this.games = new GameJoinLogic(group)
   }
 
+  /** Lists the newest messages before it is open. */
+  async prepare(): Promise<void> {
+    const messages = await this.agora?.readAhead(this.group.imGroupId)
+    if (messages && this.isClosed) this.controller.history.prepare(messages)
+  }
+
   open(): void {
     this.atTheEnd(
       whileInSight('/GroupChatMessagePage', reportPageUsage('group_message')),

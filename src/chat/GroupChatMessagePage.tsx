@@ -5,6 +5,7 @@ import { VoiceCallBanner } from '../calls/VoiceCallBanner'
 import { ConversationContext } from '../conversation/Conversation'
 import { MessageComposer } from '../conversation/composer/MessageComposer'
 import { MessageListView } from '../conversation/list/MessageListView'
+import { useIsOpen } from '../core/navigator/useIsOpen'
 import { RunningGamesPill } from '../games/RunningGamesPill'
 import type { GroupChat } from '../model/group/GroupChat'
 import { ConversationBar } from './ConversationBar'
@@ -15,10 +16,12 @@ import { TaskBar } from './TaskBar'
 /** People and the assistant talk. */
 export const GroupChatMessagePage = observer(function GroupChatMessagePage({ group }: { group: GroupChat }) {
   const [screen] = useState(() => new ConversationScreen(group))
+  const isOpen = useIsOpen()
   useEffect(() => {
+    if (!isOpen) return void screen.prepare()
     screen.open()
     return () => screen.close()
-  }, [screen])
+  }, [screen, isOpen])
 
   return <ConversationView screen={screen} />
 })

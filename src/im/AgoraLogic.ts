@@ -138,9 +138,9 @@ export class AgoraLogic extends GroupConversations {
     this.connectedListeners.delete(key)
   }
 
-  /** The group is likely to be opened: its newest messages are in memory then. */
-  async readAhead(imGroupId: ImGroupId): Promise<void> {
-    if (this.appKey !== '') await this.messaging.readAhead(imGroupId)
+  /** The group is likely to be opened: its newest messages are in memory then. Resolves to them, the newest first. */
+  async readAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
+    return this.appKey === '' ? [] : this.messaging.readAhead(imGroupId)
   }
 
   private listen(): void {

@@ -11,6 +11,7 @@ import {
   useState,
 } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
+import { IsOpen } from '../../core/navigator/useIsOpen'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { focusedTextField } from '../../ui/widgets/focusedTextField'
 import { painted } from '../../ui/widgets/painted'
@@ -20,15 +21,15 @@ import { swipeBack, useSwipeBack } from './swipeBack'
 
 /** Shows the stack of routes, each on top of the one below, in a column as wide as a phone. */
 export const NavigatorView = observer(function NavigatorView() {
-  const { entries } = navigator
+  const { entries, expected } = navigator
   const lastPage = entries.findLastIndex((entry) => entry.kind === 'page' && !entry.isLeaving)
   return (
     <div className={styles.phone} id="phone">
-      {entries.map((entry, index) => (
+      {(expected ? [...entries, expected] : entries).map((entry, index) => (
         <Fragment key={entry.id}>
           {/* Takes the taps that miss a page on its way in */}
           {index > 0 && index === lastPage && <div className={styles.shield} />}
-          <RouteView entry={entry} isCovered={index < lastPage} />
+          <RouteView entry={entry} isCovered={index < lastPage} isOpen={entry !== expected} />
         </Fragment>
       ))}
     </div>
@@ -38,9 +39,11 @@ export const NavigatorView = observer(function NavigatorView() {
 const RouteView = observer(function RouteView({
   entry,
   isCovered,
+  isOpen,
 }: {
   entry: RouteEntry
   isCovered: boolean
+  isOpen: boolean
 }) {
   const element = useRef<HTMLDivElement>(null)
   const hasVanished = useOnceHidden(element, isCovered)
@@ -72,15 +75,18 @@ const RouteView = observer(function RouteView({
     entry.isRising && styles.rising,
     entry.isLeaving && (isCovered ? styles.replaced : styles.leaving),
     isHidden && styles.covered,
+    !isOpen && styles.expected,
   ]
   const [, draw] = useReducer((count: number) => count + 1, 0)
   const content = (
-    <CommonErrorWidget>
-      <Suspense fallback={<CodeOnItsWay draw={draw} />}>
-        {entry.render()}
-        <i ref={nameView} hidden />
-      </Suspense>
-    </CommonErrorWidget>
+    <IsOpen value={isOpen}>
+      <CommonErrorWidget>
+        <Suspense fallback={<CodeOnItsWay draw={draw} />}>
+          {entry.render()}
+          <i ref={nameView} hidden />
+        </Suspense>
+      </CommonErrorWidget>
+    </IsOpen>
   )
 
   return (
@@ -89,7 +95,8 @@ const RouteView = observer(function RouteView({
       className={className.filter(Boolean).join(' ')}
       // All that is in the page is styled anew for it, which can wait until nobody sees it: a finger meets the shield.
       inert={entry.isLeaving || hasVanished || (isCovered && !input.isFinger)}
-      data-route={entry.name}
+      aria-hidden={!isOpen || undefined}
+      data-route={isOpen ? entry.name : undefined}
       data-leaving={entry.isLeaving || undefined}
       {...(isPage && { role: 'region', tabIndex: -1 })}
       onAnimationEnd={animationEnded}

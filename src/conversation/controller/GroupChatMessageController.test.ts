@@ -89,6 +89,27 @@ test('history that could not be fetched comes with the connection, below what ha
   expect(texts()).toEqual(said())
 })
 
+test('what comes, changes or goes between the drawing of a conversation and its opening is not missed', async () => {
+  chat.onClose()
+  for (const content of ['one', 'two', 'three']) await group.say({ content })
+  const changes = [
+    () => group.say({ content: 'four' }),
+    () => group.edit(group.said[1]!, { content: 'two, changed' }),
+    () => group.recall(group.said[0]!),
+    () => {},
+  ]
+  for (const change of changes) {
+    chat = new GroupChatMessageController(new GroupChat('group'))
+    chat.history.prepare((await group.fetchHistoryMessages(undefined))!.items)
+    expect(texts()).toEqual(said())
+    await change()
+    chat.onInit()
+    await chat.history.getHistoryMessage()
+    expect(texts()).toEqual(said())
+    chat.onClose()
+  }
+})
+
 test('a list that the first page does not fill gets the next one at once', async () => {
   chat.onClose()
   for (const content of ['yesterday', 'today']) await group.say({ content })

@@ -10,8 +10,10 @@ import { painted } from '../../ui/widgets/painted'
 import { MessageLikeController } from '../reactions/MessageLikeController'
 import type { ConversationParts } from './ConversationParts'
 
-/** Fills the screen; the first page's other messages come when these are there. */
+/** So many messages fill the screen, however short they are; the first page's others come when these are there. */
 export const screenful = 12
+/** Of the list on a tall phone, in design units. */
+const highest = 800
 
 /** What was said before, page by page. */
 export class History {
@@ -24,6 +26,8 @@ export class History {
   /** The service could not be asked for what this phone doesn't have. */
   isCutShort = false
 
+  /** Listed before the conversation was opened. */
+  private prepared: readonly ImMessage[] = []
   private cursor: string | undefined
   private loading: Promise<void> | undefined
   /** What has become of messages of which an older copy may be on its way; nothing for those taken back. */
@@ -58,6 +62,18 @@ export class History {
     return true
   }
 
+  /** Somebody has asked for the newest messages, as whoever opens the conversation does. */
+  get hasBegun(): boolean {
+    return this.loading !== undefined || this.cursor !== undefined || this.noMoreHistory
+  }
+
+  /** Lists the newest messages, the newest first, of a conversation that is about to be opened. */
+  prepare(items: readonly ImMessage[]): void {
+    if (this.hasBegun || this.prepared.length > 0) return
+    this.prepared = firstToShow(items)
+    this.list(this.prepared)
+  }
+
   /** Lists messages, the newest first, without anything that comes of reading them. */
   list(items: readonly ImMessage[]): void {
     const messages = this.read(items)
@@ -75,8 +91,9 @@ export class History {
     const { items, cursor } = page ?? { items: [], cursor: this.cursor }
     this.cursor = ['', 'undefined', 'null'].includes(cursor ?? '') ? undefined : cursor
     this.isCutShort = !page
+    this.checkPrepared(items)
     if (isFirst && !isCountdown && items.length > screenful) {
-      this.list(items.slice(0, screenful))
+      this.list(firstToShow(items))
       await painted()
     }
     const messages = this.read(items)
@@ -93,6 +110,20 @@ export class History {
     if (!isFirst) return
     await painted()
     void MessageLikeController.instance.syncGroupVotes(imGroupId)
+  }
+
+  /** One that has come, gone or changed before the conversation was open is in the page, but wasn't announced here. */
+  private checkPrepared(items: readonly ImMessage[]): void {
+    const { list } = this.conversation
+    const { prepared } = this
+    this.prepared = []
+    if (prepared.every((item, index) => item === items[index])) return
+    runInAction(() => {
+      for (const { id } of prepared) {
+        const message = list.find(id)
+        if (message) list.remove(message)
+      }
+    })
   }
 
   private async fetch(): Promise<ImPage<ImMessage> | undefined> {
@@ -144,6 +175,19 @@ export class History {
       if (item.status !== 'success') locator.maybeFind(GroupMessaging)?.resendMessage(item)
     }
   }
+}
+
+/** The newest ones, rather too many than too few for the screen. */
+function firstToShow(items: readonly ImMessage[]): readonly ImMessage[] {
+  let left = highest
+  const last = items.findIndex((item) => {
+    const { length } = readMessage(item)?.content ?? ''
+    // Long ones are shown in part.
+    const lines = Math.min(8, Math.ceil(length / 40))
+    left -= 30 + 22 * lines
+    return left < 0
+  })
+  return items.slice(0, last < 0 ? screenful : Math.min(last + 1, screenful))
 }
 
 function unseenMedia(items: readonly ImMessage[]): GameAigcGeneratedModel[] {

@@ -117,7 +117,8 @@ export class MessageScroll {
     const { history } = this.controller
     const { scrollHeight, clientHeight } = this.view
     const left = scrollHeight - clientHeight - this.offset
-    if (history.noMoreHistory || history.isLoadingHistory || left > ahead * clientHeight) return
+    if (!history.hasBegun || history.noMoreHistory || history.isLoadingHistory || left > ahead * clientHeight)
+      return
     // The shown ones are few because the user wants no more.
     if (this.controller.isCompactMode) return
     void history.getHistoryMessage()

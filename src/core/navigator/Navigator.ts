@@ -1,4 +1,12 @@
-import { action, computed, makeObservable, observable, observableShallow } from 'mobx'
+import {
+  action,
+  computed,
+  makeObservable,
+  observable,
+  observableRef,
+  observableShallow,
+  runInAction,
+} from 'mobx'
 import type { ReactNode } from 'react'
 import { HistoryDepth } from './HistoryDepth'
 
@@ -42,7 +50,10 @@ export interface NavigatorObserver {
 export class Navigator {
   /** From the bottom to the top, those on their way out included. */
   entries: RouteEntry[] = []
+  /** Drawn already, where nobody sees it: a finger lies on what opens it. */
+  expected: RouteEntry | undefined
 
+  private expectedRoute: Route | undefined
   private nextId = 1
   private readonly observers = new Set<NavigatorObserver>()
   private readonly answers = new Map<number, (result: unknown) => void>()
@@ -52,6 +63,8 @@ export class Navigator {
   constructor(private readonly history: HistoryDepth = new HistoryDepth()) {
     makeObservable(this, {
       entries: observableShallow,
+      expected: observableRef,
+      expect: action,
       stack: computed,
       top: computed,
       add: action,
@@ -83,6 +96,17 @@ export class Navigator {
   observe(observer: NavigatorObserver): () => void {
     this.observers.add(observer)
     return () => this.observers.delete(observer)
+  }
+
+  /** Has a route drawn that is about to be pushed. Returns the way to forget it; nothing happens when it is open. */
+  expect(route: Route): () => void {
+    const entry = this.entryOf(route)
+    this.expected = entry
+    this.expectedRoute = route
+    return () =>
+      runInAction(() => {
+        if (this.expected === entry) this.expected = undefined
+      })
   }
 
   /** Resolves to what the route was closed with; undefined when the user just went back. */
@@ -142,6 +166,7 @@ export class Navigator {
   /** Signing in and out: the new route becomes the only one. */
   replaceAll(route: Route): void {
     const old = this.stack
+    this.expected = undefined
     const entry = this.add(route)
     for (const gone of old.reverse()) this.close(gone, undefined, true)
     // After a reload, what was open over the first page may follow at once, and has its entry already.
@@ -157,11 +182,9 @@ export class Navigator {
 
   /** @internal */
   add(route: Route): RouteEntry {
-    const entry = observable(
-      { ...route, id: this.nextId++, isLeaving: false } as RouteEntry,
-      { render: false },
-      { deep: false },
-    )
+    const isExpected = this.expected !== undefined && this.expectedRoute === route
+    const entry = isExpected ? this.expected! : this.entryOf(route)
+    if (isExpected) this.expected = undefined
     this.entries.push(entry)
     return entry
   }
@@ -180,6 +203,14 @@ export class Navigator {
       if (wasTop) observer.didPop?.(entry, below)
       else observer.didRemove?.(entry, below)
     }
+  }
+
+  private entryOf(route: Route): RouteEntry {
+    return observable(
+      { ...route, id: this.nextId++, isLeaving: false } as RouteEntry,
+      { render: false },
+      { deep: false },
+    )
   }
 
   private answerOf<Result>(entry: RouteEntry): Promise<Result | undefined> {

@@ -23,6 +23,23 @@ test('opens with what it is handed, and resolves to what it was closed with', as
   expect([await answer, hint.isOpen]).toEqual([7, false])
 })
 
+test('what a finger lies on is drawn, and opened as it is or forgotten', () => {
+  const chat = page<{ title: string }>('/Chat', () => View)
+  const forget = chat.expect({ title: 'A' })
+  const drawn = navigator.expected
+  expect([drawn?.name, chat.isOpen]).toEqual(['/Chat', false])
+  void chat.open({ title: 'A' })
+  forget()
+  expect([navigator.top === drawn, navigator.expected]).toEqual([true, undefined])
+
+  const forgetNext = chat.expect({ title: 'B' })
+  const next = navigator.expected
+  void chat.open({ title: 'C' })
+  expect([navigator.top === next, shown()]).toEqual([false, [true, { title: 'C' }]])
+  forgetNext()
+  expect(navigator.expected).toBeUndefined()
+})
+
 test('its code comes once, and again when it did not arrive', async () => {
   const answers = [Promise.reject(new Error('No network')), Promise.resolve(View)]
   const later = page<{ title: string }>('/Later', () => answers.shift()!)

@@ -66,9 +66,9 @@ export class ImGroupMessaging implements GroupMessaging {
     before: string | undefined,
     imGroupId: ImGroupId,
   ): Promise<ImPage<ImMessage> | undefined> {
-    const kept = (await this.keptMessages(before, imGroupId)).reverse()
+    const kept = (await this.keptMessages(before, imGroupId)).toReversed()
     const oldest = kept.at(-1)?.id
-    if (oldest && oldest === this.firstMessageOf(imGroupId)) return { items: kept, cursor: '' }
+    if (this.isWhole(kept, imGroupId)) return { items: kept, cursor: '' }
     if (kept.length < screenful && this.isServiceUsable()) {
       const older = this.fetchOlder(oldest ?? before, imGroupId)
       const tooLong = new Promise<undefined>((resolve) => setTimeout(resolve, patience))
@@ -92,14 +92,22 @@ export class ImGroupMessaging implements GroupMessaging {
     }
   }
 
-  /** Reads what the phone has of the conversation before it is opened. */
-  async readAhead(imGroupId: ImGroupId): Promise<void> {
+  /**
+   * Reads what the phone has of the conversation before it is opened. Resolves to that, the newest first, or to nothing
+   * when the service has to be asked for more.
+   */
+  async readAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
     const { ahead } = this
-    if (ahead.has(imGroupId)) return
-    const messages = this.client.messages(imGroupId, undefined, pageSize)
+    const messages = ahead.get(imGroupId) ?? this.client.messages(imGroupId, undefined, pageSize)
     ahead.set(imGroupId, messages)
     if (ahead.size > aheadLimit) ahead.delete([...ahead.keys()][0]!)
-    await messages.catch(() => this.forgetAhead(imGroupId))
+    try {
+      const kept = (await messages).toReversed()
+      return kept.length >= screenful || this.isWhole(kept, imGroupId) ? kept : []
+    } catch {
+      this.forgetAhead(imGroupId)
+      return []
+    }
   }
 
   /** Some message of the group has come, gone or changed since. */
@@ -114,9 +122,10 @@ export class ImGroupMessaging implements GroupMessaging {
     return ahead ?? this.client.messages(imGroupId, before, pageSize)
   }
 
-  /** With it, the phone has the whole conversation and need not ask the service. */
-  private firstMessageOf(imGroupId: ImGroupId): unknown {
-    return locator.find(StorageService).storage.get(this.firstMessageKey(imGroupId))
+  /** With the first message of all, the phone has the whole conversation and need not ask the service. */
+  private isWhole(newestFirst: readonly ImMessage[], imGroupId: ImGroupId): boolean {
+    const oldest = newestFirst.at(-1)?.id
+    return !!oldest && oldest === locator.find(StorageService).storage.get(this.firstMessageKey(imGroupId))
   }
 
   private noteFirstMessage(imGroupId: ImGroupId, id: string | undefined): void {

@@ -3,6 +3,7 @@ import { vibration } from '../../platform/vibration/vibration'
 import { slack } from '../gestures/useDrag'
 
 const hold = 420
+const leeway = 50
 
 /**
  * What an element needs to tell a held finger from a tap. `onRelease` runs when the finger that was held lets go.
@@ -27,13 +28,22 @@ export function useLongPress(
     onPointerDown({ currentTarget, clientX: x, clientY: y, isPrimary, button }: PointerEvent<HTMLElement>) {
       end()
       if (!isPrimary || button !== 0) return
-      const timer = window.setTimeout(() => {
+      const wait = (time: number) => {
+        const due = performance.now() + time
+        press.current.timer = window.setTimeout(() => {
+          // A phone that was busy meanwhile may not have heard yet that the finger was lifted.
+          if (performance.now() > due + leeway) wait(leeway)
+          else answer()
+        }, time)
+      }
+      const answer = () => {
         press.current.isHeld = true
         swallowTap(end)
         vibration.vibrate(40)
         onLongPress(currentTarget)
-      }, hold)
-      press.current = { x, y, timer, isHeld: false, isDown: true }
+      }
+      press.current = { x, y, timer: 0, isHeld: false, isDown: true }
+      wait(hold)
     },
     onPointerMove({ clientX, clientY }: PointerEvent) {
       if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > slack) end()

@@ -8,6 +8,7 @@ import { JumpUtils } from '../../../routes/JumpUtils'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { useLongPress } from '../../../ui/widgets/useLongPress'
 import { ChatItem } from './ChatItem'
+import { expectOpening } from './expectOpening'
 import styles from './GroupRow.module.css'
 import { openGroupMenu } from './menu/openGroupMenu'
 
@@ -27,7 +28,7 @@ export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
     <TapHigh
       className={`${styles.row} ${group.isPinned ? styles.pinned : ''}`}
       onTap={group.imGroupId ? open : undefined}
-      onPointerDownCapture={group.imGroupId ? () => agora.readAhead(group.imGroupId) : undefined}
+      onPointerDownCapture={(event) => expectOpening(agora, group, event)}
       {...useLongPress(hasMenu ? (row) => openGroupMenu(agora, group, row) : undefined)}
     >
       <ChatItem group={group} />
