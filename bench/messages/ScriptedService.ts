@@ -42,8 +42,11 @@ export class ScriptedService {
     const socket = {
       close() {},
       send: (text: string) => {
-        const { number, ...asked } = JSON.parse(text) as ToService
-        this.say({ answerTo: number, answer: this.answer(asked) } as FromService)
+        // Its own work isn't that of the app's task.
+        setTimeout(() => {
+          const { number, ...asked } = JSON.parse(text) as ToService
+          this.say({ answerTo: number, answer: this.answer(asked) } as FromService)
+        })
       },
     } as unknown as WebSocket
     setTimeout(() => socket.onopen?.({} as Event))

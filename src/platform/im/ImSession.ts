@@ -7,7 +7,7 @@ import { type Change, type FromService, type Question, type Questions, refusal }
 import { toMessage } from './records'
 
 /** Written at once: enough to be quick, few enough to leave the screen its time. */
-const batchSize = 500
+const batchSize = 100
 const shortestWait = 300
 const longestWait = 30_000
 /** Nobody who signs out has to wait for a service that is out of reach. */
