@@ -6,7 +6,7 @@ interface TraceEvent {
   pid: number
   tid: number
   ts: number
-  args: { name?: string }
+  args: { name?: string; src_file?: string }
   /** In microseconds, as `ts`. */
   dur?: number
   /** Of the processor. */
@@ -24,7 +24,7 @@ export async function longestTaskWhile(page: Page, act: () => Promise<unknown>):
   browser.on('Tracing.dataCollected', ({ value }) => events.push(...(value as unknown as TraceEvent[])))
   const traceConfig = {
     excludedCategories: ['*'],
-    includedCategories: ['disabled-by-default-devtools.timeline', 'v8', 'cppgc'],
+    includedCategories: ['toplevel', 'v8'],
   }
   await browser.send('Tracing.start', { traceConfig })
   await act()
@@ -37,11 +37,18 @@ export async function longestTaskWhile(page: Page, act: () => Promise<unknown>):
   )
   const named = (...wanted: string[]) =>
     events.filter(({ name, pid, tid }) => wanted.includes(name) && threads.includes(`${pid} ${tid}`))
-  const tidyings = named('MajorGC', 'V8.GCIncrementalMarking', 'CppGC.IncrementalSweep')
-  const lengths = named('RunTask').map(({ pid, ts, dur = 0, tdur = 0 }) =>
+  const tidyings = named('MajorGC', 'V8.GCIncrementalMarking')
+  // Most of the tidying has tasks of its own.
+  const tasks = named('ThreadControllerImpl::RunTask').filter(
+    ({ args }) => !args.src_file?.includes('/heap/'),
+  )
+  const lengths = tasks.map((task) =>
     tidyings
-      .filter((tidying) => tidying.pid === pid && tidying.ts >= ts && tidying.ts < ts + dur)
-      .reduce((rest, tidying) => rest - (tidying.tdur ?? 0), tdur),
+      .filter(({ pid, ts }) => pid === task.pid && ts >= task.ts && ts < task.ts + (task.dur ?? 0))
+      .reduce((rest, tidying) => rest - workOf(tidying), workOf(task)),
   )
   return (lengths.reduce((longest, length) => Math.max(longest, length), 0) / 1000) * machine.pace
 }
+
+/** On some machines the processor's clock leaps ahead: no task works longer than it lasts. */
+const workOf = ({ dur = 0, tdur = 0 }: TraceEvent) => Math.min(dur, tdur)
