@@ -4,7 +4,7 @@ import { signIn } from '../e2e/signIn'
 import type { Benchmark } from './Benchmark'
 import { fillGroups } from './fillGroups'
 import { longestTaskWhile } from './longestTaskWhile'
-import { slowToPhone } from './machine'
+import { machine, slowToPhone } from './machine'
 import { median } from './median'
 
 const [settings, members] = ['/GroupSetPage', '/ManageMemberPage'].map(
@@ -58,9 +58,11 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   await forwardFrom(await holdMessage(page))
   await tapUntil(page, 'Send to TaZuri', '[data-route="/ShareForwardPage"] li')
   await page.waitForTimeout(2000)
-  await slowToPhone(page)
+  // So little work that a slowed page would be halted once or not at all while it does it.
   const search = []
-  for (const name of ['4', '43', 'Sunday', 'Group 43', '']) search.push(await timeToFind(page, name))
+  for (let round = 0; round < 8; round++) {
+    for (const name of ['4', '43', 'Sunday', 'Group 43', '']) search.push(await timeToFind(page, name))
+  }
   await phone.close()
   return [
     {
@@ -71,7 +73,12 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
     },
     { name: 'Their members', value: ofLarge[1]! / ofSmall[1]!, unit: '×', limit: 1.2 },
     { name: 'Longest task while the share sheet opens', value: opening, unit: 'ms', limit: 50 },
-    { name: 'Until one of 500 groups is found by its name', value: middle(search), unit: 'ms', limit: 16 },
+    {
+      name: 'Until one of 500 groups is found by its name',
+      value: middle(search) * machine.pace,
+      unit: 'ms',
+      limit: 16,
+    },
   ]
 }
 
