@@ -19,7 +19,8 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
     return task
   }
   try {
-    const value = await median(3, open)
+    // Each on a phone of its own, which has to read the code: that takes now more, now less.
+    const value = await median(7, open)
     return [{ name: 'Longest task while the photo picker opens', value, unit: 'ms', limit: 50 }]
   } finally {
     await app.close()
