@@ -2,7 +2,7 @@ import { compareShallow, reaction } from 'mobx'
 import { navigator } from '../../../core/navigator/Navigator'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
 import { readMessage } from '../../../model/message/readMessage'
-import { decodeAhead } from '../../../ui/widgets/images/decodeAhead'
+import { NetImagePreload } from '../../../ui/media/download/NetImagePreload'
 import { whenAtRest } from '../../../ui/widgets/whenAtRest'
 
 /** About as many as are in sight. */
@@ -20,7 +20,7 @@ export function keepNewestMessages(agora: AgoraLogic): () => void {
     for (const imGroupId of first()) {
       const messages = await agora.readAhead(imGroupId)
       const senders = messages.slice(0, screenful).map((message) => readMessage(message)?.sender_user)
-      await decodeAhead(new Set(senders.flatMap((sender) => sender?.avatar_url || [])))
+      await NetImagePreload.keepReady(new Set(senders.flatMap((sender) => sender?.avatar_url || [])))
     }
   }
   const stop = reaction(
