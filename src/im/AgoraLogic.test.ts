@@ -381,6 +381,11 @@ test('messages that were read ahead are those of the phone, whatever has happene
   await agora.readAhead('a')
   client.deliver(testMessage({}, { id: 'second', conversationId: 'a' }))
   expect(await open()).toEqual(['second', 'first'])
+
+  await agora.readAhead('a')
+  await agora.deleteConversation('a')
+  read.mockResolvedValue([])
+  expect((await open()) ?? []).toEqual([])
 })
 
 test('a refused login is tried again with a new token, each time after a longer pause', async () => {

@@ -143,6 +143,11 @@ export class AgoraLogic extends GroupConversations {
     return this.appKey === '' ? [] : this.messaging.readAhead(imGroupId)
   }
 
+  override forget(imGroupId: ImGroupId): void {
+    this.messaging.forgetAhead(imGroupId)
+    super.forget(imGroupId)
+  }
+
   private listen(): void {
     const { client } = this
     const connection: Partial<ImHandlers['connection']> = {
