@@ -25,10 +25,12 @@ export class EventSink {
     // It survives the closing of the page; a lost event is nobody's loss.
     const request = { method: 'POST', headers, body, keepalive: true }
     unsent.push(() => fetch(this.address, request).catch(() => {}))
-    if (unsent.length > 1) return
+    // Out of sight the page may be stopped at any moment.
+    if (document.hidden) sendAll()
+    if (unsent.length !== 1) return
     // After what the user waits for; a page that is left may not get to it any more.
     setTimeout(() => requestIdleCallback(sendAll, { timeout: longestWait }), pause)
-    addEventListener('pagehide', sendAll, { once: true })
+    document.addEventListener('visibilitychange', sendAll, { once: true })
   }
 }
 
