@@ -63,6 +63,30 @@ test('a finger can’t touch what lies beneath a page on its way in', async ({ p
   expect(touched).not.toContain('/MainTabPage')
 })
 
+test('neither a key nor a screen reader gets beneath a page that a finger has opened', async ({ page }) => {
+  await signIn(page)
+  // The taps of tests count as those of a screen reader; this one is a finger's again.
+  await page.evaluate(() =>
+    addEventListener('click', (event) => Object.defineProperty(event, 'detail', { value: 1 }), true),
+  )
+  const conversation = page.locator('[data-route="/GroupChatMessagePage"]')
+  const row = page.getByText('Flat 4B').first()
+  await row.waitFor()
+  // It stays on its way in.
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 0 })
+  await row.tap()
+  await conversation.waitFor({ state: 'attached' })
+  const home = page.locator('[data-route="/MainTabPage"]')
+  await expect(home).toHaveJSProperty('inert', false)
+  await expect(home.getByRole('listitem')).toHaveCount(0)
+
+  await page.keyboard.press('Enter')
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 1 })
+  await page.goBack()
+  await expect(conversation).toHaveCount(0)
+})
+
 test('a conversation is drawn while the finger lies on its row, and opens when it is lifted', async ({
   page,
 }) => {

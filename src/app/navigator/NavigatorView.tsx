@@ -13,7 +13,6 @@ import {
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { IsOpen } from '../../core/navigator/useIsOpen'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
-import { focusedTextField } from '../../ui/widgets/focusedTextField'
 import { painted } from '../../ui/widgets/painted'
 import { input, nameView, useFocusWithin } from './keyboardUse'
 import styles from './NavigatorView.module.css'
@@ -54,9 +53,9 @@ const RouteView = observer(function RouteView({
   useFocusWithin(isPage ? element : dialog, !isPage)
 
   useLayoutEffect(() => {
-    // The phone's keyboard leaves with the page that it belongs to.
-    const field = focusedTextField()
-    if (isCovered && field && element.current!.contains(field)) field.blur()
+    // The phone's keyboard leaves with the page that it belongs to, and Enter doesn't tap there once more.
+    const focused = document.activeElement as HTMLElement | null
+    if (isCovered && element.current!.contains(focused)) focused!.blur()
   }, [isCovered])
 
   useEffect(() => {
@@ -77,6 +76,7 @@ const RouteView = observer(function RouteView({
     isHidden && styles.covered,
     !isOpen && styles.expected,
   ]
+  const isOutOfReach = isCovered || !isOpen
   const [, draw] = useReducer((count: number) => count + 1, 0)
   const content = (
     <IsOpen value={isOpen}>
@@ -94,8 +94,8 @@ const RouteView = observer(function RouteView({
       ref={element}
       className={className.filter(Boolean).join(' ')}
       // All that is in the page is styled anew for it, which can wait until nobody sees it: a finger meets the shield.
-      inert={entry.isLeaving || hasVanished || (isCovered && !input.isFinger)}
-      aria-hidden={!isOpen || undefined}
+      inert={entry.isLeaving || hasVanished || (isOutOfReach && !input.isFinger)}
+      aria-hidden={isOutOfReach || undefined}
       data-route={isOpen ? entry.name : undefined}
       data-leaving={entry.isLeaving || undefined}
       {...(isPage && { role: 'region', tabIndex: -1 })}
