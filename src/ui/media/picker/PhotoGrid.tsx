@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
 import { S } from '../../../l10n/S'
 import { PictureIcon } from '../../widgets/PictureIcon'
+import { painted } from '../../widgets/painted'
 import { Spinner } from '../../widgets/Spinner'
 import type { ImagePickerController } from './ImagePickerController'
 import styles from './PhotoGrid.module.css'
@@ -14,10 +16,15 @@ interface Props {
   onGallery: () => void
 }
 
+/** So many are drawn with the page; the others follow a frame later, while it still comes in. */
+const firstDrawing = 6
+
 /** The photos at hand: those used last, the ways to more, and those of this run of the app. */
 export const PhotoGrid = observer(function PhotoGrid({ picker, onCamera, onGallery }: Props) {
   const { recent } = picker
   const { photos, isReading } = photoLibrary
+  const [isPainted, setPainted] = useState(false)
+  useEffect(() => void painted().then(() => setPainted(true)), [])
   const isEmpty = recent.length + photos.length === 0 && !isReading
   const tile = (paths: readonly string[]) => (path: string, index: number) => (
     <PhotoTile key={path} path={path} picker={picker} onPreview={() => previewPhotos(paths, index)} />
@@ -44,7 +51,7 @@ export const PhotoGrid = observer(function PhotoGrid({ picker, onCamera, onGalle
             <Spinner size={24} />
           </span>
         )}
-        {photos.map(tile(photos))}
+        {(isPainted ? photos : photos.slice(0, firstDrawing)).map(tile(photos))}
       </div>
     </div>
   )
