@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { expect, test } from './test'
+import { framesOfScrolling } from './traceWhile'
 
 const row = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
 /** Without the assistant's own, which is always the first. */
@@ -164,4 +165,28 @@ test('a phone with a full disk says that the conversations can’t be had', asyn
   await expect(dialog).toHaveCount(0)
   await expect(page.getByText('Load failed')).toBeVisible()
   await expect(page.getByText('Retrieving...')).toHaveCount(0)
+})
+
+test('a swipe moves the list without waiting for the page, though a button floats over it', async ({
+  page,
+}) => {
+  await openList(page, 'ana@zorvi.test')
+  await page.setViewportSize({ width: 393, height: 600 })
+  // From here on nothing is located: that would listen to every touch.
+  await page.reload()
+  const has = (selector: string) => page.evaluate((selector) => !!document.querySelector(selector), selector)
+  for (const selector of ['li[data-id]', '[aria-label="Debug"]'])
+    await expect.poll(() => has(selector)).toBe(true)
+  const { move } = await fingersOn(page)
+  await expect(async () => {
+    // At its top a finger may mean to refresh the list, which only the page knows.
+    await page.evaluate(() => document.querySelector('ul')!.scrollIntoView())
+    const frames = await framesOfScrolling(page, () =>
+      move([
+        [150, 300],
+        [150, 360],
+      ]),
+    )
+    expect(new Set(frames.map((frame) => frame.scroll_state))).toEqual(new Set(['SCROLL_COMPOSITOR_THREAD']))
+  }).toPass({ timeout: 20_000 })
 })

@@ -95,19 +95,21 @@ function follow(
     isDragging = false
     if (wasDragging) drag.current.end?.(by, time, event)
   }
-  const on = <Name extends keyof ElementEventMap>(
-    name: Name,
-    listener: (event: ElementEventMap[Name]) => void,
-  ) => element.addEventListener(name, listener as EventListener, { signal, passive: name !== 'touchmove' })
+  const on = (name: `pointer${'down' | 'move' | 'up' | 'cancel'}`, listener: (event: PointerEvent) => void) =>
+    element.addEventListener(name, listener as EventListener, { signal, passive: true })
   on('pointerdown', down)
   on('pointermove', move)
   on('pointerup', end)
   on('pointercancel', end)
-  if (holdsScroll) on('touchmove', (event) => isDragging && event.cancelable && event.preventDefault())
+  if (holdsScroll) holdScroll(element, () => isDragging, signal)
   return () => listening.abort()
 }
 
-type ElementEventMap = Pick<
-  GlobalEventHandlersEventMap,
-  'pointerdown' | 'pointermove' | 'pointerup' | 'pointercancel' | 'touchmove'
->
+/** Only at the element's top: wherever the page may refuse a scroll, each one waits until the page has time for it. */
+function holdScroll(element: Element, isHeld: () => boolean, signal: AbortSignal): void {
+  const hold = (event: Event) => isHeld() && event.cancelable && event.preventDefault()
+  const listen = () => element.addEventListener('touchmove', hold, { signal, passive: false })
+  const scrolled = () => (element.scrollTop > 0 ? element.removeEventListener('touchmove', hold) : listen())
+  element.addEventListener('scroll', scrolled, { signal, passive: true })
+  listen()
+}
