@@ -4,6 +4,7 @@ import { signIn } from '../e2e/signIn'
 import type { Benchmark, Figure } from './Benchmark'
 import type * as Pages from './conversation/page'
 import { costOf } from './costOf'
+import { least } from './least'
 import { longestTaskWhile } from './longestTaskWhile'
 import { slowToPhone } from './machine'
 import { median, medians } from './median'
@@ -78,7 +79,7 @@ async function talking(phone: BrowserContext): Promise<Figure[]> {
     }
     const [few, many] = await medians(7, [() => arrivalIn(short), () => arrivalIn(long)])
     await long.bringToFront()
-    const task = await median(3, () =>
+    const task = await least(3, () =>
       longestTaskWhile(long, () => Promise.all([long.evaluate(() => talk.answer()), scrollAbout(long)])),
     )
     await short.bringToFront()

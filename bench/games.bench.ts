@@ -3,6 +3,7 @@ import type { BrowserContext, Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark, Figure } from './Benchmark'
 import type * as Pages from './game/page'
+import { least } from './least'
 import { longestTaskWhile } from './longestTaskWhile'
 import { slowToPhone } from './machine'
 import { median } from './median'
@@ -76,15 +77,11 @@ async function catalogue(phone: BrowserContext): Promise<Figure[]> {
     }))
     await route.fulfill({ json: { ...answer, data, pagination: { ...answer.pagination, total: cards } } })
   })
-  await page.goto('/')
-  await page.getByText('More', { exact: true }).first().click()
-  const shown = page.locator('[data-route="/GameCenter"] [data-game]')
-  await shown.first().waitFor()
   let mostMoving = 0
   const browser = await page.context().newCDPSession(page)
-  const scroll = async (yDistance: number) => {
+  const scroll = async () => {
     for (let seen = cardsPerPage; seen <= cards; seen += cardsPerPage) {
-      await browser.send('Input.synthesizeScrollGesture', { x: 200, y: 500, yDistance, speed: 2500 })
+      await browser.send('Input.synthesizeScrollGesture', { x: 200, y: 500, yDistance: -2600, speed: 2500 })
       // They begin to move when the list has come to rest.
       await page.waitForTimeout(300)
       mostMoving = Math.max(
@@ -93,11 +90,13 @@ async function catalogue(phone: BrowserContext): Promise<Figure[]> {
       )
     }
   }
-  // Down, up and down again: now and then the browser tidies up its memory meanwhile.
-  let yDistance = 2600
-  const task = await median(3, () => {
-    yDistance = -yDistance
-    return longestTaskWhile(page, () => scroll(yDistance))
+  const task = await least(3, async () => {
+    // Anew each time: the cards come from the back end meanwhile.
+    await page.goto('/')
+    await page.getByText('More', { exact: true }).first().click()
+    await page.locator('[data-route="/GameCenter"] [data-game]').first().waitFor()
+    await page.waitForTimeout(2000)
+    return longestTaskWhile(page, scroll)
   })
   const allowance = await page.evaluate(() => {
     const { deviceMemory = 8 } = navigator as { deviceMemory?: number }

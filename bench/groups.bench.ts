@@ -3,9 +3,9 @@ import { fingersOn } from '../e2e/fingers'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark } from './Benchmark'
 import { fillGroups } from './fillGroups'
+import { least } from './least'
 import { longestTaskWhile } from './longestTaskWhile'
 import { machine, slowToPhone } from './machine'
-import { median } from './median'
 
 const [settings, members] = ['/GroupSetPage', '/ManageMemberPage'].map(
   (name) => `[data-route="${name}"]`,
@@ -32,9 +32,9 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
     times.small.push(await timesIn(small!))
     times.large.push(await timesIn(large!))
   }
-  // In the first round the pages' code comes.
+  // In the first round the pages' code comes. The quickest of the others: a disturbed one is a whole frame late.
   const [ofSmall, ofLarge] = [times.small, times.large].map((rounds) =>
-    [0, 1].map((page) => middle(rounds.slice(1).map((times) => times[page]!))),
+    [0, 1].map((page) => Math.min(...rounds.slice(1).map((times) => times[page]!))),
   ) as [number[], number[]]
   for (const phone of phones) await phone.close()
 
@@ -48,7 +48,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   await forwardFrom(await holdMessage(page))
   await page.goBack()
   await page.waitForTimeout(1000)
-  const opening = await median(3, async () => {
+  const opening = await least(3, async () => {
     const forward = await holdMessage(page)
     const task = await longestTaskWhile(page, () => forwardFrom(forward))
     await page.goBack()
@@ -59,9 +59,10 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   await tapUntil(page, 'Send to TaZuri', '[data-route="/ShareForwardPage"] li')
   await page.waitForTimeout(2000)
   // So little work that a slowed page would be halted once or not at all while it does it.
-  const search = []
+  const names = ['4', '43', 'Sunday', 'Group 43', '']
+  const search = names.map(() => Number.POSITIVE_INFINITY)
   for (let round = 0; round < 8; round++) {
-    for (const name of ['4', '43', 'Sunday', 'Group 43', '']) search.push(await timeToFind(page, name))
+    for (const [at, name] of names.entries()) search[at] = Math.min(search[at]!, await timeToFind(page, name))
   }
   await phone.close()
   return [

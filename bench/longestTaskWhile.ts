@@ -1,17 +1,6 @@
 import type { Page } from '@playwright/test'
+import { type TraceEvent, traceWhile } from '../e2e/traceWhile'
 import { machine } from './machine'
-
-interface TraceEvent {
-  name: string
-  pid: number
-  tid: number
-  ts: number
-  args: { name?: string; src_file?: string }
-  /** In microseconds, as `ts`. */
-  dur?: number
-  /** Of the processor. */
-  tdur?: number
-}
 
 /**
  * How many milliseconds of a phone's processor a page's longest task takes, whatever else the machine does. Of all pages
@@ -19,19 +8,7 @@ interface TraceEvent {
  * task that it does it in. To be asked of a page that isn't slowed: to slow it makes waiting longer, too.
  */
 export async function longestTaskWhile(page: Page, act: () => Promise<unknown>): Promise<number> {
-  const browser = await page.context().newCDPSession(page)
-  const events: TraceEvent[] = []
-  browser.on('Tracing.dataCollected', ({ value }) => events.push(...(value as unknown as TraceEvent[])))
-  const traceConfig = {
-    excludedCategories: ['*'],
-    includedCategories: ['toplevel', 'v8'],
-  }
-  await browser.send('Tracing.start', { traceConfig })
-  await act()
-  const complete = new Promise((resolve) => browser.once('Tracing.tracingComplete', resolve))
-  await browser.send('Tracing.end')
-  await complete
-  await browser.detach()
+  const events = await traceWhile(page, ['toplevel', 'v8'], act)
   const threads = events.flatMap(({ args, pid, tid }) =>
     args.name === 'CrRendererMain' ? `${pid} ${tid}` : [],
   )

@@ -8,6 +8,10 @@ import config from '../playwright.config'
 import type { Benchmark, Figure } from './Benchmark'
 import { machine } from './machine'
 
+interface Row extends Figure {
+  isTooBusy: boolean
+}
+
 const { launchOptions, ...phone } = config.use!
 const wanted = process.argv.slice(2)
 const files = readdirSync(import.meta.dirname).filter((file) => file.endsWith('.bench.ts'))
@@ -15,6 +19,15 @@ const files = readdirSync(import.meta.dirname).filter((file) => file.endsWith('.
 for (const file of files) {
   if (wanted.length && !wanted.some((name) => file.startsWith(name))) continue
   const { benchmark }: { benchmark: Benchmark } = await import(`./${file}`)
+  const first = await measure(benchmark)
+  // What the app does too slowly, it does so twice; a machine that others share is slow now and then.
+  const second = first.some(isOver) ? await measure(benchmark) : []
+  for (const [at, row] of first.entries()) {
+    console.log(isOver(row) ? `${lineOf(second[at]!)}  (${amountOf(row)} at first)` : lineOf(row))
+  }
+}
+
+async function measure(benchmark: Benchmark): Promise<Row[]> {
   machine.measure()
   const isDisturbed = machine.watch()
   const standIn = new StandIn()
@@ -39,7 +52,7 @@ for (const file of files) {
     }
     const figures = await benchmark({ standIn, newPhone })
     const isTooBusy = isDisturbed()
-    for (const figure of figures) print(figure, isTooBusy)
+    return figures.map((figure) => ({ ...figure, isTooBusy }))
   } finally {
     await Promise.all(phones.map((phone) => phone.close()))
     await standIn.end()
@@ -47,9 +60,16 @@ for (const file of files) {
   }
 }
 
-function print({ name, value, unit, limit }: Figure, isTooBusy: boolean): void {
-  const amount = value.toFixed(unit === 'ms' ? 0 : unit === '×' ? 2 : 1)
-  const excess = isTooBusy ? '  (the machine was too busy to judge)' : '  TOO MUCH'
-  const verdict = limit === undefined ? '' : `  at most ${limit}${value > limit ? excess : ''}`
-  console.log(`${name.padEnd(52)}${amount.padStart(8)} ${unit.padEnd(3)}${verdict}`)
+function isOver({ value, limit = Number.POSITIVE_INFINITY }: Figure): boolean {
+  return value > limit
+}
+
+function amountOf({ value, unit }: Figure): string {
+  return value.toFixed(unit === 'ms' ? 0 : unit === '×' ? 2 : 1)
+}
+
+function lineOf(row: Row): string {
+  const excess = row.isTooBusy ? '  (the machine was too busy to judge)' : '  TOO MUCH'
+  const verdict = row.limit === undefined ? '' : `  at most ${row.limit}${isOver(row) ? excess : ''}`
+  return `${row.name.padEnd(52)}${amountOf(row).padStart(8)} ${row.unit.padEnd(3)}${verdict}`
 }

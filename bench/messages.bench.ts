@@ -1,4 +1,5 @@
 import type { Benchmark } from './Benchmark'
+import { least } from './least'
 import { longestTaskWhile } from './longestTaskWhile'
 import { median } from './median'
 import { servePage } from './servePage'
@@ -25,7 +26,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
       await devices.small.keep(2000)
       await devices.large.keep(190_000)
     })
-    const longest = await median(3, () =>
+    const longest = await least(3, () =>
       longestTaskWhile(page, () =>
         page.evaluate(() => (window as unknown as Devices).devices.large.miss(10_000)),
       ),

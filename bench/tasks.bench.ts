@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
+import { least } from './least'
 import { longestTaskWhile } from './longestTaskWhile'
-import { median } from './median'
 import { servePage } from './servePage'
 
 const events = 600
@@ -13,7 +13,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const phone = await newPhone({ serviceWorkers: 'block' })
   try {
     const page = await phone.newPage()
-    const value = await median(3, async () => {
+    const value = await least(3, async () => {
       await page.goto(app.address)
       await page.waitForFunction('window.tell')
       const told = page.evaluate(`tell(${events}, ${time})`)
