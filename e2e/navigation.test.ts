@@ -80,6 +80,7 @@ test('neither a key nor a screen reader gets beneath a page that a finger has op
   const home = page.locator('[data-route="/MainTabPage"]')
   await expect(home).toHaveJSProperty('inert', false)
   await expect(home.getByRole('listitem')).toHaveCount(0)
+  await expect(home.locator(':focus')).toHaveCount(0)
 
   await page.keyboard.press('Enter')
   await browser.send('Animation.setPlaybackRate', { playbackRate: 1 })

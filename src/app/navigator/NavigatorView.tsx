@@ -5,7 +5,6 @@ import {
   type RefObject,
   Suspense,
   useEffect,
-  useLayoutEffect,
   useReducer,
   useRef,
   useState,
@@ -14,7 +13,7 @@ import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { IsOpen } from '../../core/navigator/useIsOpen'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { painted } from '../../ui/widgets/painted'
-import { input, nameView, useFocusWithin } from './keyboardUse'
+import { input, nameView, useBlurWhenCovered, useFocusWithin } from './keyboardUse'
 import styles from './NavigatorView.module.css'
 import { swipeBack, useSwipeBack } from './swipeBack'
 
@@ -51,12 +50,7 @@ const RouteView = observer(function RouteView({
   const dialog = useRef<HTMLDivElement>(null)
   const isPage = entry.kind === 'page'
   useFocusWithin(isPage ? element : dialog, !isPage)
-
-  useLayoutEffect(() => {
-    // The phone's keyboard leaves with the page that it belongs to, and Enter doesn't tap there once more.
-    const focused = document.activeElement as HTMLElement | null
-    if (isCovered && element.current!.contains(focused)) focused!.blur()
-  }, [isCovered])
+  useBlurWhenCovered(element, isCovered)
 
   useEffect(() => {
     // Nobody sees a covered page leave, so it has no animation to wait for.

@@ -1,6 +1,7 @@
 import { observable, runInAction } from 'mobx'
 import { useEffect, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
+import { painted } from '../../ui/widgets/painted'
 
 /** What the app is used with: else it is a keyboard, a mouse or a screen reader. */
 export const input = observable({ isFinger: true })
@@ -54,6 +55,22 @@ export function useFocusWithin(element: React.RefObject<HTMLElement | null>, isD
       if (before instanceof HTMLElement && !isElsewhere) before.focus({ preventScroll: true })
     }
   }, [element, isDialog, before])
+}
+
+/** The phone's keyboard leaves with the page that it belongs to, and Enter doesn't tap there once more. */
+export function useBlurWhenCovered(page: React.RefObject<HTMLElement | null>, isCovered: boolean): void {
+  useEffect(() => {
+    if (!isCovered) return
+    let isWanted = true
+    // It has the browser style the page, which the one above would wait for.
+    void painted().then(() => {
+      const focused = document.activeElement as HTMLElement | null
+      if (isWanted && page.current?.contains(focused)) focused!.blur()
+    })
+    return () => {
+      isWanted = false
+    }
+  }, [page, isCovered])
 }
 
 /** Names the page or dialog that it stands in by its heading; the content has to be there already. */

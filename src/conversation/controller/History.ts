@@ -3,8 +3,9 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import type { GameAigcGeneratedModel } from '../../model/game/GameAigcGeneratedModel'
 import { type GroupChatMessageModel, ZorviLoadingStatus } from '../../model/message/GroupChatMessageModel'
+import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
-import { readMessage } from '../../model/message/readMessage'
+import { readFields, readMessage } from '../../model/message/readMessage'
 import type { ImMessage, ImPage } from '../../platform/im/ImClient'
 import { painted } from '../../ui/widgets/painted'
 import { MessageLikeController } from '../reactions/MessageLikeController'
@@ -91,9 +92,9 @@ export class History {
     const { items, cursor } = page ?? { items: [], cursor: this.cursor }
     this.cursor = ['', 'undefined', 'null'].includes(cursor ?? '') ? undefined : cursor
     this.isCutShort = !page
-    this.checkPrepared(items)
+    const isPrepared = this.checkPrepared(items)
     if (isFirst && !isCountdown && items.length > screenful) {
-      this.list(firstToShow(items))
+      if (!isPrepared) this.list(firstToShow(items))
       await painted()
     }
     const messages = this.read(items)
@@ -112,18 +113,22 @@ export class History {
     void MessageLikeController.instance.syncGroupVotes(imGroupId)
   }
 
-  /** One that has come, gone or changed before the conversation was open is in the page, but wasn't announced here. */
-  private checkPrepared(items: readonly ImMessage[]): void {
+  /**
+   * One that has come, gone or changed before the conversation was open is in the page, but wasn't announced here. True
+   * when messages were listed beforehand, and stay.
+   */
+  private checkPrepared(items: readonly ImMessage[]): boolean {
     const { list } = this.conversation
     const { prepared } = this
     this.prepared = []
-    if (prepared.every((item, index) => item === items[index])) return
+    if (prepared.every((item, index) => item === items[index])) return prepared.length > 0
     runInAction(() => {
       for (const { id } of prepared) {
         const message = list.find(id)
         if (message) list.remove(message)
       }
     })
+    return false
   }
 
   private async fetch(): Promise<ImPage<ImMessage> | undefined> {
@@ -181,13 +186,18 @@ export class History {
 function firstToShow(items: readonly ImMessage[]): readonly ImMessage[] {
   let left = highest
   const last = items.findIndex((item) => {
-    const { length } = readMessage(item)?.content ?? ''
-    // Long ones are shown in part.
-    const lines = Math.min(8, Math.ceil(length / 40))
-    left -= 30 + 22 * lines
+    left -= leastHeightOf(item)
     return left < 0
   })
   return items.slice(0, last < 0 ? screenful : Math.min(last + 1, screenful))
+}
+
+/** In design units: one's own bubble, which has no name above it, with narrow letters. */
+function leastHeightOf(item: ImMessage): number {
+  const fields = readFields(item)
+  if (!fields?.content || fields.message_type === GroupChatMessageType.system) return 30
+  // Long ones are shown in part.
+  return 44 + 24 * Math.min(8, Math.ceil(fields.content.length / 38))
 }
 
 function unseenMedia(items: readonly ImMessage[]): GameAigcGeneratedModel[] {

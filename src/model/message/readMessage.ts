@@ -23,7 +23,8 @@ export function readMessage(message: ImMessage): GroupChatMessageModel | undefin
   return model
 }
 
-function readFields({ from, body }: ImMessage): MessageFields | undefined {
+/** Much less work than a whole message, for whoever only glances at it. */
+export function readFields({ from, body }: ImMessage): MessageFields | undefined {
   const { app_data: data, app_customexts: written, group_custom_noti: told } = body.params
   if (![chat, 'loading', notice].includes(body.event)) return undefined
   const fields = MessageFields.read(objectIn(data ?? written ?? told))

@@ -19,12 +19,14 @@ export class EventSink {
   private constructor(private readonly address: string) {}
 
   send(service: 'analytics' | 'attribution' | 'crashes', name: string, details: object = {}): void {
-    console.debug(`${service}: ${name}`, maskSecrets(details))
     const body = JSON.stringify({ service, name, details })
     const headers = { 'Content-Type': 'application/json' }
     // It survives the closing of the page; a lost event is nobody's loss.
     const request = { method: 'POST', headers, body, keepalive: true }
-    unsent.push(() => fetch(this.address, request).catch(() => {}))
+    unsent.push(() => {
+      console.debug(`${service}: ${name}`, maskSecrets(details))
+      fetch(this.address, request).catch(() => {})
+    })
     // Out of sight the page may be stopped at any moment.
     if (document.hidden) sendAll()
     if (unsent.length !== 1) return

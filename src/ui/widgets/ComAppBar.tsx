@@ -116,9 +116,13 @@ function MeasuredTitle({
   // After every drawing: what stands beside the title may have changed.
   useLayoutEffect(() =>
     whenLaidOut(barOf(heading.current!), () => {
-      const { room, unit, font } = measure(heading.current!)
+      const element = heading.current!
+      const { room, unit } = measure(element)
       const free = room - 2 * titleSpacing * unit
-      if (!room || !TextMiddleEslipUtil.didExceedMaxLinesText(title, font, free)) return setShown(title)
+      // Most titles are seen to fit as they stand.
+      if (!room || (shown === title && element.scrollWidth < free)) return setShown(title)
+      const { font } = getComputedStyle(element)
+      if (!TextMiddleEslipUtil.didExceedMaxLinesText(title, font, free)) return setShown(title)
       const width = room - titleSpacing * unit
       setShown(exceedMaxLinesReplaceTitle || TextMiddleEslipUtil.getMiddleEllipsisText(title, font, width))
     }),
@@ -146,6 +150,5 @@ function measure(heading: HTMLElement) {
   return {
     room: sides.reduce((room, side) => room - side.offsetWidth, bar.clientWidth - taken),
     unit,
-    font: getComputedStyle(heading).font,
   }
 }

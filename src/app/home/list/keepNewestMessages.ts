@@ -1,7 +1,7 @@
 import { compareShallow, reaction } from 'mobx'
 import { navigator } from '../../../core/navigator/Navigator'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
-import { readMessage } from '../../../model/message/readMessage'
+import { readFields } from '../../../model/message/readMessage'
 import { NetImagePreload } from '../../../ui/media/download/NetImagePreload'
 import { whenAtRest } from '../../../ui/widgets/whenAtRest'
 
@@ -19,7 +19,7 @@ export function keepNewestMessages(agora: AgoraLogic): () => void {
   const read = async () => {
     for (const imGroupId of first()) {
       const messages = await agora.readAhead(imGroupId)
-      const senders = messages.slice(0, screenful).map((message) => readMessage(message)?.sender_user)
+      const senders = messages.slice(0, screenful).map((message) => readFields(message)?.sender_user)
       await NetImagePreload.keepReady(new Set(senders.flatMap((sender) => sender?.avatar_url || [])))
     }
   }
