@@ -4,6 +4,15 @@ export interface MicrophoneLevel {
   close(): void
 }
 
+const listening = {
+  // A voice is as loud below 4 kHz, and costs the phone a sixth to listen to.
+  sampleRate: 8000,
+  // In seconds; nobody asks more often.
+  latencyHint: 0.04,
+  // Else the phone plays silence all the while.
+  sinkId: { type: 'none' },
+}
+
 /** Rejects when there is no microphone, or no permission to use it. */
 export async function openMicrophoneLevel(): Promise<MicrophoneLevel> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
@@ -19,8 +28,7 @@ export async function openMicrophoneLevel(): Promise<MicrophoneLevel> {
 
 /** Of a microphone that somebody else has opened, and will close. */
 export function levelOf(stream: MediaStream): MicrophoneLevel {
-  // A voice is as loud below 4 kHz, and costs the phone a sixth to listen to.
-  const context = new AudioContext({ sampleRate: 8000 })
+  const context = new AudioContext(listening)
   const analyser = new AnalyserNode(context, { fftSize: 256 })
   context.createMediaStreamSource(stream).connect(analyser)
   const samples = new Float32Array(analyser.fftSize)
