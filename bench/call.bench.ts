@@ -12,10 +12,10 @@ import { servePage } from './servePage'
 /** How soon friends hear each other, and what a large call asks of the phone. */
 export const benchmark: Benchmark = async ({ standIn }) => {
   const first = await median(5, () => timeToSound(standIn))
-  const { inApp, bare } = await costOfEight(standIn)
+  const eight = await costOfEight(standIn)
   return [
     { name: 'From "answer" to the first sound', value: first, unit: 'ms', limit: 1000 },
-    { name: 'A call of eight, against its connections alone', value: inApp / bare, unit: '×', limit: 1.3 },
+    { name: 'A call of eight, against its connections alone', value: eight, unit: '×', limit: 1.3 },
   ]
 }
 
@@ -42,8 +42,8 @@ async function timeToSound(standIn: StandIn): Promise<number> {
   return time
 }
 
-/** Seven talk; then Ana joins them, once with the app and once with nothing but the connections. */
-async function costOfEight(standIn: StandIn): Promise<{ inApp: number; bare: number }> {
+/** Six talk; Ana joins them with the app, and an eighth with nothing but the connections. The first against the second. */
+async function costOfEight(standIn: StandIn): Promise<number> {
   const site = await servePage('call')
   const call = async (path: string, bearer: string, body?: object) => {
     const reply = await fetch(standIn.address + path, {
@@ -77,6 +77,7 @@ async function costOfEight(standIn: StandIn): Promise<{ inApp: number; bare: num
     await call('/api/group_chat/add_members', ana, { group_id: group.cooperation_group_id, user_infos })
     others.push(await placeOf(access_token!))
   }
+  const eighth = others.pop()!
   const wire = `${standIn.address.replace('http', 'ws')}/rtc`
   const company = await openPage(chromium, site.address, 500)
   await company.goto('/')
@@ -89,29 +90,33 @@ async function costOfEight(standIn: StandIn): Promise<{ inApp: number; bare: num
   await signIn(app, 'ana@zorvi.test')
   await app.getByText('Reunion').first().click()
   await app.getByText('Join', { exact: true }).click()
-  const inApp = await processorTime(app)
-  await close(app)
+  await app.locator('[data-speaking]').first().waitFor()
   const page = await openPage(chromium, site.address, 800)
   await page.goto('/')
   await page.evaluate(([wire, place]) => (window as unknown as { page: CallPage }).page.callAs(wire, place), [
     wire,
-    await placeOf(ana),
+    eighth,
   ] as const)
-  const bare = await processorTime(page)
-  await close(page, company)
+  // Until the call has settled
+  await page.waitForTimeout(5000)
+  const ratio = await median(5, async () => {
+    // In the same seconds, so that whatever else the machine does slows both.
+    const [inApp, bare] = await Promise.all([processorTime(app), processorTime(page)])
+    return inApp / bare
+  })
+  await close(app, page, company)
   await site.close()
-  return { inApp, bare }
+  return ratio
 }
 
-/** Of all that the browser does in ten seconds, once the call has settled. */
+/** Of all that the browser does in four seconds. */
 async function processorTime(page: Page): Promise<number> {
   const browser = await page.context().browser()!.newBrowserCDPSession()
   const used = async () => {
     const { processInfo } = await browser.send('SystemInfo.getProcessInfo')
     return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime, 0)
   }
-  await page.waitForTimeout(5000)
   const before = await used()
-  await page.waitForTimeout(10_000)
+  await page.waitForTimeout(4000)
   return (await used()) - before
 }

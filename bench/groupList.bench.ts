@@ -101,6 +101,8 @@ async function costOfMessages(writer: Page, reader: Page): Promise<number> {
   }
   await say('Are you there')
   await rows(reader).filter({ hasText: 'Are you there' }).waitFor()
+  // To tidy up after the swipes costs as much as all the messages.
+  await reader.requestGC()
   const count = 20
   const cost = await costOf(reader, async () => {
     for (let message = 1; message <= count; message++) await say(`Number ${message}`)

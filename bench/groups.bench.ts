@@ -28,13 +28,13 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   )
   // In turns, so that whatever else the machine does slows both.
   const times = { small: [] as number[][], large: [] as number[][] }
-  for (let round = 0; round < 10; round++) {
+  for (let round = 0; round <= 21; round++) {
     times.small.push(await timesIn(small!))
     times.large.push(await timesIn(large!))
   }
-  // In the first round the pages' code comes. The quickest of the others: a disturbed one is a whole frame late.
+  // In the first round the pages' code comes. The others differ by a frame or two, which is half of what they take.
   const [ofSmall, ofLarge] = [times.small, times.large].map((rounds) =>
-    [0, 1].map((page) => Math.min(...rounds.slice(1).map((times) => times[page]!))),
+    [0, 1].map((page) => middle(rounds.slice(1).map((times) => times[page]!))),
   ) as [number[], number[]]
   for (const phone of phones) await phone.close()
 
