@@ -11,7 +11,7 @@ import { painted } from '../../ui/widgets/painted'
 import { MessageLikeController } from '../reactions/MessageLikeController'
 import type { ConversationParts } from './ConversationParts'
 
-/** So many messages fill the screen, however short they are; the first page's others come when these are there. */
+/** So many bubbles fill the screen, however short they are; the first page's others come when these are there. */
 export const screenful = 12
 /** Of the list on a tall phone, in design units. */
 const highest = 800
@@ -21,6 +21,8 @@ export class History {
   /** The oldest message is listed. */
   noMoreHistory = false
   isLoadingHistory = false
+  /** Only the newest of a long page are listed yet. */
+  isListedInPart = false
   /** Pictures and films in the last page that were made for a game and not seen yet. */
   gameMultimodalMessages: readonly GameAigcGeneratedModel[] = []
 
@@ -38,6 +40,7 @@ export class History {
     makeObservable(this, {
       noMoreHistory: observable,
       isLoadingHistory: observable,
+      isListedInPart: observable,
       gameMultimodalMessages: observableRef,
     })
   }
@@ -71,14 +74,22 @@ export class History {
   /** Lists the newest messages, the newest first, of a conversation that is about to be opened. */
   prepare(items: readonly ImMessage[]): void {
     if (this.hasBegun || this.prepared.length > 0) return
-    this.prepared = firstToShow(items)
-    this.list(this.prepared)
+    this.prepared = this.listFirst(items)
   }
 
   /** Lists messages, the newest first, without anything that comes of reading them. */
   list(items: readonly ImMessage[]): void {
     const messages = this.read(items)
     runInAction(() => this.conversation.list.addOlder(messages))
+  }
+
+  private listFirst(items: readonly ImMessage[]): readonly ImMessage[] {
+    const first = firstToShow(items)
+    runInAction(() => {
+      this.isListedInPart = items.length > screenful
+      this.list(first)
+    })
+    return first
   }
 
   private async load(isCountdown: boolean): Promise<void> {
@@ -94,7 +105,7 @@ export class History {
     this.isCutShort = !page
     const isPrepared = this.checkPrepared(items)
     if (isFirst && !isCountdown && items.length > screenful) {
-      if (!isPrepared) this.list(firstToShow(items))
+      if (!isPrepared) this.listFirst(items)
       await painted()
     }
     const messages = this.read(items)
@@ -102,6 +113,7 @@ export class History {
     this.loading = undefined
     runInAction(() => {
       this.isLoadingHistory = false
+      this.isListedInPart = false
       this.noMoreHistory = !this.cursor || this.isCutShort
       list.addOlder(messages)
       this.gameMultimodalMessages = unseenMedia(items)

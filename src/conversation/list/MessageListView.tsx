@@ -36,7 +36,11 @@ export const MessageListView = observer(function MessageListView({ sections, scr
   return (
     <div className={styles.area}>
       <div ref={view} className={styles.view}>
-        <div className={styles.list} data-late={(isLate && all.length > 0) || undefined}>
+        <div
+          className={styles.list}
+          data-in-part={history.isListedInPart || undefined}
+          data-late={(isLate && all.length > 0) || undefined}
+        >
           {mayGoOn && (
             // Keeps its place also when it is empty: nothing may move under the finger.
             <div className={styles.loading}>{history.isLoadingHistory && <Spinner size={18} />}</div>
