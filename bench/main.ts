@@ -21,10 +21,8 @@ for (const file of files) {
   const { benchmark }: { benchmark: Benchmark } = await import(`./${file}`)
   const first = await measure(benchmark)
   // What the app does too slowly, it does so twice; a machine that others share is slow now and then.
-  const second = first.some(isOver) ? await measure(benchmark) : []
-  for (const [at, row] of first.entries()) {
-    console.log(isOver(row) ? `${lineOf(second[at]!)}  (${amountOf(row)} at first)` : lineOf(row))
-  }
+  const last = first.some(isOver) ? await measure(benchmark) : first
+  for (const [at, row] of last.entries()) console.log(lineOf(row, first[at]!))
 }
 
 async function measure(benchmark: Benchmark): Promise<Row[]> {
@@ -68,8 +66,12 @@ function amountOf({ value, unit }: Figure): string {
   return value.toFixed(unit === 'ms' ? 0 : unit === '×' ? 2 : 1)
 }
 
-function lineOf(row: Row): string {
+function lineOf(row: Row, first: Row): string {
   const excess = row.isTooBusy ? '  (the machine was too busy to judge)' : '  TOO MUCH'
-  const verdict = row.limit === undefined ? '' : `  at most ${row.limit}${isOver(row) ? excess : ''}`
+  const verdict = [
+    row.limit === undefined ? '' : `  at most ${row.limit}`,
+    isOver(row) && isOver(first) ? excess : '',
+    isOver(row) || isOver(first) ? `  (${amountOf(first)} at first)` : '',
+  ].join('')
   return `${row.name.padEnd(52)}${amountOf(row).padStart(8)} ${row.unit.padEnd(3)}${verdict}`
 }
