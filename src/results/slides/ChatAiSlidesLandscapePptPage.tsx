@@ -8,6 +8,9 @@ import { Slide } from './Slide'
 import type { SlideDeck } from './SlideDeck'
 import { useSlidesInTurn } from './useSlidesInTurn'
 
+/** In milliseconds: so long the slides may glide on after a swipe. */
+const longestGlide = 1000
+
 /**
  * Plays a deck, one slide at a time. On a screen that stays upright the slides lie on their side: whoever watches turns
  * the phone. What scrolls isn't turned, for browsers take a finger's way for that of an upright element.
@@ -16,15 +19,17 @@ export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
   const scroller = useRef<HTMLDivElement>(null)
   /** Stays in sight when the screen turns, and with it the way that the slides follow each other. */
   const current = useRef(0)
+  /** A glide that the turning screen has cut short goes on the old way, and would end at the first slide. */
+  const heldUntil = useRef(0)
   const { isDue, onShown } = useSlidesInTurn(scroller, deck.pages)
   useEffect(() => {
     const view = scroller.current!
     const observer = new ResizeObserver(() => {
       const { clientWidth: across, clientHeight: down, style } = view
+      if (isTurned(view) && current.current > 0) heldUntil.current = performance.now() + longestGlide
       style.setProperty('--across', String(across))
       style.setProperty('--down', String(down))
-      // It can go only one of the two ways.
-      view.scrollTo(across * current.current, down * current.current)
+      show(view, current.current)
     })
     observer.observe(view)
     // For the keys of a desk.
@@ -33,12 +38,16 @@ export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
   }, [])
   const follow = ({ currentTarget: view }: UIEvent<HTMLElement>) => {
     // The browser scrolls, too, while the screen turns.
-    if (String(view.clientWidth) !== view.style.getPropertyValue('--across')) return
+    if (isTurned(view)) return
+    if (performance.now() < heldUntil.current) return show(view, current.current)
     current.current = Math.round(view.scrollLeft / view.clientWidth + view.scrollTop / view.clientHeight)
+  }
+  const letGo = () => {
+    heldUntil.current = 0
   }
   return (
     <div className={styles.page} data-whole-window>
-      <div ref={scroller} className={styles.scroller} tabIndex={-1} onScroll={follow}>
+      <div ref={scroller} className={styles.scroller} tabIndex={-1} onScroll={follow} onPointerDown={letGo}>
         <div>
           {deck.pages?.map((html, page) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a slide is its number
@@ -54,3 +63,10 @@ export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
     </div>
   )
 }
+
+/** Since the slides were last fitted to it. */
+const isTurned = (view: HTMLElement) => String(view.clientWidth) !== view.style.getPropertyValue('--across')
+
+/** It can go only one of the two ways. */
+const show = (view: HTMLElement, page: number) =>
+  view.scrollTo(view.clientWidth * page, view.clientHeight * page)
