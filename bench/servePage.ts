@@ -1,10 +1,10 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { build, preview } from 'vite'
+import { build, type Connect, type Plugin, preview } from 'vite'
 
 /** Builds the page in bench/<folder>, which shows one part of the app by itself, and serves it. */
-export async function servePage(folder: string) {
+export async function servePage(folder: string, backend?: Connect.SimpleHandleFunction) {
   const outDir = mkdtempSync(join(tmpdir(), `zorvi-${folder}-`))
   const options = {
     root: join(import.meta.dirname, folder),
@@ -13,7 +13,16 @@ export async function servePage(folder: string) {
     logLevel: 'error',
   } as const
   await build({ ...options, build: { outDir, emptyOutDir: true } })
-  const app = await preview({ ...options, build: { outDir }, preview: { port: 0, open: false } })
+  const api: Plugin = {
+    name: 'api',
+    configurePreviewServer: ({ middlewares }) => void (backend && middlewares.use('/api', backend)),
+  }
+  const app = await preview({
+    ...options,
+    plugins: [api],
+    build: { outDir },
+    preview: { port: 0, open: false },
+  })
   return {
     address: app.resolvedUrls!.local[0]!,
     async close() {

@@ -9,21 +9,20 @@ import { servePage } from './servePage'
  * which have to be read before the first one shows: that is most of what the long one may take longer.
  */
 export const benchmark: Benchmark = async ({ newPhone }) => {
-  const app = await servePage('slides')
-  const phone = await newPhone({ serviceWorkers: 'block' })
-  await phone.route('**/api/ppt/ppt_list/*', (route) => {
-    const count = Number(/(\d+)-\d+$/.exec(route.request().url())![1])
-    return route.fulfill({
-      json: { message: Array.from({ length: count }, (_, index) => ({ code: slide(index) })) },
-    })
+  // From a server: an answer that is slipped to the browser takes the longer, the larger it is.
+  const app = await servePage('slides', ({ url }, reply) => {
+    const length = Number(/(\d+)-\d+$/.exec(url!)?.[1])
+    reply.setHeader('Content-Type', 'application/json')
+    reply.end(JSON.stringify({ message: Array.from({ length }, (_, index) => ({ code: slide(index) })) }))
   })
+  const phone = await newPhone({ serviceWorkers: 'block' })
   const page = await phone.newPage()
   try {
     await page.goto(app.address)
     await page.getByText('Ready').waitFor()
     await slowToPhone(page)
     await open(page, 5)
-    const [long, short] = await medians(7, [() => open(page, 60), () => open(page, 5)])
+    const [long, short] = await medians(11, [() => open(page, 60), () => open(page, 5)])
     await open(page, 60, false)
     await page.waitForTimeout(2000)
     const alive = await page.locator('iframe').count()
