@@ -85,8 +85,11 @@ test('a picture out of reach leaves no gap, and comes when the back end is reach
   const { container } = render(<SearchChatItemWidget text="![a](https://x.test/a.png)" fontSize={16} />)
   const figures = () => container.querySelectorAll('figure').length
   await waitFor(() => expect(figures()).toBe(0))
-  await act(async () => eventBus.fire(new GroupNotificationInitEvent()))
-  expect(figures()).toBe(1)
+  // It begins to listen a moment after it has gone.
+  await waitFor(() => {
+    act(() => eventBus.fire(new GroupNotificationInitEvent()))
+    expect(figures()).toBe(1)
+  })
 })
 
 test('a long text is there from its beginning on, and in the end whole', async () => {
