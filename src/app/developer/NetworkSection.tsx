@@ -27,13 +27,12 @@ export function NetworkSection() {
   }
   return (
     <Section title="网络调试">
-      <div className={styles.logs}>
+      <Switch className={styles.logs} isOn={isLogging} onToggle={toggleLogs}>
         <span>
           显示网络请求日志
           <small>在控制台显示详细的网络请求和响应</small>
         </span>
-        <Switch isOn={isLogging} onToggle={toggleLogs} label="显示网络请求日志" />
-      </div>
+      </Switch>
       <Field label="URL拼接文本:" hint="请输入要拼接到URL前面的文本" text={prefix} onChange={setPrefix} />
       <Action onTap={applyPrefix}>应用URL拼接文本</Action>
       <Action onTap={() => void testConnection()}>测试网络连接</Action>

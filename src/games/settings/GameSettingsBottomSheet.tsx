@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { Global } from '../../core/environment/Global'
 import { showCopiedSuccessToast, showFailToast } from '../../core/feedback/toastUtil'
@@ -54,25 +54,17 @@ export const GameSettingsBottomSheet = observer(function GameSettingsBottomSheet
                 icon="volume_white"
                 title={S.current.globalMute}
                 text={S.current.tuneOffBackgroundMusicAndAutoVoice}
-              >
-                <Switch
-                  label={S.current.globalMute}
-                  isOn={isGlobalMuted}
-                  onToggle={() => gameSound.setGlobalMute(!isGlobalMuted)}
-                />
-              </Setting>
+                isOn={isGlobalMuted}
+                onToggle={() => gameSound.setGlobalMute(!isGlobalMuted)}
+              />
               <Setting
                 icon="music_white"
                 title={S.current.bgmMute}
                 text={S.current.turnOffBackgroundMusic}
+                isOn={isMusicMuted}
+                onToggle={() => gameSound.setBgMMute(!isMusicMuted)}
                 isDisabled={isGlobalMuted}
-              >
-                <Switch
-                  label={S.current.bgmMute}
-                  isOn={isMusicMuted}
-                  onToggle={() => gameSound.setBgMMute(!isMusicMuted)}
-                />
-              </Setting>
+              />
             </div>
           </>
         )}
@@ -87,22 +79,20 @@ interface SettingProps {
   icon: PictureName
   title: string
   text: string
+  isOn: boolean
+  onToggle: () => void
   isDisabled?: boolean
-  children: ReactNode
 }
 
-function Setting({ icon, title, text, isDisabled = false, children }: SettingProps) {
-  return (
-    <div className={styles.setting} inert={isDisabled}>
-      <PictureIcon name={icon} size={20} />
-      <div>
-        <b>{title}</b>
-        <p>{text}</p>
-      </div>
-      {children}
-    </div>
-  )
-}
+const Setting = ({ icon, title, text, ...state }: SettingProps) => (
+  <Switch className={styles.setting} {...state}>
+    <PictureIcon name={icon} size={20} />
+    <span>
+      <b>{title}</b>
+      <small>{text}</small>
+    </span>
+  </Switch>
+)
 
 function Invitation({ game }: { game: GameSettings }) {
   const { gameId, pageType, findShareCode, onShared, onRestart } = game

@@ -62,12 +62,12 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
           </SettingCard>
         )}
         <SettingCard>
-          <Toggle
-            title={S.current.muteNotifications}
-            isOn={group.isMuted}
-            onToggle={() => logic.toggleMute()}
-          />
-          <Toggle title={S.current.pinChat} isOn={group.isPinned} onToggle={() => logic.togglePin()} />
+          <Switch className={styles.toggle} isOn={group.isMuted} onToggle={() => void logic.toggleMute()}>
+            {S.current.muteNotifications}
+          </Switch>
+          <Switch className={styles.toggle} isOn={group.isPinned} onToggle={() => void logic.togglePin()}>
+            {S.current.pinChat}
+          </Switch>
         </SettingCard>
         {!group.isZorvi && (
           <CustomButton type="primary" onPressed={leave}>
@@ -78,16 +78,3 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
     </div>
   )
 })
-
-interface ToggleProps {
-  title: string
-  isOn: boolean
-  onToggle: () => Promise<void>
-}
-
-const Toggle = ({ title, isOn, onToggle }: ToggleProps) => (
-  <div className={styles.toggle}>
-    {title}
-    <Switch isOn={isOn} label={title} onToggle={() => void onToggle()} />
-  </div>
-)

@@ -1,19 +1,26 @@
+import type { ReactNode } from 'react'
 import styles from './Switch.module.css'
 
 interface Props {
   isOn: boolean
   onToggle: () => void
-  /** What it switches, for those who can't see it. */
-  label: string
+  isDisabled?: boolean
+  className?: string | undefined
+  /** The words beside it. */
+  children: ReactNode
 }
 
-export const Switch = ({ isOn, onToggle, label }: Props) => (
+/** A whole line that switches: people tap its words as well. */
+export const Switch = ({ isOn, onToggle, isDisabled = false, className = '', children }: Props) => (
   <button
     type="button"
     role="switch"
     aria-checked={isOn}
-    aria-label={label}
-    className={styles.switch}
+    disabled={isDisabled}
+    className={`${styles.line} ${className}`}
     onClick={onToggle}
-  />
+  >
+    {children}
+    <i />
+  </button>
 )

@@ -15,7 +15,11 @@ import { Piece } from '../Exhibit'
 
 function Switches() {
   const [isOn, setOn] = useState(true)
-  return <Switch isOn={isOn} label="Pin Chat" onToggle={() => setOn(!isOn)} />
+  return (
+    <Switch isOn={isOn} onToggle={() => setOn(!isOn)}>
+      Pin Chat
+    </Switch>
+  )
 }
 
 const tapped = () => showInfoToast('Tapped')
