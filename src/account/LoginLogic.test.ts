@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { eventBus } from '../core/EventBus'
 import { locator } from '../core/ServiceLocator'
 import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
 import { TestPhone } from '../user/testing/TestPhone'
@@ -126,18 +125,4 @@ test('a Google account that is chosen late changes nothing for who has signed in
   await choosing
   expect(phone.api.token).toBe('Bearer mine')
   expect(phone.requests.map(([path]) => path)).not.toContain(byGoogle)
-})
-
-test('a notification that waits for the sign-in hears of it', async () => {
-  const heard: string[] = []
-  const stop = eventBus.onText((text) => heard.push(text))
-  await signIn([200, { access_token: 'a' }])
-  expect(heard).toEqual([])
-
-  eventBus.fire('TemplateNotificationHandler-to-login')
-  await Promise.resolve()
-  vi.advanceTimersByTime(1200)
-  await signIn([200, { access_token: 'a' }])
-  expect(heard).toEqual(['TemplateNotificationHandler-to-login', 'LoginNotificationHandler-to-push'])
-  stop()
 })

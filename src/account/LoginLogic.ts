@@ -2,7 +2,6 @@ import { makeAutoObservable } from 'mobx'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ApiProvider } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
-import { eventBus } from '../core/EventBus'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { ThrottleUtils } from '../core/feedback/ThrottleUtils'
 import { showFailToast } from '../core/feedback/toastUtil'
@@ -33,9 +32,6 @@ export class LoginLogic {
   form: 'providers' | 'email' = 'providers'
   readonly emailInput = new EmailInputLogic()
 
-  /** A tapped notification waits for somebody to sign in. */
-  private isNotificationWaiting = false
-  private stopListening?: () => void
   private isClosed = false
 
   private readonly api = locator.find(ApiProvider)
@@ -43,16 +39,12 @@ export class LoginLogic {
   private readonly analytics = locator.find(AnalyticsManager)
 
   constructor(private readonly google = createGoogleSignIn()) {
-    makeAutoObservable<
-      this,
-      'api' | 'storage' | 'analytics' | 'google' | 'stopListening' | 'isClosed' | 'isTooLate'
-    >(this, {
+    makeAutoObservable<this, 'api' | 'storage' | 'analytics' | 'google' | 'isClosed' | 'isTooLate'>(this, {
       emailInput: false,
       api: false,
       storage: false,
       analytics: false,
       google: false,
-      stopListening: false,
       isClosed: false,
       isTooLate: false,
     })
@@ -61,15 +53,11 @@ export class LoginLogic {
   onInit(): void {
     // In development React closes and opens everything once.
     this.isClosed = false
-    this.stopListening = eventBus.onText((text) => {
-      if (text === 'TemplateNotificationHandler-to-login') this.isNotificationWaiting = true
-    })
     if (!this.storage.getLanguage()) this.storage.setLanguage(S.language)
   }
 
   onClose(): void {
     this.isClosed = true
-    this.stopListening?.()
   }
 
   show(form: LoginLogic['form']): void {
@@ -166,16 +154,11 @@ export class LoginLogic {
 
   private prepareHome(login: LoginModel): void {
     void this.initializeUserGameImage()
-    this.fireLoginNotification()
     if (this.storage.isFirstLogin && login.default_page) this.storage.setDefaultUi(login.default_page)
   }
 
   private async initializeUserGameImage(): Promise<void> {
     const { answer } = await ask(initializeUserGameProfile, {})
     if (!answer) await ask(initializeUserGameProfile, {})
-  }
-
-  private fireLoginNotification(): void {
-    if (this.isNotificationWaiting) eventBus.fire('LoginNotificationHandler-to-push')
   }
 }

@@ -1,12 +1,10 @@
 import { ApiProvider } from './ApiProvider'
 import { currentUserId } from './currentUserId'
-import { eventBus } from './EventBus'
 import { locator } from './ServiceLocator'
 import { type Release, session } from './Session'
 
 /** The user wants to go, or has signed in elsewhere. Whoever calls it shows that it takes a moment. */
 export async function signOut(release: Release = { deleteAccount: false }): Promise<void> {
-  eventBus.fire('closeOmniModeEvent')
   const api = locator.find(ApiProvider)
   const userId = currentUserId()
   api.setIsLoggingOut()

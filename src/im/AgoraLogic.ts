@@ -1,7 +1,6 @@
 import { compareStructural, makeObservable, observable, reaction, runInAction } from 'mobx'
 import { currentUserId } from '../core/currentUserId'
 import { eventBus } from '../core/EventBus'
-import { AgoraMessageCountEvent } from '../core/events/AgoraMessageCountEvent'
 import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { GroupNotificationInitEvent } from '../core/events/GroupNotificationInitEvent'
 import { MessageContentChanged } from '../core/events/MessageContentChanged'
@@ -78,12 +77,6 @@ export class AgoraLogic extends GroupConversations {
         if (!isOnline(results)) this.setState('failed', 'network_not_available')
         else if (this.client.isConnected) this.setState('', 'connected')
       }),
-      reaction(
-        () => this.unreadTotal,
-        () => eventBus.fire(new AgoraMessageCountEvent()),
-        // Counting goes through all groups: once for many messages, and after the list is drawn.
-        { delay: 200 },
-      ),
       reaction(
         () => this.firstGroups,
         (ids) => storedGroups.setFirstGroups(this.agoraUserId, ids),

@@ -1,7 +1,5 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
-import { eventBus } from '../../core/EventBus'
-import { LanguageChangedEvent } from '../../core/events/LanguageChangedEvent'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { type Language, languages } from '../../l10n/languages'
@@ -27,9 +25,7 @@ export const MineLanguagePage = observer(function MineLanguagePage() {
     } catch {
       return showFailToast(S.current.networkConnectionLost)
     }
-    if (navigator.top?.name !== mineLanguagePage.name) return
-    navigator.pop(languages[chosen])
-    setTimeout(() => eventBus.fire(new LanguageChangedEvent()), 500)
+    if (navigator.top?.name === mineLanguagePage.name) navigator.pop(languages[chosen])
   }
   const done = (
     <button type="button" className={styles.done} aria-disabled={selected === initial} onClick={finish}>

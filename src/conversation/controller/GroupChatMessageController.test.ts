@@ -3,7 +3,6 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { Call } from '../../core/api/call'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
-import { GroupTaskEvent } from '../../core/events/GroupTaskEvent'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { snackBar } from '../../core/feedback/SnackBar'
@@ -310,24 +309,21 @@ test.each([
 test('fetches the tasks when they change, and offers credits to whom they were missing', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'], shouldAdvanceTime: true, advanceTimeDelta: 20 })
   const events: unknown[] = []
-  const endings = [GroupTaskEvent, InsufficientCreditsEvent].map((type) =>
-    eventBus.on(type as typeof GroupTaskEvent, (event) => events.push(event)),
-  )
+  const stop = eventBus.on(InsufficientCreditsEvent, (event) => events.push(event))
   replies[getProcessList.path] = { process_length: 2, process_list: [{ title: 'Deck' }] }
   await group.say({ assistant_action_type: 18, group_id: 'g', task_id: 't' })
   await later()
   expect(asked).toContainEqual([getProcessList.path, { group_id: 'g' }])
   expect(chat.tasks).toMatchObject({ processLength: 2, processList: { process_list: [{ title: 'Deck' }] } })
-  expect(events).toEqual([new GroupTaskEvent()])
 
   replies[getProcessList.path] = { process_length: 0 }
   const translation = { limit_type: 'credits', estimated_credits: 30 }
   await group.say({ assistant_action_type: 11, executor_id: 'ben', translation })
   await group.say({ assistant_action_type: 11, executor_id: 'ana', translation })
   await vi.advanceTimersByTimeAsync(1100)
-  expect(events.slice(1)).toEqual([new InsufficientCreditsEvent('work', '30')])
+  expect(events).toEqual([new InsufficientCreditsEvent('work', '30')])
   expect(chat.tasks.processLength).toBe(0)
-  for (const end of endings) end()
+  stop()
   vi.useRealTimers()
 })
 

@@ -1,7 +1,6 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { eventBus } from '../../core/EventBus'
-import { GroupTaskEvent } from '../../core/events/GroupTaskEvent'
 import type { GroupId } from '../../model/group/ids'
 import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
 import type { TaskList } from '../../model/task/TaskList'
@@ -41,6 +40,5 @@ export class TaskProgress {
       this.processLength = tasks?.process_length ?? 0
     })
     if (tasks) eventBus.fire(new TaskListEvent(groupId, tasks))
-    if (this.processLength > 0) eventBus.fire(new GroupTaskEvent())
   }
 }

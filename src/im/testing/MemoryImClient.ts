@@ -100,7 +100,6 @@ export class MemoryImClient implements ImClient {
   }
 
   resend(): void {}
-  async updateMessage(): Promise<void> {}
   async deleteMessage(): Promise<void> {}
 
   async conversations(ids: readonly string[]): Promise<ImConversation[]> {

@@ -1,7 +1,6 @@
 import { loginPage } from '../../account/loginPage'
 import { ask } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
-import { eventBus } from '../../core/EventBus'
 import { anything, integer, mapOf, recordOf, text } from '../../core/json/Codec'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
@@ -72,7 +71,5 @@ async function requestGroup(message: PushMessage): Promise<ImGroupId | undefined
 
 function signIn(): void {
   if (locator.find(StorageService).getLoginData().access_token) return
-  eventBus.fire('TemplateNotificationHandler-to-login')
-  eventBus.fire('closeOmniModeEvent')
   if (!loginPage.isOpen) void loginPage.open()
 }

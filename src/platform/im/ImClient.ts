@@ -186,8 +186,6 @@ export interface ImClient {
   send(message: ImMessage): Promise<ImMessage>
   /** Hurries an unsent message; harmless when it has gone out meanwhile. The outcome comes as a send event. */
   resend(message: ImMessage): void
-  /** Keeps a changed message on the device only. */
-  updateMessage(message: ImMessage): Promise<void>
   /** Deletes it on the device only. */
   deleteMessage(conversationId: string, messageId: string): Promise<void>
 

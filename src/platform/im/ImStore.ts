@@ -216,14 +216,15 @@ export class ImStore {
 
   /** Nobody waits for it any longer, but it stays in the outbox. Undefined when it has gone out after all. */
   async markFailed(id: string): Promise<ImMessage | undefined> {
-    return this.changeMessage(id, (record) =>
-      record.pending === undefined ? undefined : { ...record, status: 'fail' },
-    )
-  }
-
-  /** Changes it on this device only. */
-  async update({ id, body }: ImMessage): Promise<void> {
-    await this.changeMessage(id, (record) => ({ ...record, ...body }))
+    let failed: MessageRecord | undefined
+    await this.change(async (batch) => {
+      const record = await this.tables.messages.get(id)
+      if (record?.pending === undefined) return
+      await batch.load([id], [record.groupId])
+      failed = { ...record, status: 'fail' }
+      batch.put(failed)
+    })
+    return failed && toMessage(failed, this.userId, 0)
   }
 
   /** Returns the message that is gone now. */
@@ -315,21 +316,6 @@ export class ImStore {
       await batch.save()
       return { events: batch.events, strangers: batch.strangers }
     })
-  }
-
-  private async changeMessage(
-    id: string,
-    change: (record: MessageRecord) => MessageRecord | undefined,
-  ): Promise<ImMessage | undefined> {
-    let changed: MessageRecord | undefined
-    await this.change(async (batch) => {
-      const record = await this.tables.messages.get(id)
-      changed = record && change(record)
-      if (!changed) return
-      await batch.load([id], [changed.groupId])
-      batch.put(changed)
-    })
-    return changed && toMessage(changed, this.userId, 0)
   }
 
   private async changeConversation(groupId: string, change: Partial<ConversationRecord>): Promise<void> {

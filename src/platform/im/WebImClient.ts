@@ -156,10 +156,6 @@ export class WebImClient implements ImClient {
     void this.opened?.store.addToOutbox(message).then(() => this.opened?.session.flush())
   }
 
-  async updateMessage(message: ImMessage): Promise<void> {
-    await this.use().store.update(message)
-  }
-
   async deleteMessage(_conversationId: string, messageId: string): Promise<void> {
     await this.use().store.delete(messageId)
   }

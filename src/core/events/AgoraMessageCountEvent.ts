@@ -1,2 +1,0 @@
-/** The number of unread messages has changed. */
-export class AgoraMessageCountEvent {}

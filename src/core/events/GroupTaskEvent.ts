@@ -1,2 +1,0 @@
-/** The assistant has tasks in hand for the open group. */
-export class GroupTaskEvent {}

@@ -1,2 +1,0 @@
-/** The interface speaks another language; its page has closed by now. */
-export class LanguageChangedEvent {}
