@@ -44,6 +44,7 @@ test('in teen mode no way leads into a game that is withheld', async () => {
   teenMode.setIsOpenTeenMode(true, '1234')
   for (const way of ways) await way()
   expect([openRoom.mock.calls.length, refuse.mock.calls.length, asked]).toEqual([0, ways.length, []])
+  expect(await GameDoor.viewOf({ game: withheld, groupId: '7' })).toBeUndefined()
 
   teenMode.setIsOpenTeenMode(false, '1234')
   for (const way of ways) await way()

@@ -1,3 +1,4 @@
+import { type ComponentType, createElement } from 'react'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { type Answered, ask } from '../core/api/ask'
 import type { Question } from '../core/api/call'
@@ -73,6 +74,13 @@ export const GameDoor = {
     if (GameDoor.refuses(room.game)) return
     if (room.pushType === 1) await groupChatGamePage.openInstead(room)
     else await groupChatGamePage.open(room)
+  },
+
+  /** The room for a page that is open already, as after a reload; undefined when teen mode is in the way. */
+  async viewOf(room: GameRoomProps): Promise<ComponentType | undefined> {
+    if (GameDoor.isWithheld(room.game)) return undefined
+    const { GroupChatGamePage } = await import('../games/room/GroupChatGamePage')
+    return () => createElement(GroupChatGamePage, room)
   },
 
   /** From the card of a game: to where the user plays it already. In a group one begins anew, with those who are there. */

@@ -21,9 +21,5 @@ export async function findConversation(imGroupId: ImGroupId): Promise<ComponentT
   }
   const group = agora.groupOf(imGroupId)
   if (!agora.conversationList.includes(group)) return undefined
-  if (!group.isGame) return () => <GroupChatMessagePage group={group} />
-  const room = GameDoor.roomOf(group)
-  if (GameDoor.isWithheld(room.game)) return undefined
-  const { GroupChatGamePage } = await import('../../games/room/GroupChatGamePage')
-  return () => <GroupChatGamePage {...room} />
+  return group.isGame ? GameDoor.viewOf(GameDoor.roomOf(group)) : () => <GroupChatMessagePage group={group} />
 }
