@@ -50,6 +50,12 @@ afterEach(() => {
 
 const texts = () => chat.messageList.map(({ content }) => content)
 const said = () => group.said.map(({ body }) => JSON.parse(body.params.app_data!).content).reverse()
+const ordersOf = (names: string[]): string[][] =>
+  names.length === 0
+    ? [[]]
+    : names.flatMap((name) =>
+        ordersOf(names.filter((other) => other !== name)).map((rest) => [name, ...rest]),
+      )
 const later = (time = 20) => new Promise((resolve) => setTimeout(resolve, time))
 
 test('lists months of history page by page, and each message once', async () => {
@@ -105,6 +111,38 @@ test('what comes, changes or goes between the drawing of a conversation and its 
     chat.onInit()
     await chat.history.getHistoryMessage()
     expect(texts()).toEqual(said())
+    chat.onClose()
+  }
+})
+
+test('whichever way and moment messages come, they stand in the order of the service', async () => {
+  const ways: Record<string, () => unknown> = {
+    // As when a finger lies on the group's row
+    ahead: async () => chat.history.prepare((await group.fetchHistoryMessages(undefined))!.items),
+    page: () => chat.history.getHistoryMessage(),
+    // The phone has them already, and tells of them one after the other.
+    missed: async () => {
+      for (const message of group.said.slice(-20)) eventBus.fire(new AgoraMessageEvent(message))
+    },
+    live: () => group.say({ content: `live ${group.said.length}` }),
+    own: async () => {
+      group.refusal = new ImError(ImErrorCode.unreachable, 'No connection')
+      await chat.sending.sendMessage({ text: 'mine' })
+      group.refusal = undefined
+      await group.flush()
+    },
+  }
+  chat.onClose()
+  for (const order of ordersOf(Object.keys(ways))) {
+    group = new TestGroup()
+    locator.delete(GroupMessaging)
+    locator.put(GroupMessaging, () => group)
+    for (let day = 0; day < 60; day++) group.said.push(testMessage({ id: `${day}`, content: `day ${day}` }))
+    chat = new GroupChatMessageController(new GroupChat('group'))
+    chat.onInit()
+    await Promise.all(order.map((way) => ways[way]!()))
+    while (!chat.history.noMoreHistory) await chat.history.getHistoryMessage()
+    expect(texts(), order.join(' ')).toEqual(said())
     chat.onClose()
   }
 })

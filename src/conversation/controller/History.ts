@@ -59,9 +59,9 @@ export class History {
 
   /** Keeps the change of a message that a later page will bring until then. False when no page will. */
   defer(message: ImMessage, isRecalled = false): boolean {
-    const oldest = this.conversation.list.messages.at(-1)?.imServerTime
+    const oldest = this.conversation.list.messages.at(-1)?.imOrder
     const isComplete = this.noMoreHistory && !this.isCutShort
-    if (isComplete || (oldest !== undefined && message.serverTime >= oldest)) return false
+    if (isComplete || (oldest !== undefined && message.order >= oldest)) return false
     this.changes.set(message.id, isRecalled ? undefined : message)
     return true
   }
@@ -80,7 +80,7 @@ export class History {
   /** Lists messages, the newest first, without anything that comes of reading them. */
   list(items: readonly ImMessage[]): void {
     const messages = this.read(items)
-    runInAction(() => this.conversation.list.addOlder(messages))
+    runInAction(() => this.conversation.list.addPage(messages))
   }
 
   private listFirst(items: readonly ImMessage[]): readonly ImMessage[] {
@@ -115,7 +115,7 @@ export class History {
       this.isLoadingHistory = false
       this.isListedInPart = false
       this.noMoreHistory = !this.cursor || this.isCutShort
-      list.addOlder(messages)
+      list.addPage(messages)
       this.gameMultimodalMessages = unseenMedia(items)
     })
     this.retrySendMessage(items)
@@ -133,14 +133,16 @@ export class History {
     const { list } = this.conversation
     const { prepared } = this
     this.prepared = []
-    if (prepared.every((item, index) => item === items[index])) return prepared.length > 0
+    const present = new Map(items.map((item) => [item.id, item]))
+    const isOutdated = ({ id, revision, status }: ImMessage) =>
+      present.get(id)?.revision !== revision || present.get(id)?.status !== status
     runInAction(() => {
-      for (const { id } of prepared) {
+      for (const { id } of prepared.filter(isOutdated)) {
         const message = list.find(id)
         if (message) list.remove(message)
       }
     })
-    return false
+    return list.messages.length > 0
   }
 
   private async fetch(): Promise<ImPage<ImMessage> | undefined> {
@@ -155,11 +157,9 @@ export class History {
 
   /** Newest first, as they come. */
   private read(items: readonly ImMessage[]): GroupChatMessageModel[] {
-    const { list, members, products } = this.conversation
+    const { members, products } = this.conversation
     const page = new Map<string, GroupChatMessageModel>()
-    // What is newer than a listed message is about to arrive by itself, and belongs above that one.
-    const start = items.findLastIndex(({ id }) => list.find(id)) + 1
-    for (const item of items.slice(start)) {
+    for (const item of items) {
       const latest = this.changes.has(item.id) ? this.changes.get(item.id) : item
       this.changes.delete(item.id)
       const message = latest && readMessage(latest)

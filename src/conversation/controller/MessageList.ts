@@ -8,10 +8,7 @@ export class MessageList {
 
   /** By the back end's id and by the messaging service's. Those held back are here too. */
   private readonly known = new Map<string, GroupChatMessageModel>()
-  /**
-   * The user's own messages that the service has not returned yet, by `messageCreateTime`. Whatever arrives meanwhile
-   * was said before them.
-   */
+  /** The user's own messages that the service has not returned yet, by `messageCreateTime`. */
   private readonly unreturned = new Map<string, GroupChatMessageModel>()
   /** Marks for messages that are not here yet, by the back end's ids. */
   private readonly loadingMarks = new Map<string, number>()
@@ -22,8 +19,8 @@ export class MessageList {
       messages: observableShallow,
       markLoading: action,
       add: action,
-      addLocal: action,
-      addOlder: action,
+      addPage: action,
+      place: action,
       settle: action,
       remove: action,
       resume: action,
@@ -51,52 +48,38 @@ export class MessageList {
       this.loadingMarks.set(id, status)
   }
 
+  /** One that has just been written. */
   add(message: GroupChatMessageModel): void {
     this.register(message)
     if (this.held) this.held.push(message)
     else this.insert(message)
   }
 
-  /** One that the user has just written: the service will return it, and until then it stays the newest. */
-  addLocal(message: GroupChatMessageModel): void {
-    this.unreturned.set(message.messageCreateTime ?? '', message)
-    this.add(message)
+  /** Some of those that were written before. */
+  addPage(messages: readonly GroupChatMessageModel[]): void {
+    for (const message of messages) {
+      this.register(message)
+      this.insert(message)
+    }
   }
 
-  /** The service has given the message its place in the conversation. */
+  /** The user's own message has got its place in the conversation. */
+  place(message: GroupChatMessageModel): void {
+    this.register(message)
+    if (this.takeOut(message)) this.insert(message)
+  }
+
+  /** The service has returned the user's own message. */
   settle(message: GroupChatMessageModel): void {
     this.unreturned.delete(message.messageCreateTime ?? '')
-    this.register(message)
-    const index = this.messages.indexOf(message)
-    if (index < 0) return
-    const place = this.placeOfNext(message)
-    if (place !== index) {
-      this.messages.splice(index, 1)
-      this.messages.splice(place, 0, message)
-    }
-    message.follow(this.messages[place + 1])
-  }
-
-  /** One more page of history, newest first. */
-  addOlder(page: readonly GroupChatMessageModel[]): void {
-    if (page[0]) this.messages.at(-1)?.follow(page[0])
-    for (const [index, message] of page.entries()) {
-      this.register(message)
-      message.follow(page[index + 1])
-      if (message.sendStatus !== 'success') this.unreturned.set(message.messageCreateTime ?? '', message)
-    }
-    this.messages.push(...page)
+    this.place(message)
   }
 
   remove(message: GroupChatMessageModel): void {
     for (const id of [message.id, message.imMessageId]) if (id) this.known.delete(id)
     this.unreturned.delete(message.messageCreateTime ?? '')
     this.held = this.held?.filter((other) => other !== message)
-    const index = this.messages.indexOf(message)
-    if (index < 0) return
-    this.messages.splice(index, 1)
-    // The time may have stood above the one that is gone.
-    this.messages[index - 1]?.follow(this.messages[index])
+    this.takeOut(message)
   }
 
   /** Holds back what arrives, so that nothing moves under the user's finger. */
@@ -110,31 +93,37 @@ export class MessageList {
     for (const message of held) this.insert(message)
   }
 
+  /** Whichever way and moment a message comes, its place is the one that the service has given it. */
   private insert(message: GroupChatMessageModel): void {
-    const place = this.isUnreturned(message) ? 0 : this.placeOfNext()
-    message.follow(this.messages[place])
-    this.messages.splice(place, 0, message)
+    const { messages } = this
+    // Most go to one end or the other.
+    const isOldest = messages.length > 0 && messages.at(-1)!.imOrder > message.imOrder
+    const place = isOldest
+      ? messages.length
+      : Math.max(
+          0,
+          messages.findIndex(({ imOrder }) => imOrder <= message.imOrder),
+        )
+    message.follow(messages[place])
+    messages[place - 1]?.follow(message)
+    messages.splice(place, 0, message)
   }
 
-  /** After the messages that the service has not returned, which are the newest. */
-  private placeOfNext(except?: GroupChatMessageModel): number {
-    let place = 0
-    for (const message of this.messages) {
-      if (message === except) continue
-      if (!this.isUnreturned(message)) break
-      place++
-    }
-    return place
-  }
-
-  private isUnreturned(message: GroupChatMessageModel): boolean {
-    return this.unreturned.get(message.messageCreateTime ?? '') === message
+  /** False when it wasn't listed. */
+  private takeOut(message: GroupChatMessageModel): boolean {
+    const index = this.messages.indexOf(message)
+    if (index < 0) return false
+    this.messages.splice(index, 1)
+    // The time may have stood above the one that is gone.
+    this.messages[index - 1]?.follow(this.messages[index])
+    return true
   }
 
   private register(message: GroupChatMessageModel): void {
     const { id, imMessageId } = message
     if (id) this.known.set(id, message)
     if (imMessageId) this.known.set(imMessageId, message)
+    if (message.sendStatus !== 'success') this.unreturned.set(message.messageCreateTime ?? '', message)
     message.loading_status = this.loadingMarks.get(id ?? '') ?? message.loading_status
     this.loadingMarks.delete(id ?? '')
   }

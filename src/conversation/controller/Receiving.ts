@@ -46,6 +46,7 @@ export class Receiving {
     if (own) {
       own.become(message)
       if (message.sendStatus === 'success') list.settle(own)
+      else list.place(own)
       return
     }
     if (list.find(message.id) ?? list.find(message.imMessageId)) return
@@ -56,8 +57,7 @@ export class Receiving {
     }
     if (message.game_info) eventBus.fire(new GameCardEvent(message.game_info, true))
     this.conversation.markLatest(message)
-    if (message.sendStatus === 'success') list.add(message)
-    else list.addLocal(message)
+    list.add(message)
     products.take(message)
     if (!list.isPaused) this.showLimits(message)
   }

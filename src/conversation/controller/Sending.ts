@@ -43,14 +43,16 @@ export class Sending {
     runInAction(() => {
       this.quotedMessage = undefined
       message.imMessageId = payload.agora_meta_id as string | undefined
-      list.addLocal(message)
+      list.add(message)
     })
     try {
       const sent = await sending
       runInAction(() => {
         message.imMessageId = sent.id
         message.imServerTime = sent.serverTime
+        message.imOrder = sent.order
         message.sendStatus = 'success'
+        list.place(message)
       })
       return true
     } catch (error) {

@@ -25,17 +25,21 @@ export class TestGroup implements GroupMessaging {
     return message
   }
 
-  async edit(message: ImMessage, change: Record<string, unknown>): Promise<void> {
-    const payload = { ...JSON.parse(message.body.params.app_data!), ...change }
-    const edited = { ...message, body: { ...message.body, params: { app_data: JSON.stringify(payload) } } }
-    this.said[this.said.indexOf(message)] = edited
-    message.body = edited.body
+  async edit({ id }: ImMessage, change: Record<string, unknown>): Promise<void> {
+    const place = this.said.findIndex((message) => message.id === id)
+    const { body, revision, ...message } = this.said[place]!
+    const app_data = JSON.stringify({ ...JSON.parse(body.params.app_data!), ...change })
+    const edited = { ...message, revision: revision + 1, body: { ...body, params: { app_data } } }
+    this.said[place] = edited
     eventBus.fire(new MessageContentChanged(edited))
     await settled()
   }
 
   async recall(message: ImMessage): Promise<void> {
-    this.said.splice(this.said.indexOf(message), 1)
+    this.said.splice(
+      this.said.findIndex(({ id }) => id === message.id),
+      1,
+    )
     eventBus.fire(new MessageRecalled([message]))
     await settled()
   }
@@ -47,7 +51,8 @@ export class TestGroup implements GroupMessaging {
 
   async sendTextMessageMap(_: string, payload: Record<string, unknown>): Promise<ImMessage> {
     const from = 'zorvi_user_ana'
-    const message = testMessage(payload, { from, status: 'create', direction: 'send' })
+    const order = Number.MAX_SAFE_INTEGER
+    const message = testMessage(payload, { from, order, status: 'create', direction: 'send' })
     payload.agora_meta_id = message.id
     if (this.refusal?.code === ImErrorCode.unreachable) {
       this.outbox.push(message)

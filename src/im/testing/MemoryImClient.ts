@@ -84,6 +84,8 @@ export class MemoryImClient implements ImClient {
       conversationId: groupId,
       from: this.currentUserId,
       to: groupId,
+      order: Number.MAX_SAFE_INTEGER,
+      revision: 0,
       chatType: 'group',
       direction: 'send',
       serverTime: Date.now(),

@@ -68,6 +68,8 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
   readonly key = ++lastKey
   imMessageId: string | undefined
   imConversationId: string | undefined
+  /** Its place in the conversation, as the messaging service counts; a new one comes after all others. */
+  imOrder = Number.MAX_SAFE_INTEGER
   private parentModel: { quoted: MessageFields; message: GroupChatMessageModel } | undefined
 
   constructor({ content, votes, loading_status, time, parent, ...fields }: MessageFields) {
@@ -171,6 +173,7 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
       this.time = later.time ?? this.time
       this.imMessageId = later.imMessageId
       this.imConversationId = later.imConversationId
+      this.imOrder = later.imOrder
       this.imServerTime = later.imServerTime
       this.sendStatus = later.sendStatus
     })

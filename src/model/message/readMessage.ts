@@ -18,6 +18,7 @@ export function readMessage(message: ImMessage): GroupChatMessageModel | undefin
   const model = new GroupChatMessageModel(fields)
   model.imMessageId = message.id
   model.imConversationId = message.conversationId
+  model.imOrder = message.order
   model.imServerTime = message.serverTime
   model.sendStatus = message.status
   return model

@@ -12,6 +12,8 @@ export function testMessage(
     id,
     conversationId: 'group',
     to: 'group',
+    order: lastId,
+    revision: lastId,
     from: from ?? 'zorvi_user_0',
     chatType: 'group',
     direction: 'receive',

@@ -1,4 +1,5 @@
 import Dexie, { type EntityTable } from 'dexie'
+import type { ImError } from './ImClient'
 import type { ImEvent } from './ImEvent'
 import type { Change, WireMessage } from './protocol'
 import { refusal } from './protocol'
@@ -109,12 +110,18 @@ export class ChangeBatch {
     else this.tell({ kind: 'chat', name: 'messagesReceived', args: [[this.view(record)]] })
   }
 
-  takeSettled(id: string): MessageRecord | undefined {
+  /** Returns the message that is gone from the device now. */
+  takeSettled(id: string, order?: number): MessageRecord | undefined {
     const message = this.delete(id)
     if (!message?.pending) return message
-    const sent: MessageRecord = { ...message, status: 'success' }
+    const sent: MessageRecord = { ...message, status: 'success', ...(order && { order }) }
     this.tell({ kind: 'send', name: 'success', args: [id, this.view(sent)] })
     return sent
+  }
+
+  refuse(message: MessageRecord, { code, description }: ImError): void {
+    this.delete(message.id)
+    this.tell({ kind: 'send', name: 'error', args: [message.id, this.view(message), { code, description }] })
   }
 
   takeRecall(id: string): void {
@@ -172,18 +179,11 @@ export class ChangeBatch {
   }
 
   private async refuseUnsent(groupId: string): Promise<void> {
-    const { code, description } = refusal('unknownGroup')
     const unsent = await this.inGroup(groupId, outboxOrder).toArray()
     for (const message of unsent) {
-      this.tell({
-        kind: 'send',
-        name: 'error',
-        args: [message.id, this.view(message), { code, description }],
-      })
+      this.messages.set(message.id, message)
+      this.refuse(message, refusal('unknownGroup'))
     }
-    const ids = unsent.map(({ id }) => id)
-    for (const id of ids) this.messages.delete(id)
-    await this.tables.messages.bulkDelete(ids)
   }
 
   /** All but the outbox. */

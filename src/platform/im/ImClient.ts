@@ -14,6 +14,10 @@ export interface ImMessage {
   conversationId: string
   from: string
   to: string
+  /** Its place in the conversation, the same for everybody. Those that have not gone out come last. */
+  order: number
+  /** Grows with each change that the service makes to the message. */
+  revision: number
   chatType: 'group'
   direction: 'send' | 'receive'
   /** Milliseconds since the epoch by the service's clock, whatever the phone's clock says. */

@@ -24,6 +24,8 @@ interface Surroundings {
   deviceName(): Promise<string>
   onState(state: SessionState): void
   onEvent(event: ImEvent): void
+  /** Something has happened to messages or groups; it stands in the database. */
+  onNews(): void
 }
 
 /**
@@ -217,15 +219,12 @@ export class ImSession {
   private async send(connection: ImConnection, message: Questions['send']['ask']): Promise<void> {
     try {
       const { known } = await connection.ask('send', message)
-      if (known) for (const event of await this.store.settle(known)) this.tell(event)
+      if (known) await this.store.settle(known)
     } catch (error) {
       if (isUnreachable(error) || !(error instanceof ImError)) return
-      const deleted = await this.store.delete(message.id)
-      const { code, description } = error
-      if (deleted) {
-        this.tell({ kind: 'send', name: 'error', args: [message.id, deleted, { code, description }] })
-      }
+      await this.store.refuse(message.id, error)
     }
+    this.surroundings.onNews()
   }
 
   private hear(told: Extract<FromService, { tell: string }>): void {
@@ -267,12 +266,11 @@ export class ImSession {
   }
 
   private async takeBatch(changes: Change[]): Promise<void> {
-    const { events, strangers } = await this.store.apply(changes)
-    for (const groupId of strangers) {
+    for (const groupId of await this.store.apply(changes)) {
       const group = await this.ask('group', { groupId }).catch(() => undefined)
       if (group) await this.store.setGroup(group)
     }
-    for (const event of events) this.tell(event)
+    this.surroundings.onNews()
   }
 
   private startOver(connection: ImConnection | undefined, error: unknown): void {
@@ -324,7 +322,6 @@ export class ImSession {
   }
 
   private tell(event: ImEvent): void {
-    // What has happened to messages and groups is told once, by whoever has taken it in.
     if (!this.isStopped || event.kind !== 'connection') this.surroundings.onEvent(event)
   }
 }

@@ -1,6 +1,6 @@
-import Dexie, { type DexieOptions } from 'dexie'
+import Dexie, { type DexieOptions, type EntityTable } from 'dexie'
 import { ChangeBatch, type Tables } from './ChangeBatch'
-import type { ImConversation, ImMessage } from './ImClient'
+import type { ImConversation, ImError, ImMessage } from './ImClient'
 import type { ImEvent } from './ImEvent'
 import type { Change, WireConversation, WireGroup, WireMarks, WireMessage } from './protocol'
 import {
@@ -14,6 +14,16 @@ import {
   toMessage,
 } from './records'
 
+/** So many events are kept for the browser's other tabs: one that was asleep for longer has to begin anew. */
+const keptEvents = 500
+
+/** Something that has happened to messages or groups, for each tab to tell its app. */
+interface EventRecord {
+  /** One more than the event before it. */
+  number: number
+  event: ImEvent
+}
+
 /**
  * One person's messages and conversations on this device. What the service tells is taken in whole or not at all,
  * together with the number up to which everything is known: what follows is asked for from there.
@@ -24,6 +34,7 @@ export class ImStore {
   private readonly database: Dexie
   private readonly tables: Tables
   private readonly state
+  private readonly events: EntityTable<EventRecord, 'number'>
 
   constructor(
     readonly userId: string,
@@ -35,11 +46,13 @@ export class ImStore {
       conversations: 'id, untold',
       state: 'key',
     })
+    this.database.version(2).stores({ events: '++number' })
     this.tables = {
       messages: this.database.table('messages'),
       conversations: this.database.table('conversations'),
     }
     this.state = this.database.table<{ key: string; value: unknown }, string>('state')
+    this.events = this.database.table('events')
   }
 
   close(): void {
@@ -57,6 +70,15 @@ export class ImStore {
   /** Everything up to this number is known here; 0 when nothing is. */
   async seen(): Promise<number> {
     return (await this.get<number>('seen')) ?? 0
+  }
+
+  /** The number of the last event; 0 before the first. */
+  async lastEvent(): Promise<number> {
+    return (await this.events.orderBy('number').last())?.number ?? 0
+  }
+
+  eventsAfter(number: number): Promise<EventRecord[]> {
+    return this.events.where('number').above(number).toArray()
   }
 
   async conversations(ids: readonly string[]): Promise<ImConversation[]> {
@@ -92,9 +114,9 @@ export class ImStore {
 
   /**
    * Takes in what happened, in order and without gaps; what is known already is passed over. `until` is the number up
-   * to which nothing else happened.
+   * to which nothing else happened. Resolves to the groups that are not known themselves.
    */
-  apply(changes: Change[], until = 0): Promise<{ events: ImEvent[]; strangers: string[] }> {
+  apply(changes: Change[], until = 0): Promise<string[]> {
     return this.change(async (batch, seen) => {
       await batch.load(
         changes.flatMap((change) => this.knownMessageIn(change)),
@@ -200,14 +222,23 @@ export class ImStore {
   /**
    * The service had the message all along, at a place that this device has passed: it is part of the history now.
    */
-  async settle({ id, order }: WireMessage): Promise<ImEvent[]> {
-    const { events } = await this.change(async (batch, seen) => {
+  async settle({ id, order }: WireMessage): Promise<void> {
+    await this.change(async (batch, seen) => {
       const record = await this.tables.messages.get(id)
       if (record?.pending === undefined || order > seen) return
       await batch.load([id], [record.groupId])
-      batch.takeSettled(id)
+      batch.takeSettled(id, order)
     })
-    return events
+  }
+
+  /** The service doesn't take the message, and never will. */
+  async refuse(id: string, error: ImError): Promise<void> {
+    await this.change(async (batch) => {
+      const record = await this.tables.messages.get(id)
+      if (!record) return
+      await batch.load([id], [record.groupId])
+      batch.refuse(record, error)
+    })
   }
 
   outbox(): Promise<MessageRecord[]> {
@@ -227,15 +258,12 @@ export class ImStore {
     return failed && toMessage(failed, this.userId, 0)
   }
 
-  /** Returns the message that is gone now. */
-  async delete(id: string): Promise<ImMessage | undefined> {
-    let deleted: MessageRecord | undefined
+  async delete(id: string): Promise<void> {
     await this.change(async (batch) => {
       const record = await this.tables.messages.get(id)
       if (record) await batch.load([id], [record.groupId])
-      deleted = batch.delete(id)
+      batch.delete(id)
     })
-    return deleted && toMessage(deleted, this.userId, 0)
   }
 
   async markAllRead(groupId: string): Promise<void> {
@@ -306,15 +334,22 @@ export class ImStore {
     return from === this.userId || revision > order ? [id] : []
   }
 
-  private async change(
-    work: (batch: ChangeBatch, seen: number) => Promise<void>,
-  ): Promise<{ events: ImEvent[]; strangers: string[] }> {
+  /** A tab may be stopped before it tells of what it has taken in: the events are written with it. */
+  private async change(work: (batch: ChangeBatch, seen: number) => Promise<void>): Promise<string[]> {
     return this.write(async (tables) => {
       const seen = await this.seen()
       const batch = new ChangeBatch(tables, this.userId, seen)
       await work(batch, seen)
       await batch.save()
-      return { events: batch.events, strangers: batch.strangers }
+      for (const event of batch.events) {
+        const number = await this.events.add({ event })
+        if (number % keptEvents === 0)
+          await this.events
+            .where('number')
+            .below(number - keptEvents)
+            .delete()
+      }
+      return batch.strangers
     })
   }
 
@@ -334,9 +369,9 @@ export class ImStore {
   }
 
   private write<T>(work: (tables: Tables) => Promise<T>): Promise<T> {
-    const { messages, conversations } = this.tables
+    const tables = [...Object.values(this.tables), this.state, this.events]
     // Dexie holds the transaction open over native promises only when the function itself says `async`.
-    return this.database.transaction('rw', messages, conversations, this.state, async () => work(this.tables))
+    return this.database.transaction('rw', tables, async () => work(this.tables))
   }
 }
 

@@ -15,6 +15,8 @@ interface Orders {
 type Order = { order: keyof Orders } | { question: Question; ask: Questions[Question]['ask'] }
 
 type Note =
+  /** Something has happened to messages or groups. */
+  | 'news'
   | { event: ImEvent }
   | { state: SessionState }
   | { request: string; order: Order }
@@ -32,6 +34,8 @@ export interface Surroundings {
   deviceName(): Promise<string>
   /** Missing where the page was not loaded safely; each tab is on its own there. */
   locks: Pick<LockManager, 'request'> | undefined
+  /** Starts the app anew. */
+  reload(): void
 }
 
 /** A tab that has the session may be gone; the next one is asked again until then. */
@@ -48,6 +52,9 @@ export class SharedSession {
   private session: ImSession | undefined
   private queue: AbortController | undefined
   private isClosed = false
+  /** The number of the last event that this tab has told its app. */
+  private told = 0
+  private reading: Promise<void>
 
   constructor(
     private readonly store: ImStore,
@@ -55,6 +62,10 @@ export class SharedSession {
     private readonly surroundings: Surroundings,
     private readonly onEvent: (event: ImEvent) => void,
   ) {
+    // What happened before is in the database, where the app is about to read it.
+    this.reading = store.lastEvent().then((number) => {
+      this.told = number
+    })
     this.channel = surroundings.openChannel(`zorvi-im-${store.userId}`)
     this.channel.onmessage = ({ data }) => this.hear(data)
     this.channel.postMessage('hello')
@@ -124,7 +135,13 @@ export class SharedSession {
         this.onEvent(event)
         if (event.kind !== 'push') this.channel.postMessage({ event })
       },
+      onNews: () => {
+        if (this.isClosed) return
+        this.channel.postMessage('news')
+        this.readOn()
+      },
     })
+    this.readOn()
     this.state = { ...this.state, isConnected: false }
     const orders = [...this.requests]
     if (!orders.some(([, { order }]) => 'order' in order)) void this.session.resume()
@@ -132,6 +149,22 @@ export class SharedSession {
     return new Promise((resolve) => {
       this.release = resolve
     })
+  }
+
+  /** Tells the app what has happened since the last time, whichever tab has taken it in. */
+  private readOn(): void {
+    this.reading = this.reading
+      .then(async () => {
+        const events = await this.store.eventsAfter(this.told)
+        // This tab was asleep for so long that what it has missed is forgotten.
+        if (events[0] && events[0].number > this.told + 1) return this.surroundings.reload()
+        for (const { number, event } of events) {
+          if (this.isClosed) return
+          this.told = number
+          this.onEvent(event)
+        }
+      })
+      .catch((error) => console.error('What has happened could not be read:', error))
   }
 
   private request(order: Order): Promise<unknown> {
@@ -170,9 +203,12 @@ export class SharedSession {
     if (note === 'hello') {
       if (this.session) this.channel.postMessage({ state: this.state })
     } else if (note === 'flush') this.session?.flush()
+    else if (note === 'news') this.readOn()
     else if ('event' in note) this.onEvent(note.event)
     else if ('state' in note) {
       this.state = note.state
+      // The tab that had the session before may not have told of all that it took in.
+      this.readOn()
       // Whoever was asked before may be gone.
       if (note.state.isConnected) {
         for (const [request, { order }] of this.requests) this.channel.postMessage({ request, order })

@@ -321,6 +321,29 @@ describe('with the service running', () => {
     expect(toFirst.flat()).not.toContain('kicked')
   })
 
+  test('what a tab has taken in reaches the others, also when it is stopped before it can tell them', async () => {
+    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+    const groupId = await groupCalled(ben, 'Flat 4B')
+    const second = ben.device.openTab()
+    const [toFirst, toSecond] = [listen(ben.tab), listen(second)]
+    await second.client.init('', imUserId(ben))
+    second.client.startCallbacks()
+    await vi.waitFor(() => expect(toSecond).toEqual([['connected']]))
+    second.mute()
+    await ana.tab.client.send(write(ana, groupId, 'one'))
+    await vi.waitFor(() => expect(toSecond).toContainEqual(['received', 'one']))
+    expect(toFirst.flat()).not.toContain('received')
+
+    second.kill()
+    ben.device.releaseLock()
+    await ana.tab.client.send(write(ana, groupId, 'two'))
+    await vi.waitFor(() => expect(toFirst).toContainEqual(['received', 'two']))
+    expect(toFirst.filter(([name]) => name === 'received')).toEqual([
+      ['received', 'one'],
+      ['received', 'two'],
+    ])
+  })
+
   test('signing in on another device ends the session here, also when this one was offline', async () => {
     const here = await arrive('ana')
     const told = listen(here.tab)

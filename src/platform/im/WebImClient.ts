@@ -57,6 +57,7 @@ export class WebImClient implements ImClient {
       deviceName: async () => (await browserDevice.info()).model || 'Browser',
       // Where the browser keeps no data of sites, it refuses locks, too.
       locks: storage && globalThis.navigator?.locks,
+      reload: () => location.reload(),
       ...surroundings,
     }
     if (typeof document === 'undefined') return
@@ -125,6 +126,8 @@ export class WebImClient implements ImClient {
       conversationId: groupId,
       from: this.currentUserId,
       to: groupId,
+      order: Number.MAX_SAFE_INTEGER,
+      revision: 0,
       chatType: 'group',
       direction: 'send',
       serverTime: Date.now() + (this.opened?.session.state.clockOffset ?? 0),

@@ -57,12 +57,14 @@ export const isUnread = (message: MessageRecord, userId: string, readUpTo: numbe
   message.from !== userId && message.order > readUpTo && !message.isRead && !message.isNews
 
 export function toMessage(record: MessageRecord, userId: string, readUpTo: number): ImMessage {
-  const { id, groupId, from, time, status, event, params } = record
+  const { id, groupId, from, order, revision, time, status, event, params } = record
   return {
     id,
     conversationId: groupId,
     from,
     to: groupId,
+    order,
+    revision,
     chatType: 'group',
     direction: from === userId ? 'send' : 'receive',
     serverTime: time,

@@ -10,6 +10,8 @@ export interface TestTab {
   hear(said: object): void
   /** Ends its connection; it connects again by itself. */
   cut(): void
+  /** The other tabs hear nothing of it any more, as when the phone has put it to sleep. */
+  mute(): void
   /** Ends the tab without a word, as the phone does. */
   kill(): void
   goOffline(): void
@@ -60,10 +62,13 @@ export class TestDevice {
         for (const socket of sockets) socket.terminate()
         sockets.clear()
       },
+      mute: () => {
+        for (const channel of channels) channel.close()
+      },
       kill: () => {
         tab.isAlive = false
         this.tabs.delete(tab)
-        for (const channel of channels) channel.close()
+        tab.mute()
         tab.goOffline()
       },
       goOffline: () => {
