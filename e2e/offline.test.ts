@@ -116,7 +116,7 @@ test.describe('two versions', () => {
   })
 
   test('files that fail to arrive neither disturb the app nor are missing for long', async ({ context }) => {
-    broken = /ForgetPage|icon_back/
+    broken = /ForgetPage|RegisterWidget|icon_back/
     const address = `http://localhost:${await serve()}/`
     const page = await context.newPage()
     await page.goto(address)
@@ -127,13 +127,22 @@ test.describe('two versions', () => {
     await signInPage(page).click()
     await page.getByRole('button', { name: '¿Olvidaste tu contraseña?' }).click()
     const retry = page.getByRole('button', { name: 'Reintentar' })
+    await retry.click()
     await expect(retry).toBeVisible()
     const missing = broken
-    broken = /^$/
+    broken = /RegisterWidget/
     await retry.click()
-    await expect(signInPage(page)).toBeVisible()
+    await expect(page.locator('[data-route="/ForgetPage"] input').first()).toBeVisible()
+
+    await page.goBack()
+    await page.getByRole('button', { name: 'Registrarse' }).click()
+    await expect(retry).toBeVisible()
+    broken = /^$/
+    await context.setOffline(true)
+    await context.setOffline(false)
+    await expect(page.locator('[data-route="/RegisterWidget"] input').first()).toBeVisible()
     await expect
       .poll(async () => (await keptFiles(page)).filter((file) => missing.test(file)))
-      .toHaveLength(2)
+      .toHaveLength(3)
   })
 })

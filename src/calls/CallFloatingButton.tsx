@@ -3,8 +3,9 @@ import { lazy, Suspense } from 'react'
 import { groupChatRoomPage } from './pages'
 import type { RtcLogic } from './RtcLogic'
 
+/** Whoever is in a call has its code already. */
 const CallFloatingButtonWidget = lazy(async () => ({
-  default: (await import('./floating/CallFloatingButtonWidget')).CallFloatingButtonWidget,
+  default: (await import('./callCode')).CallFloatingButtonWidget,
 }))
 
 /** Floats while the user is in a call and looks at something else, and while a call waits that was put aside. */

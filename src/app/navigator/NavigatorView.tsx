@@ -74,7 +74,12 @@ const RouteView = observer(function RouteView({
   const [, draw] = useReducer((count: number) => count + 1, 0)
   const content = (
     <IsOpen value={isOpen}>
-      <CommonErrorWidget>
+      <CommonErrorWidget
+        onRetry={() => {
+          entry.fetchAgain?.()
+          draw()
+        }}
+      >
         <Suspense fallback={<CodeOnItsWay draw={draw} />}>
           {entry.render()}
           <i ref={nameView} hidden />

@@ -154,7 +154,11 @@ export class MessageInputController {
 
   async startRecognition(): Promise<void> {
     const page = navigator.top
-    const { AudioWaveLogic } = await import('./voice/AudioWaveLogic')
+    // What shows it has to be there, too: the conversation could not be drawn without.
+    const [{ AudioWaveLogic }] = await Promise.all([
+      import('./voice/AudioWaveLogic'),
+      import('./voice/DictationView'),
+    ])
     // Nobody dictates what they can't see.
     if (this.dictation || page?.name !== '/GroupChatMessagePage' || navigator.top !== page) return
     runInAction(() => {

@@ -16,6 +16,8 @@ export interface Route {
   /** A page fills the screen; a dialog stands in its middle, a sheet at its bottom, both over what was there. */
   readonly kind: 'page' | 'dialog' | 'sheet'
   readonly render: () => ReactNode
+  /** After its code could not be fetched: `render` waits for it once more. */
+  readonly fetchAgain?: () => void
   /** Dialogs and sheets close on a tap beside them and on back, unless this is false. */
   readonly isDismissible?: boolean
   /** False for a page that doesn't slide in, and for a dialog with a backdrop and a motion of its own. */

@@ -55,7 +55,7 @@ export function page<Props extends object = object, Result = void>(
         (View) => {
           code = View
         },
-        // React says so on the page. The next opening tries again.
+        // The page says so, and tries again; so does the next opening.
         () => {
           code = undefined
         },
@@ -63,13 +63,18 @@ export function page<Props extends object = object, Result = void>(
     }
     return coming
   }
-  const route = (props = {} as Props): Route => {
+  const view = () => {
     const fetched = fetchCode()
-    const View =
-      fetched instanceof Promise
-        ? (lazy(async () => ({ default: await fetched })) as unknown as ComponentType<Props>)
-        : fetched
-    return { kind: 'page', ...look, name, render: () => createElement(View, props) }
+    return fetched instanceof Promise
+      ? (lazy(async () => ({ default: await fetched })) as unknown as ComponentType<Props>)
+      : fetched
+  }
+  const route = (props = {} as Props): Route => {
+    let View = view()
+    const fetchAgain = () => {
+      View = view()
+    }
+    return { kind: 'page', ...look, name, render: () => createElement(View, props), fetchAgain }
   }
   let expected: { props: Props | undefined; route: Route } | undefined
   return {

@@ -1,32 +1,71 @@
 import { Component, type ReactNode } from 'react'
 import { Global } from '../../core/environment/Global'
 import { S } from '../../l10n/S'
+import { startNewVersion } from '../../platform/serviceWorker/startNewVersion'
 import styles from './CommonErrorWidget.module.css'
 import { StartAnew } from './StartAnew'
+import { useRetryOnline } from './useRetryOnline'
 
 /** How the browser and the build call it when the code or the style of a page did not arrive. */
 const isMissing = ({ message }: Error) => /dynamically imported module|preload CSS/.test(message)
 
+interface Props {
+  children: ReactNode
+  /** To fetch once more what did not arrive; the children are drawn anew then. */
+  onRetry: () => void
+}
+
 interface State {
-  error?: Error
+  error?: Error | undefined
 }
 
 /**
  * A part of the screen that fails is left out; a development build shows why in its place. What could not be fetched
- * can be tried again.
+ * is tried again in its place.
  */
-export class CommonErrorWidget extends Component<{ children: ReactNode }, State> {
+export class CommonErrorWidget extends Component<Props, State> {
   override state: State = {}
+  private taps = 0
 
   static getDerivedStateFromError(error: unknown): State {
     return { error: error instanceof Error ? error : new Error(String(error)) }
   }
 
+  override componentDidCatch(error: Error) {
+    if (this.taps > 1 && isMissing(error)) void startAnewIfAnswered()
+  }
+
   override render() {
     const { error } = this.state
     if (!error) return this.props.children
-    if (isMissing(error))
-      return <StartAnew text={S.current.networkConnectionLost} buttonText={S.current.retry} />
+    if (isMissing(error)) return <Missing onRetry={this.retry} onTap={this.tap} />
     return Global.isDebug ? <pre className={styles.report}>{error.stack}</pre> : null
   }
+
+  private readonly retry = () => {
+    this.props.onRetry()
+    this.setState({ error: undefined })
+  }
+
+  private readonly tap = () => {
+    this.taps++
+    this.retry()
+  }
+}
+
+function Missing({ onRetry, onTap }: { onRetry: () => void; onTap: () => void }) {
+  useRetryOnline(onRetry)
+  return <StartAnew text={S.current.networkConnectionLost} buttonText={S.current.retry} onTap={onTap} />
+}
+
+/**
+ * For a second tap in vain: where the server can be reached, a newer version has taken the place of that code, or the
+ * browser keeps to its first failure, as older ones do.
+ */
+async function startAnewIfAnswered(): Promise<void> {
+  const isAnswered = await fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
+    () => true,
+    () => false,
+  )
+  if (isAnswered) await startNewVersion().catch(() => location.reload())
 }

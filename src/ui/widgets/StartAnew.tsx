@@ -3,10 +3,11 @@ import styles from './StartAnew.module.css'
 interface Props {
   text: string
   buttonText: string
+  onTap?: () => void
 }
 
 /** Stands where a part of the app should be that could not be fetched. A new start fetches it. */
-export function StartAnew({ text, buttonText }: Props) {
+export function StartAnew({ text, buttonText, onTap = () => location.reload() }: Props) {
   return (
     <div className={styles.page}>
       {/* Drawn here: a picture might not arrive either */}
@@ -16,7 +17,7 @@ export function StartAnew({ text, buttonText }: Props) {
         <path d="m12 10 42 46" />
       </svg>
       <p>{text}</p>
-      <button type="button" onClick={() => location.reload()}>
+      <button type="button" onClick={onTap}>
         {buttonText}
       </button>
     </div>
