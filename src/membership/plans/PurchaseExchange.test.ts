@@ -151,6 +151,22 @@ test('a purchase that the back end doesn’t confirm stays open with the store, 
   expect(said.at(-1)).toBe('Success: Subscription Successful!')
 })
 
+test('what was paid and never confirmed is confirmed by the next tap on “Upgrade”, which buys nothing', async () => {
+  const paid = purchase('plus1')
+  const backend = { verifies: false }
+  const { store, exchange } = await openPage({ owned: [paid], backend })
+  await vi.waitFor(() => expect(said).toHaveLength(1))
+
+  await exchange.handleUpgrade()
+  await vi.waitFor(() => expect(said).toHaveLength(2))
+  backend.verifies = true
+  await exchange.handleUpgrade()
+  await vi.waitFor(() => expect(store.complete).toHaveBeenCalledExactlyOnceWith(paid))
+  expect(said.at(-1)).toBe('Success: Subscription Successful!')
+  expect(loadingIndicator.text).toBeUndefined()
+  expect(store.buy).not.toHaveBeenCalled()
+})
+
 test('while a payment is pending the page says so; a cancelled one leaves no trace', async () => {
   const { onHandled, timesVerified, tell } = await openPage()
   tell([purchase('plus1', { status: 'pending', isUnfinished: false })])

@@ -70,7 +70,14 @@ export class PurchaseExchange {
     loadingIndicator.show()
     try {
       const { product } = offer
-      const [active] = await activeSubscriptions(store)
+      const owned = await ownedPurchases(store)
+      const unsettled = owned.filter((purchase) => this.isUnsettled(purchase))
+      if (unsettled.length) {
+        // It may be this very plan: the user was shown none, and must not pay again.
+        loadingIndicator.dismiss()
+        return this.take(store, unsettled)
+      }
+      const active = owned.find((purchase) => isPaid(purchase) && purchase.isAutoRenewing)
       this.member.trackingPoint(AnalyticEvent.subscribeUpgradeCheck, {
         plan_type: plan.name,
         billing_cycle: billingCycle(product),
@@ -156,6 +163,11 @@ export class PurchaseExchange {
     return isVerified
   }
 
+  /** The user has begun to pay for it, and doesn't have it yet. */
+  private isUnsettled({ status, isUnfinished, receipt }: OwnedPurchase): boolean {
+    return status === 'pending' || (isUnfinished && !this.granted.has(receipt.purchaseToken))
+  }
+
   /** Undefined for what costs and lasts the same: that is bought beside it. */
   private replacement(purchase: OwnedPurchase, chosen: SubscriptionPlan): Replacement | undefined {
     const plans = this.member.catalogue?.plans ?? []
@@ -169,10 +181,9 @@ export class PurchaseExchange {
 
 const isPaid = ({ status }: StorePurchase) => status === 'purchased' || status === 'restored'
 
-/** What the user pays for now, and will go on paying for. */
-async function activeSubscriptions(store: AppStore): Promise<OwnedPurchase[]> {
+async function ownedPurchases(store: AppStore): Promise<OwnedPurchase[]> {
   try {
-    return (await store.ownedPurchases()).filter((purchase) => isPaid(purchase) && purchase.isAutoRenewing)
+    return await store.ownedPurchases()
   } catch (error) {
     inAppLogUtil.logError(`The store doesn't tell what was bought: ${error}`)
     return []
