@@ -73,9 +73,12 @@ export function useBlurWhenCovered(page: React.RefObject<HTMLElement | null>, is
   }, [page, isCovered])
 }
 
-/** Names the page or dialog that it stands in by its heading; the content has to be there already. */
+/**
+ * Names the page or dialog that it stands in by its heading, or a question without one by what it asks; the content has to
+ * be there already.
+ */
 export function nameView(marker: HTMLElement | null): void {
   const view = marker?.closest('[role="dialog"], [role="region"]')
-  const heading = view?.querySelector('h1, h2, h3')?.textContent
-  if (heading) view!.setAttribute('aria-label', heading)
+  const heading = view?.querySelector('h1, h2, h3') ?? view?.querySelector('[role="dialog"] p')
+  if (heading?.textContent) view!.setAttribute('aria-label', heading.textContent)
 }

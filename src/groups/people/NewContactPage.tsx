@@ -73,6 +73,7 @@ export const NewContactPage = observer(function NewContactPage() {
           inputMode="search"
           enterKeyHint="search"
           autoComplete="off"
+          aria-label={S.current.searchByNameEmailOrPhone}
           placeholder={S.current.searchByNameEmailOrPhone}
           value={searchText}
           onChange={(event) => controller.search(event.target.value)}

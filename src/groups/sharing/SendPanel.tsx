@@ -26,6 +26,7 @@ export const SendPanel = observer(function SendPanel({ controller }: { controlle
     <div className={styles.panel}>
       <label className={styles.note}>
         <textarea
+          aria-label={S.current.sendMessage}
           placeholder={S.current.sendMessage}
           value={controller.note}
           onChange={({ target }) => controller.setNote(target.value)}

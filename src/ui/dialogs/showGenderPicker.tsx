@@ -39,11 +39,13 @@ const GenderPicker = observer(function GenderPicker({ current }: { current: stri
         <TapHigh className={styles.button} onTap={() => navigator.pop()}>
           {S.current.cancel}
         </TapHigh>
+        <h2>{S.current.gender}</h2>
         <TapHigh className={`${styles.button} ${styles.done}`} onTap={() => navigator.pop(options[selected])}>
           {S.current.done}
         </TapHigh>
       </header>
       <WheelPicker
+        label={S.current.gender}
         items={options.map(({ display }) => display)}
         selected={selected}
         onSelected={setSelected}

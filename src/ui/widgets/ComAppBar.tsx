@@ -89,7 +89,7 @@ function Title({ textColor = '#fff', titleFontSize = 16, titleFontWeight = 600, 
       style={{ color: textColor, fontSize, fontWeight: titleFontWeight }}
       onTap={isTappable ? title.onTitlePressed : undefined}
     >
-      {isMeasured ? <MeasuredTitle {...title} /> : <ConnectionTitle {...title} />}
+      {isMeasured ? title.title && <MeasuredTitle {...title} /> : <ConnectionTitle {...title} />}
     </TapHigh>
   )
 }

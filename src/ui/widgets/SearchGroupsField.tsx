@@ -43,6 +43,7 @@ export const SearchGroupsField = observer(function SearchGroupsField({ hintText,
         inputMode="search"
         enterKeyHint="search"
         autoComplete="off"
+        aria-label={hintText}
         placeholder={hintText}
         value={text}
         onChange={(event) => change(event.target.value)}

@@ -2,13 +2,15 @@ import { useLayoutEffect, useRef } from 'react'
 import styles from './WheelPicker.module.css'
 
 interface Props {
+  /** What is chosen with it. */
+  label: string
   items: readonly string[]
   selected: number
   onSelected: (index: number) => void
 }
 
 /** A wheel to turn until the right item stands in the band at its middle. */
-export function WheelPicker({ items, selected, onSelected }: Props) {
+export function WheelPicker({ label, items, selected, onSelected }: Props) {
   const wheel = useRef<HTMLDivElement>(null)
   const itemHeight = () => wheel.current!.firstElementChild!.clientHeight
 
@@ -23,7 +25,14 @@ export function WheelPicker({ items, selected, onSelected }: Props) {
   }
   return (
     <div className={styles.frame}>
-      <div ref={wheel} className={styles.wheel} role="listbox" tabIndex={0} onScroll={scrolled}>
+      <div
+        ref={wheel}
+        className={styles.wheel}
+        role="listbox"
+        aria-label={label}
+        tabIndex={0}
+        onScroll={scrolled}
+      >
         {items.map((item, index) => (
           // biome-ignore lint/a11y: the arrow keys turn the wheel itself
           <div

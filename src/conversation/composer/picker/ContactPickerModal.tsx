@@ -89,6 +89,7 @@ const SearchField = observer(function SearchField({ picker, takeTyped }: Props) 
         type="text"
         autoComplete="off"
         enterKeyHint="search"
+        aria-label={S.current.searchByNameEmailOrPhone}
         placeholder={S.current.searchByNameEmailOrPhone}
         value={picker.query}
         onChange={(event) => picker.search(event.target.value)}

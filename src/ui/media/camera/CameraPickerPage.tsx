@@ -88,7 +88,7 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
           <button
             type="button"
             className={styles.turn}
-            aria-label={camera && texts.sCameraLensDirectionLabel(camera.lens)}
+            aria-label={texts.sCameraLensDirectionLabel(camera?.lens ?? 'rear')}
             disabled={isTaking}
             onClick={turn}
           >
