@@ -46,11 +46,10 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
           >
             {code}
           </button>
-          <p>
-            {S.current.scanQrCodeToJoinTheGroup}
-            <br />
-            {S.current.useInvitationCodeToJoinThisGroup}
-          </p>
+          <div className={styles.ways}>
+            <p>{S.current.scanQrCodeToJoinTheGroup}</p>
+            <p>{S.current.useInvitationCodeToJoinThisGroup}</p>
+          </div>
         </div>
       </main>
       <CustomButton
