@@ -320,6 +320,8 @@ export class Messaging {
     if ('event' in entry) {
       const { groupId, groupName, event, to } = entry.event
       if (to ? !to.includes(userId) : !this.isMemberSince(userId, groupId, revision)) return undefined
+      // Somebody has added the person anew; for a phone that was away, nothing has ended.
+      if (event.name === 'removed' && this.rooms.marksOf(userId, groupId)) return undefined
       const room = this.rooms.get(groupId) ?? { id: groupId, name: groupName, extension: '', members: [] }
       return { revision, kind: 'group', event, group: toGroup(room) }
     }

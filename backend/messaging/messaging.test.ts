@@ -105,6 +105,25 @@ test('what has happened in a group counts as unread for nobody, what its members
   expect(conversation).toMatchObject({ unreadCount: 1, latest: { isNews: true } })
 })
 
+test('who was removed and added again while away hears that they have come, not that they went', async () => {
+  const [ana, ben] = [await logIn('ana'), await logIn('ben')]
+  const third_chat_group_id = ana.idOf('Flat 4B')
+  const bearer = await service.signIn('ana@zorvi.test')
+  const { data } = await service.call('/api/group_chat/get_group_info', { third_chat_group_id }, bearer)
+  const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
+  const question = { group_id: (data as { id: string }).id, user_infos }
+  const { answer: before } = await ben.ask('changes', { since: 0 })
+  ben.socket.terminate()
+  await service.call('/api/group_chat/delete_members', question, bearer)
+  await service.call('/api/group_chat/add_members', question, bearer)
+
+  const again = await logIn('ben')
+  const { answer } = await again.ask('changes', { since: (before as Questions['changes']['answer']).until })
+  const { changes } = answer as Questions['changes']['answer']
+  const events = changes.flatMap((change) => (change.kind === 'group' ? change.event.name : []))
+  expect(events).toEqual(['joined'])
+})
+
 test('nothing of a group reaches who is not in it', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const groupId = ana.idOf('Run Club')

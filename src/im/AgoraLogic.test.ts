@@ -356,8 +356,7 @@ test('many people who join at once cost one question, and a group that ends leav
   client.tell('group', 'invitationAutoAccepted', '2', 'zorvi_user_2002', '')
   await eventually(() => expect(client.calls.at(-1)).toBe('fetchHistory'))
   expect([names(agora.conversationList), show.mock.calls.length]).toEqual(['2', 1])
-  // What was said meanwhile is missing from the open page.
-  expect(leave).toHaveBeenCalledOnce()
+  expect(leave).not.toHaveBeenCalled()
 
   client.phone.delete('2')
   client.tell('group', 'userRemoved', '2', 'Group 2')

@@ -4,6 +4,7 @@ import type { Call } from '../../core/api/call'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
+import { JoinedGroupEvent } from '../../core/events/JoinedGroupEvent'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { snackBar } from '../../core/feedback/SnackBar'
 import { locator } from '../../core/ServiceLocator'
@@ -17,7 +18,7 @@ import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { withdrawMessage } from '../../model/message/messageCalls'
 import { getProcessList } from '../../model/task/taskCalls'
 import { testMessage } from '../../model/testing/testMessage'
-import { ImError, ImErrorCode } from '../../platform/im/ImClient'
+import { ImError, ImErrorCode, type ImMessage } from '../../platform/im/ImClient'
 import { TestGroup } from '../testing/TestGroup'
 import { GroupChatMessageController } from './GroupChatMessageController'
 
@@ -145,6 +146,30 @@ test('whichever way and moment messages come, they stand in the order of the ser
     expect(texts(), order.join(' ')).toEqual(said())
     chat.onClose()
   }
+})
+
+test('who is added to the group anew sees there what has happened meanwhile', async () => {
+  for (const content of ['one', 'two', 'three']) await group.say({ content })
+  const cutShort = vi.spyOn(group, 'fetchHistoryMessages')
+  await chat.history.getHistoryMessage()
+
+  // Nobody tells who is no member.
+  for (let note = 0; note < 70; note++)
+    group.said.push(testMessage({ id: `n${note}`, content: `note ${note}` }))
+  const [{ id, order }] = group.said as [ImMessage]
+  group.said.splice(0, 2, testMessage({ id: 'm0', content: 'one, changed' }, { id, order }))
+  cutShort.mockResolvedValueOnce(undefined)
+  // It goes out before the others' words come in.
+  const sending = chat.sending.sendMessage({ text: 'am I?' })
+  await later(0)
+  eventBus.fire(new JoinedGroupEvent('group'))
+  await group.say({ content: 'you are back' })
+  await sending
+  await later()
+  expect(texts()).toHaveLength(5)
+
+  await chat.history.goOn()
+  expect(texts()).toEqual(said())
 })
 
 test('a list that the first page does not fill gets the next one at once', async () => {

@@ -1,6 +1,7 @@
 import { makeObservable, observable, runInAction } from 'mobx'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
+import { JoinedGroupEvent } from '../../core/events/JoinedGroupEvent'
 import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { MessageRecalled } from '../../core/events/MessageRecalled'
 import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
@@ -66,6 +67,9 @@ export class GroupChatMessageController {
         receiving.removeRecalled(messages)
         const { imMessageId, third_message_id: id = imMessageId } = this.quotedMessage ?? {}
         if (messages.some((message) => message.id === id)) this.quotedMessage = undefined
+      }),
+      eventBus.on(JoinedGroupEvent, ({ imGroupId }) => {
+        if (imGroupId === this.group.imGroupId) void this.history.closeGap()
       }),
       eventBus.on(ZorviInfoEvent, (event) => conversation.members.renameAssistant(event)),
       eventBus.on(NetworkStatusEvent, ({ results }) => isOnline(results) && this.forgetMissingCovers()),

@@ -1,4 +1,6 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { eventBus } from '../../core/EventBus'
+import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import type { GameAigcGeneratedModel } from '../../model/game/GameAigcGeneratedModel'
@@ -33,6 +35,8 @@ export class History {
   private prepared: readonly ImMessage[] = []
   private cursor: string | undefined
   private loading: Promise<void> | undefined
+  /** The place of the last message before those that are missing. */
+  private lastBeforeGap: number | undefined
   /** What has become of messages of which an older copy may be on its way; nothing for those taken back. */
   private readonly changes = new Map<string, ImMessage | undefined>()
 
@@ -55,6 +59,35 @@ export class History {
   async goOn(): Promise<void> {
     await this.loading
     if (this.isCutShort) await this.getHistoryMessage()
+    if (this.lastBeforeGap !== undefined) await this.closeGap()
+  }
+
+  /** Lists what has happened while the user was no member of the group: nobody has told. */
+  async closeGap(): Promise<void> {
+    const { list } = this.conversation
+    // What the user has just sent comes after it.
+    this.lastBeforeGap ??= list.messages.find((message) => list.findOwn(message) !== message)?.imOrder
+    const last = this.lastBeforeGap
+    if (last === undefined) return
+    await this.loading
+    const items: ImMessage[] = []
+    let cursor: string | undefined
+    do {
+      const page = await this.fetch(cursor)
+      if (!page) return // There is another connection to come.
+      items.push(...page.items)
+      cursor = page.cursor
+    } while (cursor && items.at(-1)!.order > last)
+    this.lastBeforeGap = undefined
+
+    const known = new Map(items.filter(({ order }) => order <= last).map((item) => [item.id, item]))
+    const oldest = items.at(-1)?.order ?? last
+    for (const message of list.messages.filter(({ imOrder }) => imOrder <= last && imOrder >= oldest)) {
+      const item = known.get(message.imMessageId ?? '')
+      if (item) eventBus.fire(new MessageContentChanged(item))
+      else runInAction(() => list.remove(message))
+    }
+    this.list(items)
   }
 
   /** Keeps the change of a message that a later page will bring until then. False when no page will. */
@@ -99,7 +132,7 @@ export class History {
     runInAction(() => {
       this.isLoadingHistory = true
     })
-    const page = await this.fetch()
+    const page = await this.fetch(this.cursor)
     const { items, cursor } = page ?? { items: [], cursor: this.cursor }
     this.cursor = ['', 'undefined', 'null'].includes(cursor ?? '') ? undefined : cursor
     this.isCutShort = !page
@@ -145,10 +178,10 @@ export class History {
     return list.messages.length > 0
   }
 
-  private async fetch(): Promise<ImPage<ImMessage> | undefined> {
+  private async fetch(cursor: string | undefined): Promise<ImPage<ImMessage> | undefined> {
     try {
       const { imGroupId } = this.conversation.group
-      return await locator.maybeFind(GroupMessaging)?.fetchHistoryMessages(this.cursor, imGroupId)
+      return await locator.maybeFind(GroupMessaging)?.fetchHistoryMessages(cursor, imGroupId)
     } catch (error) {
       inAppLogUtil.logError(`agora: Earlier messages can't be had: ${error}`)
       return undefined

@@ -1,5 +1,6 @@
 import { eventBus } from '../../core/EventBus'
 import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
+import { JoinedGroupEvent } from '../../core/events/JoinedGroupEvent'
 import { showInfoToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
@@ -25,6 +26,8 @@ export class GroupEvents implements Partial<ImGroupEvents> {
   /** The user has become a member. */
   invitationAutoAccepted(imGroupId: ImGroupId): void {
     storedGroups.removeDeleteConversationId(imGroupId)
+    this.messaging.forgetAhead(imGroupId)
+    eventBus.fire(new JoinedGroupEvent(imGroupId))
     this.run(async () => {
       await this.groups.refreshTargetAvatar(imGroupId)
       await this.messaging.syncMessages(imGroupId)
@@ -79,10 +82,10 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     const group = this.groups.groupOf(imGroupId)
     const { isBeingLeft } = group
     group.isBeingLeft = false
-    // A game room tells its players itself that the game is over.
-    if (!group.isGame && group.isOnScreen) navigator.popToFirst()
     // Who comes back after a while hears of everything at once, and may have been added again long ago.
     if (await this.groups.client.group(imGroupId)) return
+    // A game room tells its players itself that the game is over.
+    if (!group.isGame && group.isOnScreen) navigator.popToFirst()
     if (!group.isGame && !isBeingLeft) showInfoToast(reason)
     this.groups.forget(imGroupId)
   }
