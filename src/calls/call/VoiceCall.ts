@@ -124,7 +124,7 @@ export class VoiceCall {
     const { state, services } = this
     const isLast = !this.isSentAway && this.members.list.length <= 2
     this.set({ state: 'leaving' })
-    this.origin.group.isInCall = false
+    Object.assign(this.origin.group, { isInCall: false, ...(state === 'in' && { leftCallAt: Date.now() }) })
     this.speech.close()
     stopSpeakingAloud()
     this.channel?.leave()

@@ -2,6 +2,7 @@ import { runInAction } from 'mobx'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
+import type { GroupChat } from '../../model/group/GroupChat'
 import type { ImGroupId } from '../../model/group/ids'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { readMessage } from '../../model/message/readMessage'
@@ -19,9 +20,17 @@ const batchSize = 100
 const isToBeRead = ({ body, notification_type, sender_user }: GroupChatMessageModel) =>
   sender_user !== undefined && (body.kind !== 'notice' || notification_type === 'game_aigc_generated')
 
+/** What is said in a call has to be understood first, and comes as a message so much later at most. */
+const longestDelay = 4000
+
 /** Whoever is in a call hears what is said there, and what the assistant answers. */
-const isSpoken = ({ body, isByAssistant }: GroupChatMessageModel) =>
-  body.kind === 'voice' || (body.kind === 'text' && isByAssistant)
+function isHeard(
+  { body, isByAssistant }: GroupChatMessageModel,
+  { isInCall, leftCallAt }: GroupChat,
+): boolean {
+  if (body.kind === 'voice') return isInCall || Date.now() - leftCallAt < longestDelay
+  return isInCall && body.kind === 'text' && isByAssistant
+}
 
 /**
  * Takes in the messages that arrive, in their order: announces each, and brings their groups up to date once for all
@@ -60,8 +69,8 @@ export class MessageReceiver {
       .map((message) => ({ ...message, model: readMessage(message) }))
 
     for (const { conversationId, id, model } of news) {
-      const isHeard = model && this.groups.groupOf(conversationId).isInCall && isSpoken(model)
-      if (!model || isHeard || !isToBeRead(model)) await this.groups.client.markRead(conversationId, id)
+      if (!model || !isToBeRead(model) || isHeard(model, this.groups.groupOf(conversationId)))
+        await this.groups.client.markRead(conversationId, id)
     }
     runInAction(() => {
       for (const { conversationId, isRead, model } of news) {

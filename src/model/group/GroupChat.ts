@@ -60,6 +60,8 @@ export class GroupChat extends observed(fields) {
   isOnScreen = false
   /** The user is in the group's call. */
   isInCall = false
+  /** When the user has left its last call, by this phone's clock. */
+  leftCallAt = 0
 
   constructor(readonly imGroupId: ImGroupId) {
     super()
