@@ -1,9 +1,11 @@
+import { ApiProvider } from '../../core/ApiProvider'
 import { eventBus } from '../../core/EventBus'
 import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
 import { JoinedGroupEvent } from '../../core/events/JoinedGroupEvent'
 import { showInfoToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
 import type { ImGroupId } from '../../model/group/ids'
@@ -79,6 +81,8 @@ export class GroupEvents implements Partial<ImGroupEvents> {
   }
 
   private async leave(imGroupId: ImGroupId, reason: string): Promise<void> {
+    // With an account end its groups, and whoever has it deleted need not hear of each.
+    if (locator.find(ApiProvider).isLoggingOut) return
     const group = this.groups.groupOf(imGroupId)
     const { isBeingLeft } = group
     group.isBeingLeft = false
