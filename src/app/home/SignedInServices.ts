@@ -128,6 +128,10 @@ export class SignedInServices {
     void members.set_time_zone()
     void locator.find(MainTabLogic).initializeUserGameImage().then(learnUserGameCharacter)
     void locator.find(GroupTaskLogic).loadTasks()
+    // Some of the last time may not have gone out.
+    void import('../../conversation/reactions/MessageLikeController').then(
+      ({ MessageLikeController }) => MessageLikeController.instance,
+    )
     void locator.put(DraftStatusService, () => new DraftStatusService()).syncOnAppStart()
     void ask(createDefaultGame, {})
     void groupGameLogic().getGameTopic()

@@ -9,6 +9,7 @@ import { getOwnVotes, getVoters, voteMessage } from '../../model/message/message
 import type { Vote } from '../../model/message/Vote'
 import { EmojiHelper, type EmojiKey } from './EmojiHelper'
 import { MessageLikeController } from './MessageLikeController'
+import { unsentReactions } from './unsentReactions'
 
 let reactions: MessageLikeController
 let message: GroupChatMessageModel
@@ -44,6 +45,7 @@ beforeAll(async () => {
 })
 beforeEach(() => {
   signInTestUser('ana')
+  for (const [id] of unsentReactions.all()) unsentReactions.forget(id)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   reactions = new MessageLikeController()
   reactions.onInit()
@@ -144,6 +146,40 @@ test('a reaction that did not arrive is tried again after some seconds, and as s
   expect([sent, troubles]).toEqual([[], []])
   await wait(6500)
   expect([sent, counts()]).toEqual([['1'], '1x2'])
+})
+
+test.each<[string, number | undefined, EmojiKey[], string, [sent: string[], shown: string]]>([
+  ['given', undefined, ['love'], '1x1', [['1'], '1x1']],
+  ['given and taken back', undefined, ['love', 'love'], '', [[], '']],
+  ['changed', 1, ['were_sad'], '4x1', [['4'], '4x1']],
+  ['taken back and given again', 1, ['love', 'love'], '1x1', [[], '1x1']],
+  ['taken back', 1, ['love'], '', [['1'], '']],
+])('a reaction that was %s without a network outlives the app', async (_, before, taps, waiting, after) => {
+  const votes = before === undefined ? [] : [{ vote_type: String(before), count: 1 }]
+  show(votes)
+  const id = message.imMessageId!
+  if (before !== undefined) held.set(id, before)
+  await EmojiHelper.select(before, id, 'g')
+  troubles = [0, 0]
+  for (const face of taps) {
+    await tap(face)
+    await wait(700)
+  }
+  reactions.onClose()
+
+  troubles = [0]
+  reactions = new MessageLikeController()
+  reactions.onInit()
+  message = new GroupChatMessageModel({ votes })
+  message.imMessageId = id
+  reactions.showUnsent(message)
+  expect(counts()).toBe(waiting)
+  await wait(1000)
+  troubles = []
+  eventBus.fire(new NetworkStatusEvent(['wifi']))
+  await wait(4000)
+  expect([sent, counts()]).toEqual(after)
+  expect(unsentReactions.all()).toEqual([])
 })
 
 test('a reaction that the back end goes on refusing is taken back', async () => {

@@ -11,8 +11,10 @@ import type { GroupChatMessageModel } from '../../model/message/GroupChatMessage
 import type { MessageVoteModel } from '../../model/message/MessageVoteModel'
 import { getOwnVotes, getVoters, voteMessage } from '../../model/message/messageCalls'
 import type { Vote } from '../../model/message/Vote'
+import { oneTabAtATime } from '../../platform/oneTabAtATime'
 import { EmojiHelper, type EmojiKey, emojiKeys } from './EmojiHelper'
 import { moveVote, typeOf } from './moveVote'
+import { unsentReactions } from './unsentReactions'
 
 /** Taps that come closer together are one change of mind. */
 const debounce = 600
@@ -26,7 +28,8 @@ const longestPause = 60_000
 
 /** What the user wants of one message, until the back end has it and nothing older arrives any more. */
 interface Intent {
-  message: GroupChatMessageModel
+  /** Missing until it is shown, when the reaction is from an earlier run. */
+  message?: GroupChatMessageModel
   readonly imGroupId: ImGroupId
   /** The face that the user had before is known. */
   readonly ready: Promise<void>
@@ -69,6 +72,12 @@ export class MessageLikeController {
       eventBus.on(GroupNotificationInitEvent, () => this.processOfflineQueue()),
       eventBus.on(NetworkStatusEvent, ({ results }) => isOnline(results) && this.processOfflineQueue()),
     ]
+    for (const [id, reaction] of unsentReactions.all()) {
+      const { imGroupId, target, held } = reaction
+      const ready = Promise.resolve()
+      this.intents.set(id, { imGroupId, target, held, ready, failures: 1, isSending: false })
+    }
+    this.processOfflineQueue()
   }
 
   onClose(): void {
@@ -91,6 +100,7 @@ export class MessageLikeController {
       message.votes = moveVote(message.votes, previous, intent.target)
     })
     void EmojiHelper.select(intent.target, id, imGroupId)
+    this.keep(id, intent)
     this.sendAfter(debounce, id, intent)
   }
 
@@ -99,6 +109,7 @@ export class MessageLikeController {
     const intent = this.intents.get(message.imMessageId ?? '')
     if (!intent) return
     intent.message = message
+    intent.told = message.votes ?? []
     if (intent.target !== intent.held) message.votes = moveVote(message.votes, intent.held, intent.target)
   }
 
@@ -169,12 +180,16 @@ export class MessageLikeController {
   private async send(id: string, intent: Intent): Promise<void> {
     const { target } = intent
     intent.isSending = true
-    const outcome = await this.tell(id, intent, target)
+    // The back end toggles: two tabs that tell it of the same reaction would take it back.
+    const outcome = await oneTabAtATime('reactions', async () =>
+      this.isCurrent(id, intent) ? this.tell(id, intent, target) : 'unanswered',
+    )
     intent.isSending = false
-    if (this.intents.get(id) !== intent) return // Signed out meanwhile.
+    if (!this.isCurrent(id, intent)) return
     const isDone = outcome === 'done'
     intent.failures = isDone ? 0 : intent.failures + 1
     if (isDone) intent.held = target
+    this.keep(id, intent)
 
     if (intent.target !== target) this.sendAfter(debounce, id, intent)
     else if (isDone) intent.timer = setTimeout(() => this.forget(id, intent), protection)
@@ -182,9 +197,21 @@ export class MessageLikeController {
     else this.sendAfter(Math.min(firstPause * 2 ** (intent.failures - 1), longestPause), id, intent)
   }
 
+  /** The phone may stop the app before the back end knows. */
+  private keep(id: string, { imGroupId, target, held, failures, isSending }: Intent): void {
+    const isKnown = target === held && failures === 0 && !isSending
+    if (isKnown) unsentReactions.forget(id)
+    else unsentReactions.keep(id, { imGroupId, target, held })
+  }
+
+  /** Not any more once the user has signed out. */
+  private isCurrent(id: string, intent: Intent): boolean {
+    return this.intents.get(id) === intent
+  }
+
   private forget(id: string, { message, told }: Intent): void {
     this.intents.delete(id)
-    if (told) {
+    if (message && told) {
       runInAction(() => {
         message.votes = told
       })
@@ -195,9 +222,10 @@ export class MessageLikeController {
   private takeBack(id: string, intent: Intent): void {
     const { message, imGroupId, target, held } = intent
     runInAction(() => {
-      message.votes = moveVote(message.votes, target, held)
+      if (message) message.votes = moveVote(message.votes, target, held)
     })
     void EmojiHelper.select(held, id, imGroupId)
+    unsentReactions.forget(id)
     this.forget(id, intent)
   }
 
