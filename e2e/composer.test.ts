@@ -106,6 +106,43 @@ test('"@" opens the members, and what follows it finds one', async ({ page }) =>
   await expect(screen.getByLabel('Send')).toBeVisible()
 })
 
+test('a name that is written out mentions, however fast and with whatever keyboard', async ({ page }) => {
+  const { field, mentions, screen, send, compose, commit } = await openComposer(page)
+  const picker = page.locator('[data-route="/ContactPickerModal"]:not([data-leaving])')
+  await field.tap()
+  const isMentioned = async (text: string) => {
+    await expect(field).toHaveValue(text)
+    await expect(mentions).toHaveText([text.slice(0, 6)])
+    await expect(picker).toHaveCount(0)
+    await expect(field).toBeFocused()
+    await field.fill('')
+  }
+  for (const delay of [0, 50]) {
+    await page.keyboard.type('@zorvi draw a cat', { delay })
+    await isMentioned('@zorvi draw a cat')
+  }
+  await commit('@')
+  for (const text of ['Z', 'Zor', 'Zorvi']) await compose(text)
+  await commit('Zorvi ')
+  for (const text of ['d', 'draw']) await compose(text)
+  await commit('draw ')
+  await isMentioned('@Zorvi draw ')
+
+  for (const text of ['＠', '＠ぞ', '＠Zorvi']) await compose(text)
+  await commit('＠Zorvi')
+  for (const text of ['ね', 'ねこ', '猫']) await compose(text)
+  await commit('猫')
+  await isMentioned('＠Zorvi猫')
+
+  await page.keyboard.type('@zo')
+  await expect(picker.getByText('Zorvi', { exact: true })).toBeVisible()
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('draw a cat')
+  await expect(field).toHaveValue('@Zorvi draw a cat')
+  await send.tap()
+  await expect(screen.getByText('A cat')).toBeVisible()
+})
+
 test('what was put together survives leaving and reloading, and goes out once all photos are there', async ({
   page,
   context,

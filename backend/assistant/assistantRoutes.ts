@@ -141,7 +141,7 @@ export function assistantRoutes(backend: Backend): void {
 function withoutMentions({ content = '', mention_users: mentions = [] }: MessagePayload): string {
   const names = mentions.flatMap(({ username, usernick }) => [usernick, username]).filter(Boolean)
   return names
-    .reduce<string>((text, name) => text.replaceAll(`@${name}`, ''), content)
+    .reduce<string>((text, name) => text.replaceAll(`@${name}`, ''), content.replaceAll('＠', '@'))
     .replace(/(?<!\S)@\S+/g, '')
     .trim()
 }

@@ -49,7 +49,7 @@ const RouteView = observer(function RouteView({
   useSwipeBack(element, entry)
   const dialog = useRef<HTMLDivElement>(null)
   const isPage = entry.kind === 'page'
-  useFocusWithin(isPage ? element : dialog, !isPage)
+  useFocusWithin(isPage ? element : dialog, !isPage, entry.leavesKeyboard)
   useBlurWhenCovered(element, isCovered)
 
   useEffect(() => {

@@ -34,13 +34,17 @@ if (typeof document !== 'undefined') {
  * Somebody at a keyboard, or with a screen reader, finds the focus within the page or dialog that has opened, and back
  * where it was when it closes. A finger needs none of that, and would see the phone's keyboard come and go.
  */
-export function useFocusWithin(element: React.RefObject<HTMLElement | null>, isDialog: boolean): void {
+export function useFocusWithin(
+  element: React.RefObject<HTMLElement | null>,
+  isDialog: boolean,
+  leavesKeyboard = false,
+): void {
   // A field in it may take the focus as soon as it is there.
   const [before] = useState(() => document.activeElement)
   useEffect(() => {
     if (input.isFinger) return
     const view = element.current!
-    if (!view.contains(document.activeElement)) view.focus({ preventScroll: true })
+    if (!leavesKeyboard && !view.contains(document.activeElement)) view.focus({ preventScroll: true })
     const keepWithin = ({ target }: FocusEvent) => {
       const isTop = navigator.top?.name === view.closest<HTMLElement>('[data-route]')?.dataset.route
       const isBeneath = target instanceof Element && target.closest('[data-route]') && !view.contains(target)
@@ -54,7 +58,7 @@ export function useFocusWithin(element: React.RefObject<HTMLElement | null>, isD
       const isElsewhere = document.activeElement !== document.body && !view.contains(document.activeElement)
       if (before instanceof HTMLElement && !isElsewhere) before.focus({ preventScroll: true })
     }
-  }, [element, isDialog, before])
+  }, [element, isDialog, leavesKeyboard, before])
 }
 
 /** The phone's keyboard leaves with the page that it belongs to, and Enter doesn't tap there once more. */

@@ -6,15 +6,19 @@ import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { GameCategory } from '../../model/game/gameStates'
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
+import type { MessageAtModel } from '../../model/message/MessageAtModel'
 import { gameCenter } from '../../routes/pages'
 import type { MessageInputChooseType } from '../../ui/media/MessageInputChooseType'
 import { PhotoUtils } from '../../ui/media/PhotoUtils'
 import { photoLibrary } from '../../ui/media/picker/photoLibrary'
+import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { BlueToothManager } from '../../voice/BlueToothManager'
 import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
 import { ComposerDraft } from './ComposerDraft'
 import type { MentionField } from './field/MentionField'
+import { MentionSearch } from './field/MentionSearch'
 import { GroupInvitation } from './GroupInvitation'
+import { ContactPicker } from './picker/ContactPicker'
 import { ModalBottomSheetUtils } from './picker/ModalBottomSheetUtils'
 import type { AudioWaveLogic } from './voice/AudioWaveLogic'
 
@@ -50,9 +54,13 @@ export class MessageInputController {
   onInit(): void {
     const { chat, draft, field } = this
     chat.quotedMessage ??= draft.quoted
+    // Some keyboards put a blank in front of it.
     field.onInserted = (inserted) => {
-      if (inserted === '@' && !this.chat.group.isZorvi) void this.pickMention()
+      if (/^\s?[@＠]$/.test(inserted) && !this.chat.group.isZorvi) void this.pickMention()
     }
+    runInAction(() => {
+      field.people = () => this.people
+    })
     this.endings = [
       reaction(
         () => chat.quotedMessage,
@@ -94,6 +102,7 @@ export class MessageInputController {
     const { chat, draft, field } = this
     if (this.hasUnfinishedUpload || !(this.hasText || this.hasFiles)) return
     const { text, mentions } = field
+    if (mentions.length > mostMentions) return this.refuseMention()
     for (const { id, name } of mentions) inAppLogUtil.logInfo(`${id}:${name}`)
     const files = chat.uploads.onUploadFile()
     field.replace('', [])
@@ -190,32 +199,52 @@ export class MessageInputController {
     this.field.blur()
   }
 
-  /** The user has typed "@". What they type while the picker comes up is what they look for in it. */
+  /** The user has typed "@". */
   private async pickMention(): Promise<void> {
     const { chat, field } = this
     const { members } = chat
-    const start = field.caret
-    if (!this.hasRoomForMention()) return
-    if (members.groupUsers.length === 0 && !(await members.getGroupMembers())) return
-    if (field.text[start - 1] !== '@') return
-
-    const { groupUsers } = members
-    const { selected, query } = await ModalBottomSheetUtils.showContactPickerModal(
-      groupUsers.find(({ id }) => id === assistantId),
-      groupUsers.filter(({ id }) => id !== assistantId && id !== chat.currentUserId),
-      () => field.takeFrom(start),
-    )
-    for (const { id = '', usernick, username = '' } of selected) {
-      const name = usernick || username
-      field.insert(`${name} `, { id, name })
+    if (field.search || !this.hasRoomForMention()) return
+    const search = new MentionSearch(field)
+    field.search = search
+    try {
+      if (members.groupUsers.length === 0 && !(await members.getGroupMembers())) return
+      const { groupUsers } = members
+      const picker = new ContactPicker(
+        groupUsers.find(({ id }) => id === assistantId),
+        groupUsers.filter(({ id }) => id !== assistantId && id !== chat.currentUserId),
+        search,
+      )
+      if (picker.isOver) return
+      await ModalBottomSheetUtils.showContactPickerModal(picker)
+      for (const { id = '', usernick, username = '' } of picker.selected) {
+        const name = usernick || username
+        search.replace(`${name} `, { id, name })
+      }
+      field.focus()
+    } finally {
+      field.search = undefined
     }
-    if (selected.length === 0) field.insert(query)
-    field.focus()
   }
 
   private hasRoomForMention(): boolean {
     const hasRoom = this.field.mentions.length < mostMentions
-    if (!hasRoom) showFailToast(S.current.supportsMentioningUpToPeopleAtTheSameTime)
+    if (!hasRoom) this.refuseMention()
     return hasRoom
+  }
+
+  private refuseMention(): void {
+    showFailToast(S.current.supportsMentioningUpToPeopleAtTheSameTime)
+  }
+
+  /** Everybody but the user, by each name that they may be written with. */
+  private get people(): readonly MessageAtModel[] {
+    const { currentUserId, members } = this.chat
+    const contacts = locator.maybeFind(ContactPersonDatabaseController)
+    const named = members.groupUsers
+      .filter(({ id }) => id !== currentUserId)
+      .flatMap(({ id = '', usernick, username }) =>
+        [usernick, username, contacts?.remarkNameOf(id)].map((name) => ({ id, name: name ?? '' })),
+      )
+    return [{ id: assistantId, name: members.zorviNickName }, ...named].filter(({ name }) => name)
   }
 }

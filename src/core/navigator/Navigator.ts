@@ -24,6 +24,8 @@ export interface Route {
   readonly isAnimated?: boolean
   /** A page that comes from below instead of from the side. */
   readonly isRising?: boolean
+  /** Somebody at a keyboard goes on writing in what lies beneath. */
+  readonly leavesKeyboard?: boolean
 }
 
 /** A route on the stack. */

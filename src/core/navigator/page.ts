@@ -2,7 +2,7 @@ import { compareShallow } from 'mobx'
 import { type ComponentType, createElement, lazy } from 'react'
 import { navigator, type Route } from './Navigator'
 
-type Look = Partial<Pick<Route, 'kind' | 'isDismissible' | 'isAnimated' | 'isRising'>>
+type Look = Partial<Pick<Route, 'kind' | 'isDismissible' | 'isAnimated' | 'isRising' | 'leavesKeyboard'>>
 
 /** A page, dialog or sheet whose code comes when it is first opened. */
 export interface Page<Props, Result> {

@@ -10,6 +10,7 @@ test.each([
   ['me@Bob.example', [bob], '@Bob.example'],
   ['@Ann Lee, @Ann and @Bob Ray', [{ username: 'Ann' }, { username: 'Ann Lee' }], '@Ann Lee, @Ann'],
   ['@A. (Al) Hill hi', [{ usernick: 'A. (Al) Hill' }], '@A. (Al) Hill'],
+  ['ねえ@Bob猫を描いて、＠さくらさんも', [bob, { username: 'さくら' }], '@Bob ＠さくら'],
   ['@ Bob @@Bob @', [bob], '@Bob'],
   ['@anybody @else', [{ username: '' }], '@anybody @else'],
   ['@Bob', [], ''],

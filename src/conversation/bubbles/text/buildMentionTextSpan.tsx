@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import type { GroupChatMentionUserModel } from '../../../model/message/GroupChatMentionUserModel'
 import { typeUnits } from '../../../ui/look/units'
+import { joins } from '../../composer/field/mentionPositions'
 
 /** The text of a message, in which the names of those whom it mentions stand out. */
 export function buildMentionTextSpan(
@@ -27,9 +28,11 @@ export function buildMentionTextSpan(
 }
 
 function mentionPattern(names: readonly string[]): RegExp {
-  const longNames = names
-    .filter((name) => /\S\s+\S/.test(name))
+  const byLength = names
+    .filter(Boolean)
     .sort((one, other) => other.length - one.length)
-    .map((name) => `${name.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')}[^\\s@]*`)
-  return new RegExp(`(@(?:${[...longNames, '[^\\s@]+'].join('|')}))`)
+    .map((name) => name.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
+  const beforeJoined = byLength.map((name) => `${name}(?:(?<=${joins.source})|(?=${joins.source}))`)
+  const longNames = byLength.filter((name) => /\S\s+\S/.test(name)).map((name) => `${name}[^\\s@＠]*`)
+  return new RegExp(`([@＠](?:${[...beforeJoined, ...longNames, '[^\\s@＠]+'].join('|')}))`, 'u')
 }

@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { insertedText } from './insertedText'
 import { MentionField } from './MentionField'
@@ -45,7 +46,7 @@ test.each([
   ['the blank behind a name', 'hi @Ann ', 'hi @Ann|', 'hi |', ''],
   ['a letter of a name', 'hi @Ann bye', 'hi @A|n bye', 'hi |bye', ''],
   ['a name and more', 'hi @Ann bye', 'hi| bye', 'hi |bye', ''],
-  ['all', 'hi @Ann bye', '|', 'hi |bye', ''],
+  ['all', 'hi @Ann bye', '|', '|', ''],
   ['a letter in front of it', 'hi @Ann ', 'hi|@Ann ', 'hi|@Ann ', '1'],
   ['a letter behind it', '@Ann ok', '@Ann o|', '@Ann o|', '1'],
   // What somebody puts in place of something
@@ -80,7 +81,7 @@ test('a name that is mended mentions again', () => {
 
 test('of names that begin alike the longer one is meant', () => {
   const keyboard = start('@Ann Lee @Ann |', [ann, annLee, otherAnn])
-  expect(keyboard.names).toBe('1,2')
+  expect(keyboard.names).toBe('2,1')
   expect(keyboard.field.marked).toEqual(['', '@Ann Lee', ' ', '@Ann', ''])
   keyboard.type('@Ann Lee|@Ann ')
   vi.runAllTimers()
@@ -88,6 +89,25 @@ test('of names that begin alike the longer one is meant', () => {
   keyboard.type('|')
   vi.runAllTimers()
   expect([keyboard.shown, keyboard.names]).toEqual(['|', ''])
+})
+
+test.each([
+  ['@Zorvi draw a cat', 'Zorvi'],
+  ['@zorvi, DRAW! And you, @ANA?', 'zorvi ANA'],
+  ['ねえ＠Ｚｏｒｖｉ　猫を描いて', 'Ｚｏｒｖｉ'],
+  ['@Zorvi猫を描いて。@さくらさんも', 'Zorvi さくら'],
+  ['@민수야 안녕', '민수'],
+  ['@Ana Maria and @Ana make soup', 'Ana Maria Ana'],
+  ['@Ana Mariana @Anabel @ Ana', 'Ana'],
+  ['mail me@ana.example or ana@zorvi.example', ''],
+  ['hi@Zorvi. @Zorvi', 'Zorvi'],
+])('"%s" mentions "%s"', (text, names) => {
+  const people = ['Ana', 'Zorvi', 'Ana Maria', 'さくら', '민수'].map((name) => ({ id: name, name }))
+  const { field } = start(text, [])
+  runInAction(() => {
+    field.people = () => people
+  })
+  expect(field.mentions.map(({ name }) => name).join(' ')).toBe(names)
 })
 
 test('a mention goes to the caret', () => {

@@ -1,7 +1,8 @@
 import { action, computed, computedStruct, makeObservable, observable, observableRef } from 'mobx'
 import type { MessageAtModel } from '../../../model/message/MessageAtModel'
 import { insertedText } from './insertedText'
-import { findAllMentionPositions, standingMentions } from './mentionPositions'
+import type { MentionSearch } from './MentionSearch'
+import { findAllMentionPositions, type MentionPosition } from './mentionPositions'
 import { wholeMentionDeleted } from './wholeMentionDeleted'
 
 /** Keyboards replace a word in two steps, first deleting it. What follows sooner than this belongs to the deletion. */
@@ -15,6 +16,10 @@ export class MentionField {
   text = ''
   /** The user has typed or pasted this. */
   onInserted: (inserted: string) => void = () => {}
+  /** Whom a name mentions that somebody types or pastes. */
+  people: () => readonly MessageAtModel[] = () => []
+  /** Set while the user is choosing whom to mention. */
+  search: MentionSearch | undefined
   /** Also those whose names have been broken since: correcting the name mends the mention. */
   private picked: readonly MessageAtModel[] = []
   private textarea: HTMLTextAreaElement | undefined
@@ -23,15 +28,23 @@ export class MentionField {
   constructor() {
     makeObservable<this, 'picked' | 'change'>(this, {
       text: observable,
+      people: observableRef,
       picked: observableRef,
+      positions: computed,
       mentions: computed,
       marked: computedStruct,
       change: action,
     })
   }
 
+  get positions(): readonly MentionPosition[] {
+    return findAllMentionPositions(this.text, this.everybody)
+  }
+
+  /** Each person once. */
   get mentions(): readonly MessageAtModel[] {
-    return standingMentions(this.text, this.picked)
+    const byId = new Map(this.positions.map(({ mention }) => [mention.id, mention]))
+    return [...byId.values()]
   }
 
   /**
@@ -41,9 +54,9 @@ export class MentionField {
   get marked(): readonly string[] {
     const { text } = this
     let end = 0
-    const pieces = findAllMentionPositions(text, this.picked).flatMap(({ start, name }) => {
+    const pieces = this.positions.flatMap(({ start, mention }) => {
       const before = text.slice(end, start)
-      end = start + 1 + name.length
+      end = start + 1 + mention.name.length
       return [before, text.slice(start, end)]
     })
     return end > 0 ? [...pieces, /\S*/y.exec(text.slice(end))![0]] : pieces
@@ -73,11 +86,11 @@ export class MentionField {
     this.deletion = undefined
     this.change(text, this.picked)
 
-    const corrected = wholeMentionDeleted(before, { text, caret }, this.picked)
+    const corrected = this.search ? undefined : wholeMentionDeleted(before, { text, caret }, this.everybody)
     if (corrected) {
       const correct = () => {
         this.deletion = undefined
-        this.write(corrected.text, corrected.caret, corrected.mentions)
+        this.write(corrected.text, corrected.caret, this.pickedWithout(corrected.deleted))
       }
       this.deletion = { before, timer: setTimeout(correct, oneEdit) }
     }
@@ -85,19 +98,11 @@ export class MentionField {
     if (inserted) this.onInserted(inserted)
   }
 
-  /** Puts it at the caret, which then stands behind it. */
-  insert(text: string, mention?: MessageAtModel): void {
-    const { caret, picked } = this
-    const next = this.text.slice(0, caret) + text + this.text.slice(caret)
-    this.write(next, caret + text.length, mention ? [...picked, mention] : picked)
-  }
-
-  /** Takes the text from here to the caret out. */
-  takeFrom(start: number): string {
-    const { text, caret, picked } = this
-    const taken = text.slice(start, caret)
-    if (taken) this.write(text.slice(0, start) + text.slice(caret), start, picked)
-    return taken
+  /** Puts it at the caret, or in place of what stands there, and the caret behind it. */
+  insert(text: string, mention?: MessageAtModel, start = this.caret, end = start): void {
+    const { picked } = this
+    const next = this.text.slice(0, start) + text + this.text.slice(end)
+    this.write(next, start + text.length, mention ? [...picked, mention] : picked)
   }
 
   replace(text: string, mentions: readonly MessageAtModel[]): void {
@@ -111,6 +116,16 @@ export class MentionField {
 
   blur(): void {
     this.textarea?.blur()
+  }
+
+  /** Those who were picked come first: others may have the same name. */
+  private get everybody(): readonly MessageAtModel[] {
+    return [...this.picked, ...this.people()]
+  }
+
+  private pickedWithout({ id }: MessageAtModel): readonly MessageAtModel[] {
+    const place = this.picked.findIndex((other) => other.id === id)
+    return place < 0 ? this.picked : this.picked.toSpliced(place, 1)
   }
 
   private write(text: string, caret: number, mentions: readonly MessageAtModel[]): void {

@@ -25,6 +25,8 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
   }, [])
   const keyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing || !isAtDesk()) return
+    // There, Enter chooses somebody.
+    if (field.search) return
     event.preventDefault()
     onSend()
   }

@@ -4,44 +4,50 @@ import type { MessageAtModel } from '../../../model/message/MessageAtModel'
 export interface MentionPosition {
   start: number
   end: number
-  name: string
+  /** By the name as it is written there. */
+  mention: MessageAtModel
 }
 
 /** A name that goes on is another word; a keyboard may have put a full stop in place of the blank. */
 const goesOn = /[\p{L}\p{M}\p{N}_]/uy
 
-/** In the order of the text. Where one name begins with another, the longer one counts. */
-export function findAllMentionPositions(
-  text: string,
-  mentions: readonly MessageAtModel[],
-): MentionPosition[] {
-  if (mentions.length === 0) return []
-  const names = [...new Set(mentions.map(({ name }) => name))].sort((a, b) => b.length - a.length)
+/** Written without blanks, or with endings that are no part of the name. */
+export const joins = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Hang}\p{sc=Thai}ー]/u
+
+/** As in "me@ben.example", where nobody called Ben is meant. */
+const address = /(?<=[\w.+-])@[^\s@]+\.[\p{L}\p{N}]/uy
+
+/** Neither capitals nor wide letters make another name. */
+const { compare } = new Intl.Collator('en', { sensitivity: 'accent' })
+
+/**
+ * In the order of the text. Where one name begins with another, the longer one counts; of people with the same name
+ * each is meant once, in the order given.
+ */
+export function findAllMentionPositions(text: string, people: readonly MessageAtModel[]): MentionPosition[] {
   const positions: MentionPosition[] = []
-  for (let start = text.indexOf('@'); start >= 0; ) {
-    const name = names.find((name) => standsAt(start + 1, name, text))
-    let end = start + 1
-    if (name !== undefined) {
-      end += name.length
-      if (text[end] === ' ') end++
-      positions.push({ start, end, name })
-    }
-    start = text.indexOf('@', end)
+  const isMeant = ({ id }: MessageAtModel) => positions.some(({ mention }) => mention.id === id)
+  let end = 0
+  for (const { index: start } of text.matchAll(/[@＠]/g)) {
+    address.lastIndex = start
+    if (start < end || address.test(text)) continue
+    const named = people.filter(({ name }) => standsAt(start + 1, name, text))
+    const length = Math.max(...named.map(({ name }) => name.length))
+    const namesakes = named.filter(({ name }) => name.length === length)
+    const person = namesakes.find((person) => !isMeant(person)) ?? namesakes[0]
+    if (!person) continue
+    end = start + 1 + length
+    const mention = { id: person.id, name: text.slice(start + 1, end) }
+    if (/[ \u3000]/.test(text.charAt(end))) end++
+    positions.push({ start, end, mention })
   }
   return positions
 }
 
 function standsAt(place: number, name: string, text: string): boolean {
+  const written = text.slice(place, place + name.length)
+  if (compare(written, name) !== 0) return false
   goesOn.lastIndex = place + name.length
-  return text.startsWith(name, place) && !goesOn.test(text)
-}
-
-/** Those of the mentions whose names still stand in the text. */
-export function standingMentions(text: string, mentions: readonly MessageAtModel[]): MessageAtModel[] {
-  const names = findAllMentionPositions(text, mentions).map(({ name }) => name)
-  return mentions.filter(({ name }) => {
-    const place = names.indexOf(name)
-    if (place >= 0) names.splice(place, 1)
-    return place >= 0
-  })
+  const next = goesOn.exec(text)?.[0]
+  return next === undefined || joins.test(next) || joins.test(name.slice(-1))
 }

@@ -1,4 +1,7 @@
+import { runInAction } from 'mobx'
 import { expect, test, vi } from 'vitest'
+import { MentionField } from '../field/MentionField'
+import { MentionSearch } from '../field/MentionSearch'
 import { ContactPicker } from './ContactPicker'
 import { letterAt } from './letterAt'
 
@@ -7,7 +10,13 @@ const people = (...names: string[]) =>
 const assistant = { id: '0', username: 'Zorvi', usernick: 'Buddy' }
 
 async function open(...names: string[]) {
-  const picker = new ContactPicker(assistant, people(...names))
+  const field = new MentionField()
+  runInAction(() => {
+    field.people = () => ['Buddy', ...names].map((name) => ({ id: name, name }))
+  })
+  field.insert('hi @')
+  const typed = new MentionSearch(field)
+  const picker = new ContactPicker(assistant, people(...names), typed)
   await vi.waitFor(() => expect(picker.groupedContacts.length).toBeGreaterThan(0))
   const found = (query: string) => {
     picker.search(query)
@@ -35,6 +44,38 @@ test('finds people by what they are called, also in Latin letters', async () => 
   expect([found('buddy'), picker.isEmpty]).toEqual(['assistant', false])
   expect([found('nobody'), picker.isEmpty]).toEqual(['', true])
   expect(found('  ')).toBe('assistant 0123 Ben 张三')
+})
+
+test.each([
+  // Still looking for somebody
+  ['', false],
+  ['an', false],
+  ['ana ', false],
+  ['Ana Mar', false],
+  ['Maria ', false],
+  ['ben@ma', false],
+  // Found, and gone on
+  ['buddy ', true],
+  ['Buddy, ', true],
+  ['Buddy猫', true],
+  ['Ana makes', true],
+  ['Ana Maria ', true],
+  // Nobody is meant
+  [' 5 pm', true],
+  ['home', false],
+  ['home now', true],
+])('behind "@", "%s" ends the search: %s', async (typed, expected) => {
+  const { picker } = await open('Ana', 'Ana Maria', 'Ben')
+  picker.search(typed)
+  expect(picker.isOver).toBe(expected)
+})
+
+test('Enter means whoever has just this name', async () => {
+  const { picker } = await open('Aben', 'Ben')
+  picker.search('ben')
+  expect(picker.first).toMatchObject({ id: 'Ben' })
+  picker.search('be')
+  expect(picker.first).toMatchObject({ id: 'Aben' })
 })
 
 test.each([

@@ -3,11 +3,11 @@ import { locator } from '../../../core/ServiceLocator'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { hasChinese, loadPinyin, type Pinyin } from '../../../platform/pinyin/Pinyin'
 import { ContactPersonDatabaseController } from '../../../user/ContactPersonDatabaseController'
+import type { MentionSearch } from '../field/MentionSearch'
 import { type GroupedContactInfo, groupContacts } from './groupContacts'
 
 /** Whom the user may mention, and what they type to find somebody. */
 export class ContactPicker {
-  query = ''
   selected: readonly GroupUserBean[] = []
   /** Undefined for a moment when somebody has a Chinese name, and forever when nobody has. */
   private pinyin: Pinyin | undefined
@@ -17,10 +17,10 @@ export class ContactPicker {
     /** The assistant's record; it is listed first. */
     readonly administrator: GroupUserBean | undefined,
     readonly contacts: readonly GroupUserBean[],
+    private readonly typed: MentionSearch,
   ) {
     this.isReady = !contacts.some(({ username }) => hasChinese(username ?? ''))
     makeObservable<this, 'pinyin' | 'isReady' | 'searched'>(this, {
-      query: observable,
       selected: observableRef,
       pinyin: observableRef,
       isReady: observable,
@@ -28,10 +28,14 @@ export class ContactPicker {
       filteredGroupedContacts: computed,
       isAdministratorShown: computed,
       searched: computed,
-      search: action,
+      isOver: computed,
       select: action,
     })
     if (!this.isReady) void this.learnPinyin()
+  }
+
+  get query(): string {
+    return this.typed.query ?? ''
   }
 
   get isSearching(): boolean {
@@ -57,8 +61,26 @@ export class ContactPicker {
     return this.isSearching && !this.isAdministratorShown && this.filteredGroupedContacts.length === 0
   }
 
+  /** Whom Enter means: somebody of just this name, else the first in the list. */
+  get first(): GroupUserBean | undefined {
+    const found = this.filteredGroupedContacts.flatMap(({ contacts }) => contacts)
+    const all = this.isAdministratorShown ? [this.administrator!, ...found] : found
+    return all.find((user) => this.searched.get(user)!.split('\n').includes(this.needle)) ?? all[0]
+  }
+
+  /** The user has written a name and gone on, or means nobody here: they want to see their text again. */
+  get isOver(): boolean {
+    const { query, isNameComplete } = this.typed
+    if (query === undefined || /^\s/.test(query)) return true
+    if (!isNameComplete && !/\s/.test(query)) return false
+    const isBeginning = [...this.searched.values()].some((texts) =>
+      `\n${texts}`.includes(`\n${query.toLowerCase()}`),
+    )
+    return !isBeginning && (isNameComplete || this.isEmpty)
+  }
+
   search(text: string): void {
-    this.query = text
+    this.typed.replace(text)
   }
 
   select(user: GroupUserBean): void {

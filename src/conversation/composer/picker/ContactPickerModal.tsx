@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useLayoutEffect, useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
@@ -15,12 +15,10 @@ import { LetterIndex } from './LetterIndex'
 
 interface Props {
   picker: ContactPicker
-  /** What was typed before the search field had the keyboard. */
-  takeTyped: () => string
 }
 
 /** Lists the members of a group by their first letters, and finds them by what is typed. */
-export const ContactPickerModal = observer(function ContactPickerModal({ picker, takeTyped }: Props) {
+export const ContactPickerModal = observer(function ContactPickerModal({ picker }: Props) {
   const { administrator, isAdministratorShown, isSearching, filteredGroupedContacts, selected } = picker
   const isSmall = filteredGroupedContacts.reduce((sum, { contacts }) => sum + contacts.length, 0) < 50
   const list = useRef<HTMLDivElement>(null)
@@ -30,6 +28,16 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker,
     picker.select(user)
     navigator.pop()
   }
+  useEffect(() => {
+    const enter = (event: InputEvent) => {
+      if (event.inputType !== 'insertLineBreak') return
+      event.preventDefault()
+      if (picker.first) pick(picker.first)
+      else navigator.pop()
+    }
+    document.addEventListener('beforeinput', enter)
+    return () => document.removeEventListener('beforeinput', enter)
+  })
   const scrollTo = (letter: string) => {
     const header = list.current!.querySelector(`[data-letter="${letter}"]`)
     header?.scrollIntoView({ block: 'start', behavior: 'smooth' })
@@ -47,7 +55,7 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker,
   return (
     <BottomSheet className={styles.sheet}>
       <h2 className={styles.mode}>{S.current.multipleChoices}</h2>
-      <SearchField picker={picker} takeTyped={takeTyped} />
+      <SearchField picker={picker} />
       <div className={styles.area}>
         {picker.isEmpty ? (
           <img className={styles.empty} src={picture('ic_empty')} alt="" />
@@ -74,18 +82,12 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker,
   )
 })
 
-const SearchField = observer(function SearchField({ picker, takeTyped }: Props) {
-  const field = useRef<HTMLInputElement>(null)
-  useLayoutEffect(() => {
-    field.current!.focus({ preventScroll: true })
-    picker.search(picker.query + takeTyped())
-  }, [picker, takeTyped])
-
+/** Shows what is written in the composer. Who taps it may write here. */
+const SearchField = observer(function SearchField({ picker }: Props) {
   return (
     <label className={styles.search}>
       <PictureIcon name="ic_search_group_left" size={20} />
       <input
-        ref={field}
         type="text"
         autoComplete="off"
         enterKeyHint="search"
@@ -94,6 +96,7 @@ const SearchField = observer(function SearchField({ picker, takeTyped }: Props) 
         value={picker.query}
         onChange={(event) => picker.search(event.target.value)}
       />
+      <i className={styles.caret} />
       {picker.query && (
         <button
           type="button"

@@ -1,22 +1,21 @@
+import { when } from 'mobx'
 import { page } from '../../../core/navigator/page'
-import type { GroupUserBean } from '../../../model/person/GroupUserBean'
-import { ContactPicker } from './ContactPicker'
+import type { ContactPicker } from './ContactPicker'
 import { ContactPickerModal } from './ContactPickerModal'
 
-const contactPicker = page('/ContactPickerModal', () => ContactPickerModal, { kind: 'sheet' })
+const contactPicker = page('/ContactPickerModal', () => ContactPickerModal, {
+  kind: 'sheet',
+  leavesKeyboard: true,
+})
 
 export const ModalBottomSheetUtils = {
-  /**
-   * Lets the user choose whom to mention. Resolves when the sheet is closed; then `selected` tells who it was and
-   * `query` what they had looked for. `takeTyped` gives what was typed before the sheet had the keyboard.
-   */
-  async showContactPickerModal(
-    administrator: GroupUserBean | undefined,
-    contacts: readonly GroupUserBean[],
-    takeTyped: () => string,
-  ): Promise<ContactPicker> {
-    const picker = new ContactPicker(administrator, contacts)
-    await contactPicker.open({ picker, takeTyped })
-    return picker
+  /** Lets the user choose whom to mention. Resolves when the sheet is closed; then `selected` tells who it was. */
+  async showContactPickerModal(picker: ContactPicker): Promise<void> {
+    const closing = when(
+      () => picker.isOver,
+      () => contactPicker.close(),
+    )
+    await contactPicker.open({ picker })
+    closing()
   },
 }
