@@ -6,7 +6,7 @@ import { accountId, imUserId } from '../messaging/credentials'
 import type { Draft, Messaging } from '../messaging/Messaging'
 import type { StoredMessage } from '../messaging/Timeline'
 import { assistantId, type Group, type Groups } from './Groups'
-import { ContentType, type MessagePayload, MessageType, type Person } from './MessagePayload'
+import { ContentType, isStep, type MessagePayload, MessageType, type Person } from './MessagePayload'
 
 /** What a member's app decides of its message; everything else in a message is the back end's to say. */
 const membersKeys = [
@@ -48,8 +48,9 @@ const membersTypes: unknown[] = [
 ]
 
 /** What has happened in a group doesn't wait for anybody, but for pictures and films of a game. */
-const isNews = ({ message_type, notification_type }: MessagePayload) =>
-  message_type === MessageType.system && notification_type !== 'game_aigc_generated'
+const isNews = (message: MessagePayload) =>
+  isStep(message) ||
+  (message.message_type === MessageType.system && message.notification_type !== 'game_aigc_generated')
 
 /** Group messages as the app shows them: those of members completed and checked, and those of the back end. */
 export class GroupMessages {

@@ -1,5 +1,13 @@
+import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
+
 export { GroupChatMessageContentType as ContentType } from '../../src/model/message/GroupChatMessageContentType'
 export { GroupChatMessageType as MessageType } from '../../src/model/message/GroupChatMessageType'
+
+const { confirmed, canceled, generateThingStart, templateStart } = GroupAssistantActionType
+const steps: unknown[] = [confirmed, canceled, generateThingStart, templateStart]
+
+/** The assistant tells the app of a step of its work, and nobody sees a message. */
+export const isStep = ({ assistant_action_type: action }: MessagePayload): boolean => steps.includes(action)
 
 /** The JSON of a group message, as the app reads and writes it; only what the back end itself touches is named. */
 export interface MessagePayload {

@@ -3,14 +3,11 @@ import { objectIn } from '../../src/core/json/Codec'
 import { formatParentContent } from '../../src/model/message/formatParentContent'
 import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
 import { AttachmentCode } from '../../src/model/message/GroupChatAttachmentsModel'
-import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
+import { ContentType, isStep, type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { phraseIn } from './phraseIn'
 
-const { generateThingEnd, generateThingStart, templateStart, templateEnd, confirmed, canceled } =
-  GroupAssistantActionType
+const { generateThingEnd, templateEnd } = GroupAssistantActionType
 
-/** The steps of a task, of which a phone needn't ring. */
-const silentActions: unknown[] = [generateThingStart, templateStart, confirmed, canceled]
 const silentTypes: unknown[] = [MessageType.system, MessageType.scene_transfer]
 
 /** Names of what has no words of its own, by the code of its attachment. */
@@ -25,7 +22,7 @@ const longest = 300
 /** What a notice says of the message, in the language of whoever gets it; empty when it needs none. */
 export function pushText(message: MessagePayload, language: string): string {
   const { assistant_action_type: action, attachments = [], content = '', payload } = message
-  if (silentTypes.includes(message.message_type) || silentActions.includes(action)) return ''
+  if (silentTypes.includes(message.message_type) || isStep(message)) return ''
   // Whoever is welcomed is there.
   if (message.content_type === ContentType.welcomeToZorvi) return ''
   const title = String(payload?.title ?? '')
