@@ -82,12 +82,16 @@ export class GameGroups {
     if ('game_status' in change) this.tellParent(groupId)
   }
 
-  /** Somebody has come or gone. */
+  /** Somebody has come or gone, the host perhaps. */
   refresh(groupId: string): void {
     const group = this.backend.groups.byId(groupId)
-    if (group) this.dress(groupId, { game_members_info: this.players(group) })
-    if (group) this.tellParent(groupId)
-    else this.endCard(groupId)
+    if (!group) {
+      this.endCard(groupId)
+      return
+    }
+    const owner_user = { user_id: this.hostOf(group)!.userId }
+    this.dress(groupId, { game_members_info: this.players(group), owner_user })
+    this.tellParent(groupId)
   }
 
   /** Where the group's own pictures lie, there lie the others. */
@@ -97,7 +101,7 @@ export class GameGroups {
 
   /** The host pays for the films of a story. False when they can't. */
   payFilm(group: Group, { name: title }: Game): boolean {
-    const host = this.backend.groups.people(group).find(({ roleId }) => roleId === groupRoles.owner.role_id)
+    const host = this.hostOf(group)
     const purpose = { mode: 'film' as const, title, conversationId: group.id }
     return host !== undefined && !this.backend.credits.spend(host.userId, purpose)
   }
@@ -158,6 +162,10 @@ export class GameGroups {
       },
       owner_user: { avatar_url: owner.avatar_url, user_id: owner.id, username: owner.username },
     }
+  }
+
+  private hostOf(group: Group) {
+    return this.backend.groups.people(group).find(({ roleId }) => roleId === groupRoles.owner.role_id)
   }
 
   private players(group: Group) {

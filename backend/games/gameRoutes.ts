@@ -71,9 +71,10 @@ export function gameRoutes(backend: Backend): void {
     if (payload.message_type !== MessageType.system) narrator.hear(group, message, payload)
   })
 
-  groups.onLeave((group, userId) => {
-    const isLast = groups.people(group).every((person) => person.userId === userId)
-    if (group.type === 10 && isLast) narrator.forget(group.id)
+  groups.onLeft(({ id, type }) => {
+    if (type !== 10) return
+    gameGroups.refresh(id)
+    if (!groups.byId(id)) narrator.forget(id)
   })
 
   app.get<{ Params: { name: string } }>('/files/games/:name', async ({ params, headers }, reply) => {
@@ -258,7 +259,6 @@ export function gameRoutes(backend: Backend): void {
     const group = membership.groupFor(person, groups.byIm(third_chat_group_id))
     if (group.type !== 10) throw new Refusal(409, 'This is no game.')
     membership.leave(group, person.id)
-    gameGroups.refresh(group.id)
     return { success: true, message: '' }
   })
 }

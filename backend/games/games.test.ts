@@ -142,8 +142,12 @@ test('a game in a group is open to its members and to nobody else', async () => 
     const messages = store.collection<{ params: { app_data: string } }>('im.messages').all()
     return messages.map(({ params }) => JSON.parse(params.app_data ?? '{}').game_info).find(Boolean)
   }
-  for (const name of ['ana', 'ben']) {
-    expect(card().game_status).toBe(1)
+  for (const [name, host] of [
+    ['ana', ana],
+    ['ben', ben],
+  ] as const) {
+    expect(card()).toMatchObject({ game_status: 1, owner_user: { user_id: host } })
+    expect(extensionOf(id).owner_user).toEqual({ user_id: host })
     await ask(name, 'POST quit_single_game_group', { third_chat_group_id: imId })
   }
   expect(card()).toMatchObject({ game_status: 2, game_member_count: 0 })

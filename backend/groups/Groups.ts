@@ -50,6 +50,7 @@ export class Groups {
   /** The codes of groups that are gone: who still has one is to know why it leads nowhere. */
   private readonly goneCodes: Collection<true>
   private readonly farewells = new Set<(group: Group, userId: string) => void>()
+  private readonly departures = new Set<(group: Group) => void>()
 
   constructor(
     store: Store,
@@ -63,6 +64,11 @@ export class Groups {
   /** Called when somebody is about to go, or to be sent away. */
   onLeave(listener: (group: Group, userId: string) => void): void {
     this.farewells.add(listener)
+  }
+
+  /** Called when somebody has gone, with the group as it was before: it may have gone with them. */
+  onLeft(listener: (group: Group) => void): void {
+    this.departures.add(listener)
   }
 
   all(): Group[] {
@@ -142,6 +148,13 @@ export class Groups {
    */
   removeMember(id: string, userId: string): Member | undefined {
     for (const listener of this.farewells) listener(this.byId(id)!, userId)
+    const before = this.byId(id)!
+    const heir = this.take(id, userId)
+    for (const listener of this.departures) listener(before)
+    return heir
+  }
+
+  private take(id: string, userId: string): Member | undefined {
     const group = this.byId(id)!
     const members = group.members.filter((member) => member.userId !== userId)
     const rest = { ...group, members }

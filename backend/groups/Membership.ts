@@ -51,7 +51,8 @@ export class Membership {
     this.checkRoom(group, 1)
     this.backend.groups.addMembers(group.id, [person.id], person.id)
     this.nameAfterPeople(group.id)
-    this.tellOfNewcomers(group.id, 'add_members_self', person, { jointype: way })
+    const jointype = group.type === 10 ? 'game' : way
+    this.tellOfNewcomers(group.id, 'add_members_self', person, { jointype })
   }
 
   leave({ id }: Group, userId: string): void {

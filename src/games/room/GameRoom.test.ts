@@ -6,7 +6,7 @@ import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { locator } from '../../core/ServiceLocator'
 import { fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
-import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
+import { openTestAgora, testConversation, testUserId } from '../../im/testing/openTestAgora'
 import type { GameModel } from '../../model/game/gameCalls'
 import { testMessage } from '../../model/testing/testMessage'
 import { GameDoor } from '../../routes/GameDoor'
@@ -88,6 +88,18 @@ test.each([
   const unlocked = { game_event_dict: { event_key: 'game_unlocked' } }
   eventBus.fire(new AgoraMessageEvent(testMessage(unlocked, { conversationId: '7' })))
   await vi.waitFor(() => expect(room.lock).toBe(lock === 'oldVersion' ? lock : undefined))
+  room.close()
+})
+
+test('when the host leaves, the player who is it now learns it in the open room', async () => {
+  const { agora } = await openTestAgora([testConversation('7', { owner_user: { user_id: 'ben' } })])
+  const room = new GameRoom({ ...wish, groupId: '7' })
+  room.open()
+  expect(room.gameIdentity).toBe('player')
+  runInAction(() => {
+    agora.groupOf('7').extension = { owner_user: { user_id: testUserId } }
+  })
+  expect(room.gameIdentity).toBe('host')
   room.close()
 })
 

@@ -315,6 +315,12 @@ export class GameRoom implements GameActions {
       eventBus.on(AgoraMessageEvent, ({ message }) => {
         if (message.conversationId === groupId) this.follow(message)
       }),
+      // Whoever was it may leave, and another player is it from then on.
+      reaction(
+        () => group.extension.owner_user?.user_id === conversation.userId,
+        (isHost) => isHost && this.set({ gameIdentity: 'host' }),
+        { fireImmediately: true },
+      ),
       reaction(
         () => conversation.composer.talk.isOpen,
         (isTalking) => gameSound.set({ isTalking }),
@@ -356,13 +362,11 @@ export class GameRoom implements GameActions {
   }
 
   private applyExtension(extension: GroupExtension, isNew: boolean): void {
-    const { game_info, game_status, owner_user, parent_agora_group_id: parent } = extension
+    const { game_info, game_status, parent_agora_group_id: parent } = extension
     if (parent && parent !== 'null') this.parentGroupId = parent
     if (game_status !== undefined && !this.showStartAnimation)
       this.set({ gameState: gameStateOf(game_status) })
     if (this.isOver) this.replies.clear()
-    if (owner_user?.user_id && owner_user.user_id === this.conversation?.userId)
-      this.set({ gameIdentity: 'host' })
     if (game_info) {
       const game = { ...this.game, ...game_info }
       this.set({ game, title: game.gameName || this.title })

@@ -20,6 +20,7 @@ test.each([
   ['add_members', { user_name: 'Ben' }, 'raw'],
   ['add_members_self', { username: 'Ben', jointype: 'qr_code' }, 'Ben joined the group via QR Code'],
   ['add_members_self', { user_name: 'Ben', jointype: 'official_group' }, 'Ben joined the group chat.'],
+  ['add_members_self', { username: 'Ben', jointype: 'game' }, 'Ben joined the game'],
   ['create_group_success', {}, ' created a group.'],
   ['view_pending_tasks', { total: 3 }, 'There are currently 3 pending tasks:'],
   ['game_start', {}, ''],

@@ -1,4 +1,5 @@
 import { currentUserId } from '../../core/currentUserId'
+import { phrase } from '../../l10n/phrase'
 import { S } from '../../l10n/S'
 import type { GroupTaskItemsModel } from './GroupChatPlayloadModel'
 import type { GroupTranslationModel } from './GroupTranslationModel'
@@ -86,6 +87,8 @@ const texts: Record<string, (notice: Notice) => string> = {
   new_filters_delivered: () => S.current.newFiltersDeliveredCheckItOut,
   game_transition: () => S.current.gameTransition,
   add_members_self: (notice) => {
+    if (notice.variables.jointype === 'game')
+      return phrase.statement(notice.optional('username', 'user_name'), S.current.joinedTheGame)
     if (notice.isMe) return S.current.youJoinedTheGroup
     if (notice.variables.jointype === 'official_group') return texts.official_group!(notice)
     return S.current.usernameJoinedTheGroupViaJointype(
