@@ -1,4 +1,5 @@
 import { createHash, randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
+import { faceAddress } from '../groups/drawFace'
 import { Refusal } from '../Refusal'
 import type { Store } from '../Store'
 
@@ -36,6 +37,9 @@ export class Accounts {
     for (const [id, { expiresAt }] of this.sessions.entries()) {
       if (expiresAt <= Date.now()) this.sessions.delete(id)
     }
+    // Once, new accounts had no face.
+    for (const account of this.all())
+      if (!account.avatarUrl) this.save({ ...account, avatarUrl: faceAddress(account.id) })
   }
 
   all(): Account[] {
@@ -82,12 +86,13 @@ export class Accounts {
   }
 
   create(email: string, password: string, details: Partial<Account> = {}): Account {
+    const id = details.id ?? this.newId()
     const account: Account = {
-      id: this.newId(),
+      id,
       email: email.trim().toLowerCase(),
       username: email.split('@')[0]!,
       passwordHash: hash(password),
-      avatarUrl: '',
+      avatarUrl: faceAddress(id),
       createdAt: new Date().toISOString(),
       language: 'en',
       timezone: 'UTC',

@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { buffer } from 'node:stream/consumers'
 import { Studio } from '../assistant/pictures/Studio'
 import type { Backend } from '../Backend'
+import { drawFace } from '../groups/drawFace'
 import type { Group } from '../groups/Groups'
 import type { Collection } from '../Store'
 import type { Game } from './catalogue'
@@ -73,6 +74,8 @@ export class Posters {
     if (ready) {
       return inAddress('png', await readFile(new URL(`../groups/pictures/${ready}.png`, import.meta.url)))
     }
+    const drawn = url.match(/\/files\/faces\/(\d+)\.svg$/)?.[1]
+    if (drawn) return inAddress('svg+xml', Buffer.from(drawFace(drawn)))
     const thumbnail = this.backend.files.byPath(url)?.thumbnailId
     return thumbnail ? inAddress('jpeg', await buffer(this.backend.files.read(thumbnail))) : undefined
   }

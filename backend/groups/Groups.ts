@@ -3,6 +3,7 @@ import { imUserId } from '../messaging/credentials'
 import type { Messaging } from '../messaging/Messaging'
 import type { Collection, Store } from '../Store'
 import { groupRoles } from '../settings/roles'
+import { emblemAddress } from './drawEmblem'
 
 /** The assistant is a member of every group, under this id. */
 export const assistantId = '0'
@@ -58,7 +59,11 @@ export class Groups {
   ) {
     this.groups = store.collection('groups')
     this.goneCodes = store.collection('groups.gone')
-    for (const group of this.groups.all()) this.byImId.set(group.imId, group.id)
+    for (const [i, group] of this.groups.all().entries()) {
+      this.byImId.set(group.imId, group.id)
+      // Once, new groups had no picture.
+      if (group.type === undefined && !group.avatarUrl) this.update(group.id, { avatarUrl: emblemAddress(i) })
+    }
   }
 
   /** Called when somebody is about to go, or to be sent away. */
@@ -118,6 +123,7 @@ export class Groups {
       isDiscoverable: false,
       createdAt: now,
       updatedAt: now,
+      ...(details.type === undefined && { avatarUrl: emblemAddress(this.all().length) }),
       ...details,
     }
     this.groups.put(group.id, group)

@@ -1,17 +1,38 @@
 import { readdirSync, readFileSync } from 'node:fs'
+import type { FastifyReply } from 'fastify'
+import { Studio } from '../assistant/pictures/Studio'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
+import { drawEmblem } from './drawEmblem'
+import { drawFace } from './drawFace'
 
 const folder = new URL('./pictures/', import.meta.url)
 
-/** The faces of the ready accounts and groups. Notifications take no SVG: people's faces are there as PNG, too. */
+/** What people and groups look like that have chosen no picture. Notifications take no SVG: faces come as photos, too. */
 export function pictureRoutes({ app }: Backend): void {
-  const pictures = new Map(readdirSync(folder).map((name) => [name, readFileSync(new URL(name, folder))]))
+  const ready = new Map(readdirSync(folder).map((name) => [name, readFileSync(new URL(name, folder))]))
+  const studio = new Studio()
+  app.addHook('onClose', async () => studio.close())
 
-  app.get<{ Params: { name: string } }>('/files/ready/:name', async ({ params }, reply) => {
-    const picture = pictures.get(params.name)
+  const send = (reply: FastifyReply, type: string, picture: string | Buffer) =>
+    reply.type(`image/${type}`).header('Cache-Control', 'public, max-age=86400').send(picture)
+
+  app.get<{ Params: { name: string } }>('/files/ready/:name', async ({ params: { name } }, reply) => {
+    const picture = ready.get(name)
     if (!picture) throw new Refusal(404, 'There is no such picture.')
-    const type = params.name.endsWith('.svg') ? 'image/svg+xml' : 'image/png'
-    return reply.type(type).header('Cache-Control', 'public, max-age=86400').send(picture)
+    return send(reply, name.endsWith('.svg') ? 'svg+xml' : 'png', picture)
   })
+
+  app.get<{ Params: { id: string } }>('/files/faces/:id(^\\d{10}).svg', async ({ params: { id } }, reply) =>
+    send(reply, 'svg+xml', drawFace(id)),
+  )
+
+  app.get<{ Params: { id: string } }>('/files/faces/:id(^\\d{10}).jpg', async ({ params: { id } }, reply) =>
+    send(reply, 'jpeg', Buffer.from(await studio.picture(id, () => drawFace(id), 192))),
+  )
+
+  app.get<{ Params: { number: string } }>(
+    '/files/emblems/:number(^\\d{1,9}).svg',
+    async ({ params: { number } }, reply) => send(reply, 'svg+xml', drawEmblem(Number(number))),
+  )
 }

@@ -67,5 +67,6 @@ function noticeOf(messageId: string, group: Group, payload: MessagePayload, text
 /** Notifications show no drawings in SVG. */
 function photoOf(avatar: string): string {
   if (!avatar.endsWith('.svg')) return avatar || appIcon
+  if (avatar.startsWith('/files/faces/')) return avatar.replace(/svg$/, 'jpg')
   return avatar.startsWith('/files/ready/') ? avatar.replace(/svg$/, 'png') : appIcon
 }
