@@ -1,6 +1,8 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Account } from './accounts/Accounts'
 import { Accounts } from './accounts/Accounts'
+import type { Language } from './assistant/languages/speech'
+import type { Wish } from './assistant/wishes'
 import { Credits, type Shortage } from './credits/Credits'
 import { Files } from './files/Files'
 import { GroupMessages } from './groups/GroupMessages'
@@ -46,6 +48,9 @@ export class Backend {
   readonly messageNotices: MessageNotices
   /** Begins a story in a group, at its host's cost, or says why it can't. The games take care of it. */
   offerGame: (host: Person, parent: Group, origin: string) => Shortage | undefined = () => undefined
+
+  /** Makes or looks up what somebody has wished for elsewhere than in the chat. The assistant takes care of it. */
+  fulfilWish: (group: Group, asker: Person, wish: Wish, language: Language) => void = () => {}
 
   constructor(
     readonly app: FastifyInstance,

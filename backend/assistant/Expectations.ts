@@ -1,25 +1,31 @@
+import { nextFor } from './Saying'
 import type { Scene } from './Scene'
 
 interface Expectation {
-  /** The answers that are meant. */
-  words: RegExp
+  /** The answers that are meant; without it, all that aren't just small talk. */
+  words?: RegExp | undefined
   play(scene: Scene): Promise<void> | void
 }
 
+/** Some languages leave no space after it. */
 export const yes =
-  /^(?:yes|yeah|yep|yup|sure|ok(?:ay)?|please|do it|do that|go ahead|go for it|of course|sounds good|great|sí|si|claro|vale|dale|oui|d’accord|d'accord|volontiers|ja|gern|klar|sim|pode|ya|iya|boleh|oo|sige|có|được|vâng|はい|お願い|いいね|うん|네|예|좋아|그래|응|好|可以|行|要|是|ได้|ใช่|เอา|ตกลง)(?![\p{L}])/iu
+  /^(?:(?:yes|yeah|yep|yup|sure|ok(?:ay)?|please|do it|do that|go ahead|go for it|of course|sounds good|great|why not|absolutely|definitely|sí|si|claro|vale|dale|hazlo|búscalo|por favor|oui|d[’']accord|volontiers|vas-y|bien sûr|avec plaisir|ja|jo|gerne?|klar|bitte|mach (?:das|mal)|sim|pode|quero|claro|ya|iya|boleh|mau|tolong|oo|opo|sige|có|được|vâng|ừ)(?!\p{L})|👍|👌|はい|うん|お願い|いいね|ぜひ|네|예|응|그래|좋아|부탁|好|可以|行|要|是|嗯|ได้|ใช่|เอา|ตกลง|ดี)/iu
 
-/** What the assistant has asked a group, so that "yes" means something. The next question that isn't one forgets it. */
+/**
+ * What the assistant has asked a group, so that "yes" means something, and what they speak of. The next message that is
+ * no answer forgets the question.
+ */
 export class Expectations {
-  private readonly groups = new Map<string, Expectation>()
+  private readonly groups = new Map<string, { expected: Expectation[]; subject: string }>()
 
-  expect(groupId: string, expectation: Expectation): void {
-    this.groups.set(groupId, expectation)
+  /** `subject` is what was spoken of: "make slides of it". */
+  expect(groupId: string, expected: Expectation[], subject = ''): void {
+    this.groups.set(groupId, { expected, subject })
   }
 
-  take(groupId: string, text: string): Expectation | undefined {
-    const expectation = this.groups.get(groupId)
-    this.groups.delete(groupId)
-    return expectation?.words.test(text) ? expectation : undefined
+  take(groupId: string, text: string) {
+    const { expected = [], subject = '' } = this.groups.get(groupId) ?? {}
+    this.expect(groupId, [], subject)
+    return { expectation: nextFor(text, expected), subject, isAsked: expected.length > 0 }
   }
 }

@@ -19,6 +19,10 @@ export interface Question {
   photos: string[]
   /** What it replies to. */
   quoted: string
+  /** The title of a report, slides or news that were shared. */
+  shared?: string
+  /** The name of a file that came with it. */
+  file?: string
   /** What it comes to, where that isn't clear from its words alone. */
   wish?: Wish | undefined
 }

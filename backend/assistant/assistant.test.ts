@@ -52,7 +52,7 @@ const said = () =>
 test('thinks first, then answers in one message that grows', async () => {
   edits = 0
   await ask('what shall we cook for dinner?')
-  await vi.waitFor(() => expect(said().at(-1)?.content).toMatch(/salad\.$/))
+  await vi.waitFor(() => expect(said().at(-1)?.content).toMatch(/list\?$/))
 
   const [start, end, answer] = said()
   expect([start?.loading_status, end?.loading_status]).toEqual([1, 2])
@@ -61,10 +61,37 @@ test('thinks first, then answers in one message that grows', async () => {
   expect(edits).toBeGreaterThan(1)
 })
 
+test('takes up what it has asked, in the language of the talk', async () => {
+  // What it asks stands at the end of its words.
+  const talk: [says: string, answer: string][] = [
+    ['Hey Zorvi, what can you do for me?', 'look things up'],
+    ['Plan a trip', 'for how many days?'],
+    ['lisbon, 4 days', 'where to stay?'],
+    ['something vegetarian for dinner', 'shopping list?'],
+    ['another one', 'shopping list?'],
+    ['yes please', '- '],
+    ['split the bill', 'I do the sums.'],
+    ['Ana 120, Ben 60', '**Ben** gives **Ana** 30'],
+    ['wie hoch ist der Eiffelturm', 'nachsehen?'],
+    ['ja', 'daraus machen?'],
+    ['folien', 'Folien'],
+    ['what are our open tasks?', 'view_pending_tasks'],
+    ['no thanks', 'I am here when you need me'],
+  ]
+  for (const [says, answer] of talk) {
+    await ask(says)
+    await vi.waitFor(() => expect(JSON.stringify(said()), says).toContain(answer))
+  }
+})
+
 test('a product is announced, listed while it is made, and delivered to its announcement', async () => {
   await fetch(`http://localhost:${service.port}/api/unknown`)
+  const room = String(ownGroup?.third_chat_group_id)
+  await client.markAllRead(room)
   await ask('Could you write us a report about the best night trains?')
   await vi.waitFor(() => expect(said().at(-1)?.translation?.key).toBe('complete_task'))
+  // The promise and the report; nobody sees how it begins.
+  expect((await client.conversation(room)).unreadCount).toBe(2)
 
   const start = said().find((message) => message.assistant_action_type === 9)
   const end = said().find((message) => message.assistant_action_type === 8)

@@ -1,11 +1,13 @@
+import { randomUUID } from 'node:crypto'
 import { objectIn } from '../../src/core/json/Codec'
 import type { Backend } from '../Backend'
 import { origin } from '../files/upload'
 import { assistantId, type Group } from '../groups/Groups'
-import { type MessagePayload, MessageType } from '../groups/MessagePayload'
+import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { accountId } from '../messaging/credentials'
 import { Answers } from './answers'
 import { Expectations } from './Expectations'
+import { withoutGreeting } from './languages/smallTalk'
 import { asLanguage, type Language, languageOf } from './languages/speech'
 import { finishProduct, giveUp, type Workshop } from './makeProduct'
 import { productRoutes } from './productRoutes'
@@ -15,6 +17,7 @@ import { quickAnswer } from './quickAnswer'
 import { type OpenQuestion, type Question, Scene } from './Scene'
 import { admire, finishTemplate, fulfil, scriptsWith } from './scripts'
 import { sharedProductRoutes } from './sharedProductRoutes'
+import { speak } from './speak'
 import { streamRoutes } from './stream/streamRoutes'
 import { Works } from './stream/Works'
 import { Tasks } from './Tasks'
@@ -40,6 +43,8 @@ export function assistantRoutes(backend: Backend): void {
   const addresses = store.collection<string>('assistant.addresses')
   /** Of their apps. */
   const languages = new Map<string, Language>()
+  /** By group, the one in which somebody has spoken to it last: "ja" doesn't tell. */
+  const spoken = new Map<string, Language>()
 
   const readers = new Readers(backend, workshop.works)
 
@@ -62,19 +67,25 @@ export function assistantRoutes(backend: Backend): void {
     const payload = groupMessages.read(message)
     const askerId = accountId(message.from)
     if (!group || !isAsked(group, askerId, payload)) return
-    const text = withoutMentions(payload).slice(0, longestQuestion)
+    const text = withoutGreeting(withoutMentions(payload).slice(0, longestQuestion))
     const { parent } = payload
+    const language = languageOf(text, spoken.get(group.id) ?? languages.get(askerId))
+    spoken.set(group.id, language)
     const question = {
       group,
       asker: groupMessages.person(group, askerId),
       messageId: payload.id!,
       text,
-      language: languageOf(text, languages.get(askerId)),
+      language,
       photos: [...photosIn(payload), ...(parent ? photosIn(parent) : [])],
+      ...broughtIn(payload),
       quoted: parent ? subjectOf(parent) : '',
     }
     play(question, answer)
   })
+
+  backend.fulfilWish = (group, asker, wish, language) =>
+    play({ group, asker, messageId: randomUUID(), text: '', language, photos: [], quoted: '', wish }, answer)
 
   /** Interrupted by the end of the back end, it goes on after its next start. */
   function play(question: Question, act: (scene: Scene) => Promise<void>): void {
@@ -89,20 +100,25 @@ export function assistantRoutes(backend: Backend): void {
   }
 
   async function answer(scene: Scene): Promise<void> {
-    const { text, asker, group, language, wish: known } = scene.question
+    const { text, group, language, photos, file, shared, wish: known } = scene.question
     if (known) return fulfil(scene, workshop, known)
-    const expectation = workshop.expectations.take(group.id, text)
+    const { expectation, subject, isAsked } = workshop.expectations.take(group.id, text)
     for (const { words, play } of scripts) {
       const match = text.match(words)
       if (match) return play(scene, ...match.slice(1).map((captured) => captured ?? ''))
     }
     // Of a few words the app's language is taken, whatever they are in: those of the README work everywhere.
     const wish = wishIn(text, language) ?? wishIn(text, 'en')
-    if (wish) return fulfil(scene, workshop, wish)
-    if (expectation) return expectation.play(scene)
-    if (scene.question.photos.length > 0) return admire(scene, workshop)
-    await scene.think()
-    await scene.stream(quickAnswer(scene) ?? answers.to(scene.question, asker.usernick ?? asker.username))
+    const isOfPhoto =
+      photos.length > 0 && wish?.kind === 'picture' && /^(?:this|it|me|us)?\b/i.test(wish.topic)
+    if (wish && !isOfPhoto) {
+      // "Slides" alone answers what was offered.
+      if (wish.topic || isAsked) scene.question.quoted ||= subject
+      return fulfil(scene, workshop, wish)
+    }
+    if (expectation && !file && !shared) return expectation.play(scene)
+    if (photos.length > 0) return admire(scene, workshop)
+    return speak(scene, workshop, quickAnswer(scene) ?? answers.to(scene.question))
   }
 
   /** What a restart has interrupted: answers are completed, questions answered, and the work on tasks goes on. */
@@ -147,12 +163,30 @@ function withoutMentions({ content = '', mention_users: mentions = [] }: Message
 }
 
 /** What a quoted message is about: a report about its title. */
-function subjectOf({ content = '' }: MessagePayload): string {
+function subjectOf({ content = '', sender_user: sender }: MessagePayload): string {
   const made = objectIn(content)
-  return made ? String(made.title ?? '') : content.replaceAll('**', '')
+  if (made) return String(made.title ?? '')
+  const named = sender?.id === assistantId ? /\*\*(.+?)\*\*/.exec(content)?.[1] : undefined
+  return named ?? content.replaceAll('**', '')
 }
 
-function photosIn({ attachments = [], content }: MessagePayload): string[] {
+const sharing: unknown[] = [
+  ContentType.shareNews,
+  ContentType.shareReport,
+  ContentType.shareSlides,
+  ContentType.shareTemplate,
+]
+
+/** What came with a message beside photos: the title of something that was shared, or the name of a file. */
+function broughtIn({ attachments = [], content = '', content_type: type }: MessagePayload) {
+  if (sharing.includes(type)) return { shared: content }
+  const file = attachments.find(({ attachment_type: type }) => type !== 1)
+  return file && { file: String(file.file_name ?? '') }
+}
+
+/** The cover of a report is no photo. */
+function photosIn({ attachments = [], content, content_type: contentType }: MessagePayload): string[] {
+  if (sharing.includes(contentType)) return []
   const attached = attachments.map(({ attachment_type: type, attachment_url: url }) => type === 1 && url)
   const { vtype, link_url: made } = objectIn(content) ?? {}
   return [...attached, vtype === 'image' && made].filter((url) => typeof url === 'string')

@@ -7,8 +7,11 @@ export function calculate(question: string): string | undefined {
   const text = share
     ? `${share[1]}/${share[2]}`
     : question
-        .replace(/^[^\w(]*(?:(?:what(?:['’]s| is| are)|how much (?:is|are)|calculate)\s+)?/i, '')
-        .replace(/%\s*of\b/gi, '/100*')
+        .replace(
+          /^[^\w(]*(?:(?:what(?:['’]?s| is| are)|how much (?:is|are)|calculate|cuánto (?:es|son)|quanto é|combien font|(?:was|wie ?viel) (?:ist|sind|macht)|berapa)\s+)?/i,
+          '',
+        )
+        .replace(/%\s*(?:of|de|von|dari)\b/gi, '/100*')
         .replace(/[=?!.\s]+$/, '')
   const sum = text
     .replace(/(\d)\s*[x×]\s*(?=[\d(])/gi, '$1*')

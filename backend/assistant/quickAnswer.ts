@@ -2,15 +2,16 @@ import { assistantId } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
 import { accountId } from '../messaging/credentials'
 import { calculate } from './calculate'
+import { yes } from './Expectations'
+import { more, type Saying } from './Saying'
 import type { Scene } from './Scene'
 
-type Answer = (scene: Scene, ...captured: string[]) => string | undefined
+type Answer = (scene: Scene, ...captured: string[]) => string | Saying | undefined
 
 const pick = <T>(list: readonly T[]): T => list[Math.floor(Math.random() * list.length)]!
 
 /** What can be answered without knowing the world. */
 const answers: [words: RegExp, answer: Answer][] = [
-  [/^(?:no|nope|not now|nothing|forget it)[.!]*$/i, () => 'All right. I am here when you need me.'],
   [/\b(?:flip|toss)\b.*\bcoin\b|^heads or tails/i, () => `🪙 **${pick(['Heads', 'Tails'])}!**`],
   [/\broll\b.*\b(?:dice|die)\b/i, () => `🎲 **${pick([1, 2, 3, 4, 5, 6])}**`],
   [
@@ -21,34 +22,57 @@ const answers: [words: RegExp, answer: Answer][] = [
   [
     /^who (?:should|has to|must|gets to|is going to|will|pays|does|brings|starts|drives|cooks)\b/i,
     ({ group, backend }) => {
-      const names = group.members.map(({ userId }) => backend.groupMessages.person(group, userId))
+      const people = backend.groups.people(group)
+      const names = people.map(({ userId }) => backend.groupMessages.person(group, userId))
       const { usernick, username } = pick(names)
       return `I have drawn a name: **${usernick ?? username}**! 🎩`
     },
   ],
   [/\btime (?:is it )?in ([\p{L} ]{3,30}?)(?: now| right now)?[?.!]*$/iu, (_, place) => timeIn(place!)],
-  [/^(?:summari[sz]e|sum up|catch me up|what did i miss|tl;?dr)/i, summarise],
-  [/\b(?:poem|rhyme|haiku)\b(?: (?:for|about|on|to) (.+?))?[.?!]*$/i, (_, about) => poem(about)],
   [
-    /\bweather\b/i,
-    () =>
-      'I can’t look out of the window, so better ask the weather service. What I can do: a plan for sun **and** one for rain. Shall I?',
+    /^what(?:[’']?s| is)? (?:the )?time\b/i,
+    () => `It is **${new Date().toLocaleTimeString('en-GB', { timeStyle: 'short' })}**.`,
   ],
   [
-    /^([\p{L}\d’' -]{2,24}) or ([\p{L}\d’' -]{2,24}?)(?: tonight| today| tomorrow| for (?:dinner|lunch))?\?$/iu,
+    /^what(?:[’']?s| is)? (?:day|(?:the |today[’']?s )?date)\b/i,
+    () => `Today is **${new Date().toLocaleDateString('en-GB', { dateStyle: 'full' })}**.`,
+  ],
+  [
+    /^(?:what(?:[’']?s| is) my name|who am i)\b/i,
+    ({ question: { asker } }) =>
+      `You are **${asker.usernick ?? asker.username}**, and I would know you anywhere.`,
+  ],
+  [/^(?:summari[sz]e|sum up|catch me up|what did i miss|tl;?dr|what[’']?s the plan)/i, summarise],
+  [
+    /^what (?:did|does|has) (\p{L}+) (?:just )?(?:say|said|write|written|think)/iu,
+    (scene, name) => lastOf(scene, name!),
+  ],
+  [/\b(?:poem|rhyme|haiku)\b(?: (?:for|about|on|to) (.+?))?[.?!]*$/i, (_, about) => poem(about)],
+  [
+    /\bweather\b|\b(?:going to|will it) (?:rain|snow)\b/i,
+    () => ({
+      text: 'I can’t look out of the window, so better ask the weather service. What I can do: a plan for sun **and** one for rain. Shall I?',
+      next: [{ words: yes, answer: () => ({ text: bothWays }) }],
+    }),
+  ],
+  [
+    /^(?!(?:should|shall|do|does|is|are|can|would|which|what|who)\b)([\p{L}\d’' -]{2,24}) or ([\p{L}\d’' -]{2,24}?)(?: tonight| today| tomorrow| for (?:dinner|lunch))?\??$/iu,
     (_, ...two) => `**${pick(two).replace(/^./, (letter) => letter.toUpperCase())}.** No discussion. 😄`,
   ],
 ]
 
-export function quickAnswer(scene: Scene): string | undefined {
+const bothWays =
+  '- ☀️ **Sun**: something to eat from the market, the nearest water, and back when it gets dark\n- 🌧️ **Rain**: one museum, one long coffee, and a film for which everybody brings a blanket\n\nDecide at breakfast, and don’t look back.'
+
+export function quickAnswer(scene: Scene): Saying | undefined {
   const { text, language } = scene.question
   const sum = calculate(text)
-  if (sum) return `That makes **${sum}**.`
+  if (sum) return { text: language === 'en' ? `That makes **${sum}**.` : `= **${sum}**` }
   if (language !== 'en') return undefined
   for (const [words, answer] of answers) {
     const match = text.match(words)
     const said = match && answer(scene, ...match.slice(1))
-    if (said) return said
+    if (said) return typeof said === 'string' ? { text: said } : said
   }
   return undefined
 }
@@ -66,30 +90,48 @@ function timeIn(place: string): string | undefined {
   return `In ${place.trim()} it is **${time}**.`
 }
 
-/** What each of the others wrote last. */
-function summarise({ backend, group }: Scene): string | undefined {
+/** What each of them has written last, by name, and how much was said. */
+function lastWords({ backend, group }: Scene): { last: Map<string, string>; count: number } {
   const last = new Map<string, string>()
   let count = 0
   for (const message of backend.messaging.allMessages()) {
     const { content, mention_users: mentions, message_type: type } = backend.groupMessages.read(message)
     const sender = accountId(message.from)
     const isTalk = message.groupId === group.imId && !message.isRecalled && type !== MessageType.system
-    const isForAssistant = sender === assistantId || mentions?.some(({ id }) => id === assistantId)
+    const isForAssistant =
+      group.type === 0 || sender === assistantId || mentions?.some(({ id }) => id === assistantId)
     if (!isTalk || isForAssistant || !content || content.startsWith('{')) continue
     count++
-    last.delete(sender)
-    last.set(sender, content.length > 90 ? `${content.slice(0, 88).trimEnd()}…` : content)
+    const { usernick, username } = backend.groupMessages.person(group, sender)
+    const name = usernick ?? username
+    const text = content.replaceAll('\n', ' ')
+    last.delete(name)
+    last.set(name, text.length > 90 ? `${text.slice(0, 88).trimEnd()}…` : text)
   }
-  if (last.size === 0) return undefined
-  const lines = [...last].map(([userId, text]) => {
-    const { usernick, username } = backend.groupMessages.person(group, userId)
-    return `- **${usernick ?? username}**: ${text.replaceAll('\n', ' ')}`
-  })
-  return `${count} messages so far. Where everybody stands:\n\n${lines.join('\n')}`
+  return { last, count }
 }
 
-const poem = (about = 'this group') =>
-  pick([
+function summarise(scene: Scene): string {
+  const { last, count } = lastWords(scene)
+  if (last.size === 0) return 'There is nothing to sum up yet: all that was said here was said to me.'
+  const lines = [...last].map(([name, text]) => `- **${name}**: ${text}`)
+  return `${count === 1 ? 'One message' : `${count} messages`} so far. Where everybody stands:\n\n${lines.join('\n')}`
+}
+
+function lastOf(scene: Scene, asked: string): string | undefined {
+  const { last } = lastWords(scene)
+  const name = [...last.keys()].find((name) => name.toLowerCase().startsWith(asked.toLowerCase()))
+  return name && `**${name}** said last: “${last.get(name)}”`
+}
+
+const poems = [
+  (about: string) =>
     `For **${about}**:\n\n*The day was long, the tea was hot,*  \n*we had a plan, and then forgot.*  \n*But ask me what I would not miss:*  \n*the noise, the jokes, an hour like this.*`,
+  (about: string) =>
     `**${about.charAt(0).toUpperCase() + about.slice(1)}**\n\n*Morning on the phone:*  \n*one small light, and then your name.*  \n*All the rest can wait.*`,
-  ])
+]
+
+const poem = (about = 'this group', turn = 0): Saying => ({
+  text: poems[turn % poems.length]!(about),
+  next: [{ words: more, answer: () => poem(about, turn + 1) }],
+})

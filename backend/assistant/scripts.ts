@@ -50,7 +50,7 @@ export function scriptsWith(workshop: Workshop): Script[] {
       play: (scene, kind) => scene.notice(`${kind!.toLowerCase()}_task_limit_reached`),
     },
     { words: /^tasks$/i, play: (scene) => agreeOnTasks(scene, workshop) },
-    { words: /^pending tasks$/i, play: (scene) => listTasks(scene, workshop) },
+    { words: askingForTasks, play: (scene) => listTasks(scene, workshop) },
     {
       words: stopping,
       async play(scene) {
@@ -78,7 +78,8 @@ export function scriptsWith(workshop: Workshop): Script[] {
       play: (scene, kind) => shareSomething(scene, workshop, kind!.toLowerCase()),
     },
     {
-      words: /^game$/i,
+      words:
+        /^(?:(?:let[’']?s|can we|could we|i want to|we want to|start|begin) )?(?:play )?(?:an?|the|some|another)? ?(?:story )?games?(?: please)?[.!?]*$/i,
       play(scene) {
         const { asker, group } = scene.question
         const shortage = scene.backend.offerGame(asker, group, scene.address(''))
@@ -135,19 +136,22 @@ export async function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: 
     /^(?:this|that|it|these|esto|eso|ça|ceci|das|dies|isso|isto|ini|itu|ito|これ|それ|이거|这个|นี้)?$/iu.test(
       rest,
     )
-  const subject = isQuoted ? quoted : rest
+  const subject = (isQuoted ? quoted : rest).replace(/[?？\s]+$/, '')
   if (!subject) {
     // Whatever comes next is the answer.
-    workshop.expectations.expect(scene.group.id, {
-      words: /^(?!(?:nothing|never ?mind|forget it|no)\b)./isu,
-      play: (next) => fulfil(next, workshop, { kind, topic: next.question.text }),
-    })
+    workshop.expectations.expect(scene.group.id, [
+      { play: (next) => fulfil(next, workshop, { kind, topic: next.question.text }) },
+    ])
     await scene.think()
     return scene.stream(scene.words('whatAbout'))
   }
   if (kind === 'search') return search(scene, workshop, subject)
   return makeProduct(scene, workshop, kind, subject, turn?.toLowerCase() as Turn | undefined)
 }
+
+/** "What are our open tasks?" */
+const askingForTasks =
+  /^(?:[\p{L}’']+ ){0,4}(?:tasks|to-?dos?|to-do list|tareas|tarefas|tâches|aufgaben|tugas|tugasan|gawain|công việc)(?: (?:list|please|now|left|are there|do we have|tenemos|temos|haben wir|kita|namin))*[\s?!.]*$|^.{0,8}(?:タスク|할 ?일|任务|待办|งาน(?:ของเรา|ที่ค้าง)).{0,8}$/iu
 
 const stopping =
   /^(?:please )?(?:cancel|stop|abort|never ?mind|para|parar|detente|cancela|cancelar|arrête|annule|stopp?|abbrechen|pare|berhenti|hentikan|batal|itigil|dừng(?: lại)?|hủy|やめて|中止|キャンセル|止めて|그만|취소|멈춰|停|停止|取消|หยุด|ยกเลิก)(?: (?:it|that|the task|this|everything))?[.!]*$/iu
@@ -168,14 +172,14 @@ async function agreeOnTasks(scene: Scene, workshop: Workshop): Promise<void> {
   await scene.think()
   const content = JSON.stringify({ add_task_items: agreed.slice(0, 2), update_task_items: agreed.slice(2) })
   scene.say({ assistant_action_type: 3, content })
-  workshop.expectations.expect(scene.group.id, { words: yes, play: (next) => beginTasks(next, workshop) })
+  workshop.expectations.expect(scene.group.id, [{ words: yes, play: (next) => beginTasks(next, workshop) }])
 }
 
 async function listTasks(scene: Scene, workshop: Workshop): Promise<void> {
   await scene.think()
   const variables = { total: String(agreed.length), task_items: JSON.stringify(agreed) }
   scene.say({ assistant_action_type: 12, content: '', translation: { key: 'view_pending_tasks', variables } })
-  workshop.expectations.expect(scene.group.id, { words: yes, play: (next) => beginTasks(next, workshop) })
+  workshop.expectations.expect(scene.group.id, [{ words: yes, play: (next) => beginTasks(next, workshop) }])
 }
 
 function beginTasks(scene: Scene, workshop: Workshop): Promise<void> {
@@ -203,10 +207,8 @@ async function search(scene: Scene, workshop: Workshop, topic: string): Promise<
       web_links: asLinks(found),
     },
   })
-  workshop.expectations.expect(scene.group.id, {
-    words: yes,
-    play: (next) => makeProduct(next, workshop, 'research', topic),
-  })
+  const report = { words: yes, play: (next: Scene) => makeProduct(next, workshop, 'research', topic) }
+  workshop.expectations.expect(scene.group.id, [report], topic)
 }
 
 const template = (scene: Scene, name: string) => {
@@ -241,13 +243,11 @@ export async function admire(scene: Scene, workshop: Workshop): Promise<void> {
   const { photos } = scene.question
   await scene.think()
   await scene.stream(scene.words('lovelyPhoto'))
-  workshop.expectations.expect(scene.group.id, {
-    words: yes,
-    play(next) {
-      next.question.photos = photos
-      return applyTemplate(next, workshop, 'Golden hour')
-    },
-  })
+  const improve = (next: Scene) => {
+    next.question.photos = photos
+    return applyTemplate(next, workshop, 'Golden hour')
+  }
+  workshop.expectations.expect(scene.group.id, [{ words: yes, play: improve }])
 }
 
 const sample = '/files/assistant/mountains.webp'

@@ -35,7 +35,7 @@ const grammars: Partial<Record<Language, Grammar>> = {
     deeds: {
       research: 'research|investigate',
       picture: 'draw|paint|sketch|design',
-      search: 'search|google|find|look up|look for',
+      search: 'search|google|find|look up|look for|tell (?:me|us)(?: more| something)? about|explain',
     },
     persons: 'for me|for us|me|us|some|out',
     links: 'that shows?|showing|about|on|of|into|for|with',
@@ -265,7 +265,8 @@ const afterwards =
 /** "A good film for tonight" is to be found, not to be made; and some things just can't be found. */
 const isOnlyTalk = (kind: Wish['kind'], text: string) =>
   (kind === 'film' && /\b(?:watch|tonight|recommend|suggest|seen|cinema|netflix)\b/i.test(text)) ||
-  (kind === 'search' && /(?:n[’']t|not|never) (?:find|search|look)/i.test(text))
+  /^how (?:do|can|to|would)\b/i.test(text) ||
+  (kind === 'search' && /\babout (?:you|yourself)\b|(?:n[’']t|not|never) (?:find|search|look)/i.test(text))
 
 const rulesOf = (language: Language): Rule[] =>
   (patterns[language] ?? []).map(([kind, words]) => ({ kind, words }))

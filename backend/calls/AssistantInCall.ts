@@ -1,5 +1,6 @@
 import { Answers } from '../assistant/answers'
 import { type Language, languageOf, say } from '../assistant/languages/speech'
+import { type Next, nextFor } from '../assistant/Saying'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
 import type { Person } from '../groups/MessagePayload'
@@ -19,6 +20,8 @@ const wordTime = 160
 /** The assistant takes part in a call: it answers aloud when it is spoken to, and writes down what is too long for that. */
 export class AssistantInCall {
   private readonly answers = new Answers()
+  /** What it has asked, by group. */
+  private readonly asked = new Map<string, Next[]>()
 
   constructor(
     private readonly backend: Backend,
@@ -30,8 +33,17 @@ export class AssistantInCall {
     if (!isMeant) return
     const question = text.replace(/^(hey|hi|hello|ok|okay)?\s*/i, '').replace(name, '')
     const language = languageOf(text)
-    const answer = this.answers.to({ text: question || text, language }, person.username)
+    const next = nextFor(question, this.asked.get(group.id))
+    const saying = next?.answer(question) ?? this.answers.to({ text: question || text, language, quoted: '' })
+    const isWish = 'kind' in saying
+    this.asked.set(group.id, isWish ? [] : (saying.next ?? []))
     await this.pause(700)
+    if (isWish) {
+      this.speak(group, say(language, 'restInChat'), true, language)
+      this.backend.fulfilWish(group, person, saying, language)
+      return
+    }
+    const answer = saying.text.replaceAll('{name}', () => person.username)
     const words = aloud(answer, language).split(' ')
     for (let count = 3; count < words.length; count += 3) {
       this.speak(group, words.slice(0, count).join(' '), false, language)

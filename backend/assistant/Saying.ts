@@ -1,0 +1,26 @@
+import { smallTalkIn } from './languages/smallTalk'
+import type { Wish } from './wishes'
+
+/** What the assistant says, and what it makes of the answer when it has asked something. */
+export interface Saying {
+  text: string
+  /** The first that fits. */
+  next?: Next[]
+  /** What "make slides of it" is about then. */
+  subject?: string
+}
+
+export interface Next {
+  /** The answers that are meant; without it, all that aren't just small talk. */
+  words?: RegExp
+  /** A wish is fulfilled. */
+  answer(reply: string): Saying | Wish
+}
+
+/** What follows when somebody replies. */
+export const nextFor = <T extends { words?: RegExp | undefined }>(reply: string, next: readonly T[] = []) =>
+  next.find(({ words }) => (words ? words.test(reply) : !smallTalkIn(reply)))
+
+/** "Something else" gets the next one. */
+export const more =
+  /^(?:(?:and|or|got|any|do you have|give me|tell me|make it|one) )*(?:another|more|again|next|something else|anything else|longer|others?|else|different|noch (?:ein\w*|mal|was)|otr[oa]|outr[oa]|encore|une? autre|lagi|satu lagi|isa pa|nữa)\b|^(?:i )?(?:do(?:n[’']?t| not) like|not) (?:that|this|it)\b|^(?:もう|他の|또|하나 더|다른|再|อีก|ขออีก)/iu

@@ -1,0 +1,89 @@
+import type { Saying } from '../Saying'
+
+type Manner = 'usual' | 'shorter' | 'formal' | 'funnier'
+
+const manners: [Manner, RegExp][] = [
+  ['shorter', /\bshort/i],
+  ['formal', /\b(?:formal|polite|serious)/i],
+  ['funnier', /\b(?:funn|joke|light)/i],
+]
+
+const inQuote = (...lines: string[]) => lines.map((line) => `> ${line}`).join('\n>\n')
+
+const letters: Record<Manner, (to: string, about: string) => string> = {
+  usual: (to, about) =>
+    inQuote(
+      `Hi ${to},`,
+      `I am writing about **${about}**. Could you let me know how we can sort it out, and by when?`,
+      'Thank you, and best wishes  \n> {name}',
+    ),
+  shorter: (to, about) =>
+    inQuote(`Hi ${to}, a quick one about **${about}**: can you call me this week? {name}`),
+  formal: (to, about) =>
+    inQuote(
+      `Dear ${to},`,
+      `I am writing to you concerning **${about}**. I would be grateful for an answer within the next seven days.`,
+      'Yours sincerely  \n> {name}',
+    ),
+  funnier: (to, about) =>
+    inQuote(
+      `Hi ${to},`,
+      `**${about}**, season two: still no happy ending. Shall we write one together this week?`,
+      'Hopefully yours  \n> {name}',
+    ),
+}
+
+const invitations: Record<Manner, (occasion: string) => string> = {
+  usual: (occasion) =>
+    inQuote(
+      'Hi everybody,',
+      `you are invited to **${occasion}**. There will be food, music and no speeches. Bring only yourselves, and tell me if you can make it.`,
+      'See you soon!  \n> {name}',
+    ),
+  shorter: (occasion) => inQuote(`**${occasion}**. You, me, cake. Are you in? {name}`),
+  formal: (occasion) =>
+    inQuote(
+      'Dear friends,',
+      `it is my pleasure to invite you to **${occasion}**. Kindly let me know whether I may expect you.`,
+      'Yours  \n> {name}',
+    ),
+  funnier: (occasion) =>
+    inQuote(`Wanted: people who eat cake. Reward: cake. Scene of the crime: **${occasion}**.`, '{name}'),
+}
+
+const addressee =
+  /^ to (?:my |our |the )?([\p{L}’' ]+?)(?= (?:about|that|because|regarding|saying|for)\b|[?.!]*$)/iu
+
+/** "Write a letter to my boss about a raise" */
+function read(
+  question: string,
+  isInvitation: boolean,
+): { to?: string | undefined; about?: string | undefined } {
+  const rest = question.replace(
+    /^.*\b(?:e?mails?|letters?|notes?|messages?|invitations?|invites?|texts?|write|draft)\b/i,
+    '',
+  )
+  // One is invited to what it is about.
+  const [whole = '', to] = isInvitation ? [] : (addressee.exec(rest) ?? [])
+  const about = /\b(?:about|that|because of|regarding|saying|for|to) (.+?)[?.!]*$/i.exec(
+    rest.slice(whole.length),
+  )?.[1]
+  return { to, about }
+}
+
+/** A text to send, to whom and about what somebody says. */
+export function draft(question: string, manner: Manner = 'usual'): Saying {
+  const isInvitation = /\binvit/i.test(question)
+  const { to, about } = read(question, isInvitation)
+  if (!about) {
+    const text = isInvitation
+      ? 'Gladly! What are they invited to, and when?'
+      : 'Gladly! What is it to be about?'
+    return { text, next: [{ answer: (reply) => draft(`${question} about ${reply}`, manner) }] }
+  }
+  const text = isInvitation ? invitations[manner](about) : letters[manner](to ?? 'there', about)
+  return {
+    text: `${text}\n\nI can make it *shorter*, *more formal* or *funnier*.`,
+    next: manners.map(([other, words]) => ({ words, answer: () => draft(question, other) })),
+  }
+}

@@ -1,0 +1,37 @@
+import type { Saying } from '../Saying'
+
+const payments = /([\p{L}][\p{L}’'-]*)(?: has| have)?(?: paid| spent|:|=)?\s*[€$£]?(\d+(?:[.,]\d{1,2})?)/giu
+
+/** "Ana 120, Ben 70": who gives how much to whom, so that all have paid the same. */
+function settle(text: string): string | undefined {
+  const paid = new Map<string, number>()
+  for (const [, name, amount] of text.matchAll(payments)) {
+    paid.set(name!, (paid.get(name!) ?? 0) + Number(amount!.replace(',', '.')))
+  }
+  if (paid.size < 2) return undefined
+  const total = [...paid.values()].reduce((sum, amount) => sum + amount, 0)
+  const share = total / paid.size
+  const inMoney = (amount: number) => amount.toFixed(2).replace('.00', '')
+  const balances = [...paid].map(([name, amount]) => ({ name, left: amount - share }))
+  const lines: string[] = []
+  for (const debtor of balances.filter(({ left }) => left < 0)) {
+    for (const creditor of balances.filter(({ left }) => left > 0)) {
+      const amount = Math.min(-debtor.left, creditor.left)
+      if (amount < 0.005) continue
+      lines.push(`- **${debtor.name}** gives **${creditor.name}** ${inMoney(amount)}`)
+      debtor.left += amount
+      creditor.left -= amount
+    }
+  }
+  const result = lines.length > 0 ? lines.join('\n') : 'Nobody owes anybody anything. 🎉'
+  return `Together that is ${inMoney(total)}, so ${inMoney(share)} each:\n\n${result}`
+}
+
+export function shareCosts(question: string): Saying {
+  const text = settle(question)
+  if (text) return { text }
+  return {
+    text: 'The fairest way is to let everybody pay as it comes, and to settle **once** at the end. Tell me who has paid what, such as *“Ana 120, Ben 70, Chloe 50”*, and I do the sums.',
+    next: [{ words: /\d/, answer: shareCosts }],
+  }
+}

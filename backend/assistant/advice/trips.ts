@@ -1,0 +1,69 @@
+import { yes } from '../Expectations'
+import type { Saying } from '../Saying'
+
+const days = [
+  ['Arrive, long breakfast', 'The old town on foot', 'Dinner near the water'],
+  ['A market and a museum', 'Coffee, then nothing', 'Live music'],
+  ['A walk with a view', 'Whatever the locals do', 'The place you liked best'],
+  ['Out of town by train', 'Swim, or a lazy lunch', 'Cook together'],
+  ['Sleep in', 'Last souvenirs', 'One more sunset'],
+  ['The other side of the town', 'A long lunch', 'A film, or an early night'],
+  ['Breakfast where you are known by now', 'Pack, slowly', 'Home'],
+]
+
+const numbers = ['one', 'two', 'three', 'four', 'five', 'six', 'seven']
+const length = new RegExp(
+  `(?:\\bfor )?\\b(?:(\\d+|${numbers.join('|')}|an?|the|this|next)[ -])?(?:long )?(days?|nights?|weeks?|weekend)\\b`,
+  'i',
+)
+
+const otherLength = new RegExp(
+  `^(?:(?:make it|rather|better|only|just|or|and|for|what about|how about|maybe) )*(?:\\d+|${numbers.join('|')}) (?:days?|nights?)\\b`,
+  'i',
+)
+
+function daysIn(text: string): number {
+  const [, count = '', unit = ''] = length.exec(text) ?? []
+  if (/weekend/i.test(unit)) return 2
+  if (/week/i.test(unit)) return 7
+  return Number(count) || numbers.indexOf(count.toLowerCase()) + 1 || 3
+}
+
+const noPlace =
+  /^(?:an?|the|my|our|your|us|me|some|few|it|plan|go|be|do|see|get|next|this|that|january|february|march|april|may|june|july|august|september|october|november|december|spring|summer|autumn|winter|easter|christmas|\w+day|\w*week\w*|days?|tomorrow|tonight)\b/i
+
+/** "Two days in paris" */
+function placeIn(text: string): string | undefined {
+  const places = text.matchAll(
+    /\b(?:to|in|around|visit|visiting|for|through) ([\p{L}’'-]+(?: [\p{L}’'-]+)*?)(?= (?:for|in|on|next|this|with|from|over|and|please)\b| \d|[?.!,;]|$)/giu,
+  )
+  return [...places].map(([, place]) => place!).find((place) => !noPlace.test(place))
+}
+
+/** For the place and the time that somebody names. */
+export function planTrip(question: string, place = placeIn(question)): Saying {
+  if (!place) {
+    return {
+      text: 'Gladly! Where to, and for how many days?',
+      next: [{ answer: (reply) => planTrip(`${question}, ${reply}`, placeIn(reply) ?? wholeOf(reply)) }],
+    }
+  }
+  const name = place.replace(/(?<![\p{L}’'])\p{Ll}(?=\p{L}{3})/gu, (letter) => letter.toUpperCase())
+  const rows = days
+    .slice(0, Math.max(1, daysIn(question)))
+    .map((parts, i) => `| **${i + 1}** | ${parts.join(' | ')} |`)
+  return {
+    text: `**${name}**, with room for surprises:\n\n| Day | Morning | Afternoon | Evening |\n|---|---|---|---|\n${rows.join('\n')}\n\nShall I look into the best season, the way there and where to stay?`,
+    next: [
+      { words: yes, answer: () => ({ kind: 'research', topic: name }) },
+      { words: otherLength, answer: (reply) => planTrip(reply, place) },
+    ],
+  }
+}
+
+/** "Lisbon, 4 days" */
+const wholeOf = (reply: string) =>
+  reply
+    .replace(length, '')
+    .replace(/^[\s,.]+|[\s,.!]+$/g, '')
+    .slice(0, 40) || undefined

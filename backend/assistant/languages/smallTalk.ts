@@ -1,0 +1,108 @@
+import type { Language } from './speech'
+
+/** What people say to anybody, by the answer that it gets. */
+type SmallTalk = 'hello' | 'well' | 'able' | 'thanks' | 'bye' | 'fine' | 'joke' | 'unable'
+
+const greeting =
+  'hi+|hey+|hello|hiya|yo|good (?:morning|evening|afternoon)|hola|buenos días|buenas(?: tardes)?|oi|olá|bom dia|boa tarde|salut|bonjour|bonsoir|coucou|hallo|moin|servus|guten (?:morgen|tag|abend)|halo|hai|selamat (?:pagi|siang|sore|malam|petang)|magandang (?:umaga|hapon|gabi)|kumusta|xin chào|chào(?: bạn)?|こんにちは|やあ|おはよう(?:ございます)?|こんばんは|안녕(?:하세요)?|你好|您好|嗨|早上好|สวัสดี(?:ครับ|ค่ะ)?|หวัดดี'
+
+const whole = (...words: string[]) => new RegExp(`^(?:${words.join('|')})$`, 'iu')
+
+/** The first that fits. All but the last ones are whole messages. */
+const kinds: [SmallTalk, RegExp][] = [
+  [
+    'well',
+    whole(
+      "how (?:are|r) (?:you|u)(?: (?:doing|today|up to))*|what (?:are|r) (?:you|u) (?:doing|up to)|how[’']?s it going|what[’']?s (?:up|new)|wh?assup|cómo estás|qué tal|como vai|como você está|tudo bem",
+      "(?:comment )?ça va|comment (?:vas-tu|tu vas)|wie geht(?:[’']?s| es)(?: dir)?|apa k(?:h)?abar|k[au]musta ka|(?:bạn )?(?:có )?khỏe không",
+      '(?:お)?元気(?:ですか)?|잘 지내(?:요|세요)?|你好吗|最近怎么样|สบายดี(?:ไหม|มั้ย)|เป็นไงบ้าง',
+    ),
+  ],
+  [
+    'able',
+    whole(
+      '(?:who|what) are you|(?:tell (?:me|us) about|introduce) yourself|what(?: all)? (?:can|do) (?:you|u) do(?: (?:for (?:me|us)|here))*|what are you (?:good )?for|(?:can you )?help(?: (?:me|us))?(?: please)?|how do(?:es)? (?:you|this|it) work|who (?:made|built|created) (?:you|u)|are you (?:an? )?(?:\\w+ )?(?:bot|robot|human|person|ai|real)',
+      'quién eres|qué (?:puedes|sabes) hacer(?: por (?:mí|nosotros))?|(?:me )?ayuda(?:me|s)?|(?:puedes )?ayudarme|quem é você|o que (?:você|vc) (?:pode|sabe|consegue|faz)(?: fazer)?(?: por mim)?|(?:me )?ajuda(?:r)?|(?:pode )?me ajudar',
+      "qui es[- ]tu|t[’']es qui|que (?:peux|sais)[- ]tu faire(?: pour (?:moi|nous))?|(?:qu[’']est-ce que )?tu (?:peux|sais) faire(?: quoi)?(?: pour (?:moi|nous))?|(?:tu peux )?(?:m[’'])?aide[rz]?(?:[- ]moi)?",
+      'wer bist du|was (?:kannst|machst) du(?: (?:so|alles|für (?:mich|uns)|tun))*|(?:kannst du )?(?:mir |uns )?(?:helfen|hilfe)|hilf mir|sprichst du (?:auch )?deutsch|hablas español|(?:você )?fala português|(?:tu )?parles(?:-tu)? français',
+      '(?:kamu|kau) (?:bisa|boleh) (?:apa|bantu)(?: saja)?|apa (?:saja )?yang (?:bisa|boleh) (?:kamu|awak|anda) (?:lakukan|buat)|siapa (?:kamu|awak|anda)|tolong|bantu(?:an)?|ano(?:ng)? (?:ang )?kaya mo(?:ng gawin)?|sino ka|tulong',
+      'bạn (?:có thể )?làm được (?:những )?gì|bạn là ai|giúp(?: mình| tôi)?|何ができ(?:る|ますか)|(?:あなたは)?誰(?:ですか)?|助けて|(?:뭐|무엇을?)(?:를)? ?할 수 있(?:어|어요|니|나요)|누구(?:야|세요)|도와 ?줘(?:요)?',
+      '你(?:能|会|可以)(?:帮我)?(?:做|干)?(?:些)?什么|你是谁|帮助|帮帮我|ทำอะไรได้บ้าง|(?:คุณ|เธอ)(?:คือ|เป็น)ใคร|ช่วยด้วย',
+    ),
+  ],
+  [
+    'hello',
+    whole(
+      `(?:${greeting})(?: (?:there|all|everybody|everyone|again|zusammen))*|(?:(?:are|r) )?(?:you|u) (?:there|free|awake|online)`,
+    ),
+  ],
+  [
+    'bye',
+    whole(
+      '(?:good ?)?night(?: night)?|(?:good)?bye+|see (?:you|ya)(?: (?:later|soon|tomorrow))?|adiós|chao|buenas noches|hasta (?:luego|mañana|pronto)|tchau|boa noite|até (?:logo|amanhã)|au revoir|bonne nuit|à (?:plus|demain|bientôt)',
+      'tschüss|tschüß|ciao|gute nacht|bis (?:bald|morgen|später|dann)|selamat tidur|sampai (?:jumpa|nanti|besok)|jumpa lagi|paalam|tạm biệt|(?:chúc )?ngủ ngon|おやすみ(?:なさい)?|またね|バイバイ|잘 ?자(?:요)?|안녕히 (?:가|계)세요|晚安|再见|拜拜|ราตรีสวัสดิ์|ฝันดี|บาย',
+    ),
+  ],
+  [
+    'fine',
+    whole(
+      'ok(?:ay)?|oke|k+|yes|yeah|yep|sure|no+(?: (?:thanks?|thank you|gracias))?|nope|not now|nothing|never ?mind|forget it|(?:ha)+h?|(?:he)+|lo+l|cool|nice|great|good|hm+|a+h+|o+h+|wow|al(?:l )?right|got it|i see|sorry',
+      "sí|vale|nada|de acuerdo|sim|não(?: obrigad[oa])?|beleza|oui|non(?: merci)?|rien|d[’']accord|ja|nein(?: danke)?|nichts|passt|alles klar|genau|ya|iya|tidak|nggak|gak|baik|hindi|oo|wala|sige|có|không|thôi|được",
+      'はい|いいえ|いや|大丈夫(?:です)?|了解|わかった|네|응|아니(?:요)?|괜찮아(?:요)?|알겠어(?:요)?|好(?:的)?|不(?:用)?|没事|知道了|ใช่|ไม่(?:เป็นไร)?|โอเค',
+      '',
+    ),
+  ],
+  [
+    'joke',
+    /\bjokes?\b|make (?:me|us) laugh|\bchiste|\bpiada|\bblague|\bwitz|\blelucon|\bjenaka|\bmagpatawa|chuyện cười|冗談|ジョーク|농담|笑话|เรื่องตลก/iu,
+  ],
+  [
+    'unable',
+    /^(?:(?:can|could|will) you )?(?:please )?(?:remind \w+|wake (?:me|us)|set (?:an?|the|my)\b.*\b(?:timer|alarm|reminder)|(?:call|phone|order|buy|book|reserve|pay|open|turn (?:on|off))\b|play (?:me |us )?(?:some|an?|the)\b.*\b(?:music|song)|send (?:an?|my|the) (?:e?mail|text|sms))|\b(?:recuérda(?:me|nos)|rappelle-(?:moi|nous)|ingatkan|ipaalala|paalalahanan|reserva|réserve|pesankan|tempahkan)\b|\b(?:me lembr[ae]|lembre-me|erinner[e]? (?:mich|uns)|bestell[e]?|buch[e]? (?:mir|uns)|ruf[e]?)\b|^(?:nhắc|pide|commande)(?!\p{L})|リマインド|思い出させて|予約して|注文して|알람|알려 ?줘|예약해|주문해|提醒|订(?:一|个|餐|票)|เตือน(?:ฉัน|ผม|เรา|ด้วย)|ช่วย(?:จอง|สั่ง)/iu,
+  ],
+]
+
+const thanks =
+  /\b(?:thank(?:s| you)|thx|ty|tysm|perfect|great job|well done|danke|merci|gracias|terima kasih|makasih|salamat)\b|obrigad|cảm ơn|ありがとう|고마워|고맙|감사|谢谢|ขอบคุณ/iu
+
+/** Longer ones say more than thanks. */
+const longestThanks = 50
+
+export function smallTalkIn(text: string): SmallTalk | undefined {
+  const bare = text
+    .replace(/(?<!\p{L})zorvi(?!\p{L})/giu, ' ')
+    .replace(/[^\p{L}\p{M}\p{N}’'\s-]+/gu, ' ')
+    .replace(/\s+/g, ' ')
+    .trim()
+  const kind = kinds.find(([, words]) => words.test(bare))?.[0]
+  const isThanks = text.length <= longestThanks && !isQuestion(text, 'en') && thanks.test(text)
+  return kind ?? (isThanks ? 'thanks' : undefined)
+}
+
+const opening = new RegExp(
+  `^(?:(?:${greeting}|ok(?:ay)?|please|zorvi(?! (?:is|was|has|will)\\b))(?!\\p{L})[\\s,.!，。！、]*)+(?=[\\p{L}\\p{N}¿])(?!(?:there|all|everybody|everyone|again|zusammen|zorvi)\\P{L}*$)`,
+  'iu',
+)
+
+/** "Hey Zorvi, what can you do?" is no greeting. */
+export const withoutGreeting = (text: string) => text.replace(opening, '')
+
+const questions: Partial<Record<Language, RegExp>> = {
+  en: /^(?:who|what|which|when|where|why|how|is|are|was|were|do|does|did|can|could|would|should|will|has|have|any|recommend|suggest|translate|define|ideas?|(?:give|show) (?:me|us))\b|^(?:who|what|when|where|how)[’']?s\b/i,
+  id: /^(?:apa|siapa|kapan|di mana|mengapa|kenapa|bagaimana|gimana|berapa)\b/i,
+  ms: /^(?:apa|siapa|bila|di mana|mengapa|kenapa|bagaimana|berapa)\b/i,
+  th: /(?:ไหม|มั้ย|อะไร|ใคร|เมื่อไหร่|ที่ไหน|ทำไม|ยังไง|เท่าไหร่)/,
+  ja: /(?:か|の)[。\s]*$|(?:何|誰|いつ|どこ|なぜ|どう)/,
+  ko: /(?:까|나요|니)[.\s]*$|(?:뭐|누구|언제|어디|왜|어떻게)/,
+  zh: /(?:吗|呢)[。\s]*$|(?:什么|谁|哪|为什么|怎么|几)/,
+  de: /^(?:wer|was|wann|wo|warum|wieso|wie|welche[rs]?|ist|sind|kann|gibt)\b/i,
+  es: /^(?:quién|qué|cuándo|dónde|por qué|cómo|cuál|cuánto)(?!\p{L})/iu,
+  pt: /^(?:quem|o que|que|quando|onde|por que|como|qual|quanto)(?!\p{L})/iu,
+  fr: /^(?:qui|que|quand|où|pourquoi|comment|quel(?:le)?s?|combien|est-ce|qu[’'])(?!\p{L})/iu,
+  fil: /^(?:ano|sino|kailan|saan|bakit|paano|ilan|magkano)\b/i,
+  vi: /(?:gì|ai|khi nào|ở đâu|tại sao|thế nào|bao nhiêu|không)[.\s]*$/i,
+}
+
+/** With a question mark or without, as people type. */
+export const isQuestion = (text: string, language: Language) =>
+  /[?？]/.test(text) || questions[language]!.test(text.replace(/^[¿\s]+/, ''))

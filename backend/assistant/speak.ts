@@ -1,0 +1,19 @@
+import type { Workshop } from './makeProduct'
+import type { Saying } from './Saying'
+import type { Scene } from './Scene'
+import { fulfil } from './scripts'
+import type { Wish } from './wishes'
+
+/** Says it, and takes up what is answered. A wish is fulfilled. */
+export async function speak(scene: Scene, workshop: Workshop, saying: Saying | Wish): Promise<void> {
+  if ('kind' in saying) return fulfil(scene, workshop, saying)
+  const { asker, group } = scene.question
+  const { text, next = [], subject } = saying
+  await scene.think()
+  await scene.stream(text.replaceAll('{name}', () => asker.usernick ?? asker.username))
+  const expected = next.map(({ words, answer }) => ({
+    words,
+    play: (then: Scene) => speak(then, workshop, answer(then.question.text)),
+  }))
+  workshop.expectations.expect(group.id, expected, subject)
+}
