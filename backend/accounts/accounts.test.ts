@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { createApp } from '../createApp'
 import { Store } from '../Store'
+import { Accounts } from './Accounts'
 
 let app: ReturnType<typeof createApp>
 beforeEach(() => {
@@ -44,6 +45,20 @@ test('a new person registers once, with a code that works once', async () => {
 
   expect(await post('/api/auth/register', person)).toMatchObject({ status: 409 })
   expect(await post('/api/validation/code/send', { email, is_registry: true })).toMatchObject({ status: 409 })
+})
+
+test('everybody has a face, also who has registered before there were any', async () => {
+  const store = new Store()
+  const known = new Accounts(store).create('dana@zorvi.test', 'secret-1', { avatarUrl: '' })
+  app = createApp(store, { isHurried: true })
+  const faces = [known, new Accounts(store).create('emil@zorvi.test', 'secret-1')].map(async ({ id }) => {
+    const { statusCode, body } = await app.inject(new Accounts(store).byId(id)!.avatarUrl)
+    return statusCode === 200 && body
+  })
+  const [one, other] = await Promise.all(faces)
+  expect(one).toContain('<svg')
+  expect(other).toContain('<svg')
+  expect(one).not.toBe(other)
 })
 
 test('a new password ends every session that the old one began', async () => {
