@@ -1,7 +1,7 @@
 import { findChromium } from './findChromium.mjs'
 import { buildApp, giveUp, installPackages, run } from './prepare.mjs'
 
-installPackages()
+await installPackages()
 if (!findChromium()) giveUp('The benchmarks need Chromium: install it, or name its program in CHROMIUM.')
-if (!buildApp()) giveUp('The app could not be built; the reason stands above.')
+if (!(await buildApp())) giveUp('The app could not be built; the reason stands above.')
 process.exit(run('tsx', ['bench/main.ts', ...process.argv.slice(2)]))

@@ -4,7 +4,7 @@ import { createServer } from 'node:net'
 import { freePort, installPackages } from './prepare.mjs'
 
 const port = await freePort()
-installPackages()
+await installPackages()
 const behind = await new Promise((resolve) => {
   const server = createServer().listen(0, '127.0.0.1', () => {
     const { port } = server.address()

@@ -1,5 +1,6 @@
 // What every command needs first, on a machine that has nothing but Node. Nothing here may import a package.
 import { spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
 import {
   existsSync,
   readdirSync,
@@ -13,8 +14,11 @@ import {
 import { createServer } from 'node:net'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { takeTurn } from './takeTurn.mjs'
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)))
+/** Commands in other folders have turns of their own. */
+const thisFolder = createHash('sha256').update(process.cwd()).digest('hex').slice(0, 12)
 
 /** Ends with one line that says what is missing. */
 export function giveUp(reason) {
@@ -28,12 +32,17 @@ if (major < 20 || (major === 20 && minor < 19) || major === 21 || (major === 22 
 }
 
 /** Installs the packages that the lock file names, unless they are there. */
-export function installPackages() {
+export const installPackages = () => takeTurn(thisFolder, install)
+
+function install(turn) {
   if (isInstalled()) return
   console.log('Installing packages…')
   // No package needs its install script, and some of them would download things.
   const options = ['--ignore-scripts', '--no-audit', '--no-fund', '--prefer-offline', '--fetch-retries=1']
-  const npm = spawnSync('npm', ['ci', '--loglevel=error', ...options], { encoding: 'utf8' })
+  const npm = spawnSync('npm', ['ci', '--loglevel=error', ...options], {
+    encoding: 'utf8',
+    stdio: ['ignore', 'pipe', 'pipe', turn],
+  })
   if (npm.status === 0) return
   const output = `${npm.error ?? ''}${npm.stderr}`
   if (/ENOTFOUND|EAI_AGAIN|ECONN|ETIMEDOUT|ENETUNREACH|ENOTCACHED/.test(output)) {
@@ -59,14 +68,17 @@ function isInstalled() {
  * Builds the app with the development settings, unless the sources are older than the last such build. `dist` is
  * exchanged at the end: until then, and when the build fails, the app of before stays whole. False when it failed.
  */
-export function buildApp() {
+export const buildApp = () => takeTurn(thisFolder, build)
+
+function build(turn) {
   const sources = ['src', 'public', 'scripts/vite', 'index.html', 'vite.config.ts', '.env.development']
   const newest = Math.max(...[...sources, 'package.json', 'package-lock.json'].map(lastChange))
   if (existsSync('dist/.built') && statSync('dist/.built').mtimeMs >= newest) return true
   console.log('Building the app…')
   const start = new Date()
-  const folder = `dist.${process.pid}`
-  const status = run('vite', ['build', '--mode', 'development', '--logLevel', 'warn', '--outDir', folder])
+  const folder = 'dist.new'
+  const options = ['build', '--mode', 'development', '--logLevel', 'warn', '--outDir', folder]
+  const status = run('vite', options, {}, turn)
   if (status !== 0) {
     rmSync(folder, { recursive: true, force: true })
     return false
@@ -86,9 +98,10 @@ function lastChange(path) {
 }
 
 /** Runs an installed tool to its end and returns its exit code. */
-export function run(tool, options = [], environment = {}) {
+export function run(tool, options = [], environment = {}, turn = 'ignore') {
   const env = { ...process.env, ...environment }
-  return spawnSync(join('node_modules/.bin', tool), options, { stdio: 'inherit', env }).status ?? 1
+  const stdio = ['inherit', 'inherit', 'inherit', turn]
+  return spawnSync(join('node_modules/.bin', tool), options, { stdio, env }).status ?? 1
 }
 
 /** The port that the app is to be served at. */

@@ -1,8 +1,8 @@
 import { buildApp, freePort, giveUp, installPackages } from './prepare.mjs'
 
 await freePort()
-installPackages()
-if (!buildApp()) giveUp('The app could not be built; the reason stands above.')
+await installPackages()
+if (!(await buildApp())) giveUp('The app could not be built; the reason stands above.')
 const { register } = await import('tsx/esm/api')
 register()
 await import('../backend/main.ts')

@@ -5,22 +5,23 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { findChromium } from './findChromium.mjs'
 import { buildApp, giveUp, installPackages, run } from './prepare.mjs'
+import { takeTurn } from './takeTurn.mjs'
 
-installPackages()
-installChromium()
+await installPackages()
+await takeTurn('chromium', installChromium)
 
 const start = Date.now()
 const reports = mkdtempSync(join(tmpdir(), 'zorvi-test-'))
 const count = { passed: 0, failed: 0, skipped: 0 }
 
-stage('types', () => run('tsc', ['--noEmit']))
-stage(
+await stage('types', () => run('tsc', ['--noEmit']))
+await stage(
   'lint',
   () =>
     run('biome', ['check', '.']) ||
     spawnSync('node', ['scripts/lint-rooms.mjs'], { stdio: 'inherit' }).status,
 )
-stage('unit tests', () => {
+await stage('unit tests', () => {
   const path = join(reports, 'unit.json')
   const status = run('vitest', [
     'run',
@@ -33,8 +34,8 @@ stage('unit tests', () => {
   add(numPassedTests, numFailedTests, numPendingTests)
   return status
 })
-stage('build', () => (buildApp() ? 0 : 1))
-stage('browser tests', () => {
+await stage('build', async () => ((await buildApp()) ? 0 : 1))
+await stage('browser tests', () => {
   const path = join(reports, 'browser.json')
   const status = run('playwright', ['test', '--reporter=list,json'], { PLAYWRIGHT_JSON_OUTPUT_FILE: path })
   const { expected = 0, flaky = 0, unexpected, skipped } = reportIn(path).stats ?? {}
@@ -43,9 +44,9 @@ stage('browser tests', () => {
 })
 finish(`All is well, after ${Math.round((Date.now() - start) / 1000)} seconds.`)
 
-function stage(name, check) {
+async function stage(name, check) {
   console.log(`\n— ${name}`)
-  if (check() === 0) return
+  if ((await check()) === 0) return
   count.failed ||= 1
   process.exitCode = 1
   finish(`The ${name} failed; what is wrong stands above.`)
@@ -73,14 +74,16 @@ function reportIn(path) {
   }
 }
 
-function installChromium() {
+function installChromium(turn) {
   if (findChromium()) return
   const mayInstall = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0
   if (mayInstall) {
     console.log('Installing Chromium…')
     const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+    // A new machine may still be installing other things by itself.
+    const patiently = ['-qq', '-o', 'DPkg::Lock::Timeout=600']
     for (const options of [['update'], ['install', '-y', 'chromium']]) {
-      spawnSync('apt-get', ['-qq', ...options], { stdio: ['ignore', 'ignore', 'inherit'], env })
+      spawnSync('apt-get', [...patiently, ...options], { stdio: ['ignore', 'ignore', 'inherit', turn], env })
     }
   }
   if (!findChromium()) giveUp('The browser tests need Chromium: install it, or name its program in CHROMIUM.')
