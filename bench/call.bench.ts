@@ -5,8 +5,8 @@ import type { StandIn } from '../e2e/StandIn'
 import { signIn } from '../e2e/signIn'
 import type { VoicePlace } from '../src/platform/rtc/VoiceChannel'
 import type { Benchmark } from './Benchmark'
-import type { CallPage } from './call/page'
 import { median } from './median'
+import type { CallPage } from './pages/call'
 import { servePage } from './servePage'
 
 /** How soon friends hear each other, and what a large call asks of the phone. */

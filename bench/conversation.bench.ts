@@ -2,12 +2,12 @@ import type { BrowserContext, Page } from '@playwright/test'
 import { fillConversation } from '../e2e/fillConversation'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark, Figure } from './Benchmark'
-import type * as Pages from './conversation/page'
 import { costOf } from './costOf'
 import { least } from './least'
 import { longestTaskWhile } from './longestTaskWhile'
 import { slowToPhone } from './machine'
-import { median, medians } from './median'
+import { median, medians, middle } from './median'
+import type * as Pages from './pages/conversation'
 import { servePage } from './servePage'
 
 declare const talk: typeof Pages.talk
@@ -34,9 +34,9 @@ async function opening(phone: BrowserContext): Promise<Figure[]> {
   await page.goto('/')
   await page.getByRole('heading', { name: short }).waitFor()
   for (const name of [short, long]) await costOfFirstScreen(page, name)
-  const [few, many] = await medians(9, [
-    () => costOfFirstScreen(page, short),
-    () => costOfFirstScreen(page, long),
+  const [few, many] = await medians(9, async () => [
+    await costOfFirstScreen(page, short),
+    await costOfFirstScreen(page, long),
   ])
   await page.close()
   return [
@@ -77,7 +77,7 @@ async function talking(phone: BrowserContext): Promise<Figure[]> {
       await page.bringToFront()
       return (await costOf(page, () => page.evaluate(() => talk.arrive(20)))) / 20
     }
-    const [few, many] = await medians(7, [() => arrivalIn(short), () => arrivalIn(long)])
+    const [few, many] = await medians(7, async () => [await arrivalIn(short), await arrivalIn(long)])
     await long.bringToFront()
     const task = await least(3, () =>
       longestTaskWhile(long, () => Promise.all([long.evaluate(() => talk.answer()), scrollAbout(long)])),
@@ -116,7 +116,7 @@ async function timeToLetter(page: Page): Promise<number> {
   const text = 'we could take the slow train'
   await page.keyboard.type(text, { delay: 80 })
   const slow = await times.jsonValue()
-  return [...slow, ...Array(text.length - slow.length).fill(16)].sort((a, b) => a - b)[text.length / 2]!
+  return middle([...slow, ...Array(text.length - slow.length).fill(16)])
 }
 
 async function scrollAbout(page: Page): Promise<void> {

@@ -2,11 +2,11 @@ import { execFileSync } from 'node:child_process'
 import type { BrowserContext, Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark, Figure } from './Benchmark'
-import type * as Pages from './game/page'
 import { least } from './least'
 import { longestTaskWhile } from './longestTaskWhile'
 import { slowToPhone } from './machine'
 import { median } from './median'
+import type * as Pages from './pages/game'
 import { servePage } from './servePage'
 
 declare const game: typeof Pages.game

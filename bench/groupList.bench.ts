@@ -18,7 +18,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   await open(small, 'chloe@zorvi.test').then((page) => page.close())
   // By the third time the browser has kept the app's code in its own form, and the app what stands on top.
   for (let time = 1; time <= 3; time++) for (const phone of [large, small]) await timeToList(phone, 2000)
-  const [opened, openedFew] = await medians(9, [() => timeToList(large), () => timeToList(small)])
+  const [opened, openedFew] = await medians(9, async () => [await timeToList(large), await timeToList(small)])
   const list = await large.newPage()
   await list.goto('/')
   await rows(list).first().waitFor()

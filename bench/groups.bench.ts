@@ -6,6 +6,7 @@ import { fillGroups } from './fillGroups'
 import { least } from './least'
 import { longestTaskWhile } from './longestTaskWhile'
 import { machine, slowToPhone } from './machine'
+import { medians, middle } from './median'
 
 const [settings, members] = ['/GroupSetPage', '/ManageMemberPage'].map(
   (name) => `[data-route="${name}"]`,
@@ -26,16 +27,13 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
       return page
     }),
   )
-  // In turns, so that whatever else the machine does slows both.
-  const times = { small: [] as number[][], large: [] as number[][] }
-  for (let round = 0; round <= 21; round++) {
-    times.small.push(await timesIn(small!))
-    times.large.push(await timesIn(large!))
-  }
-  // In the first round the pages' code comes. The others differ by a frame or two, which is half of what they take.
-  const [ofSmall, ofLarge] = [times.small, times.large].map((rounds) =>
-    [0, 1].map((page) => middle(rounds.slice(1).map((times) => times[page]!))),
-  ) as [number[], number[]]
+  // The first time, their code comes.
+  for (const page of [small!, large!]) await timesIn(page)
+  // They differ by a frame or two, which is half of what they take.
+  const [settingsOfSmall, membersOfSmall, settingsOfLarge, membersOfLarge] = await medians(21, async () => [
+    ...(await timesIn(small!)),
+    ...(await timesIn(large!)),
+  ])
   for (const phone of phones) await phone.close()
 
   const phone = await newPhone()
@@ -68,11 +66,11 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   return [
     {
       name: 'Settings of a group of 2,000 against one of 8',
-      value: ofLarge[0]! / ofSmall[0]!,
+      value: settingsOfLarge / settingsOfSmall,
       unit: '×',
       limit: 1.2,
     },
-    { name: 'Their members', value: ofLarge[1]! / ofSmall[1]!, unit: '×', limit: 1.2 },
+    { name: 'Their members', value: membersOfLarge / membersOfSmall, unit: '×', limit: 1.2 },
     { name: 'Longest task while the share sheet opens', value: opening, unit: 'ms', limit: 50 },
     {
       name: 'Until one of 500 groups is found by its name',
@@ -82,8 +80,6 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
     },
   ]
 }
-
-const middle = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
 
 async function openConversation(page: Page, name = 'Lisbon in May', lastWords = 'Ok maybe four') {
   await page.getByRole('listitem').filter({ hasText: name }).first().tap()
@@ -108,18 +104,16 @@ async function forwardFrom({ page, x, y }: Awaited<ReturnType<typeof holdMessage
 }
 
 /** Until the settings show, and from there until the members do. */
-async function timesIn(page: Page): Promise<number[]> {
-  const times = [
-    await tapUntil(page, 'More', `${settings} ${fifth}`),
-    await page.waitForTimeout(500),
-    await tapUntil(page, 'Remove', `${members} ${fifth}`),
-  ]
+async function timesIn(page: Page): Promise<[number, number]> {
+  const untilSettings = await tapUntil(page, 'More', `${settings} ${fifth}`)
+  await page.waitForTimeout(500)
+  const untilMembers = await tapUntil(page, 'Remove', `${members} ${fifth}`)
   for (const route of [members, settings]) {
     await page.waitForTimeout(300)
     await page.goBack()
     await page.locator(route).waitFor({ state: 'detached' })
   }
-  return times.filter((time) => typeof time === 'number')
+  return [untilSettings, untilMembers]
 }
 
 /** Has the back end tell of so many people in every group. */

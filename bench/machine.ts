@@ -1,5 +1,6 @@
 import { Worker } from 'node:worker_threads'
 import type { Page } from '@playwright/test'
+import { middle } from './median'
 import { pieceOfWork } from './pieceOfWork.mjs'
 
 /** In how many milliseconds the phone that is imitated does the piece of work. */
@@ -28,7 +29,7 @@ export const machine = {
     worker.on('message', (time: number) => times.push(time))
     return () => {
       void worker.terminate()
-      return times.sort((a, b) => a - b)[Math.floor(times.length / 2)]! > this.best * tooSlow
+      return middle(times) > this.best * tooSlow
     }
   },
 }

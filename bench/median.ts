@@ -1,19 +1,19 @@
-/** The middle of several runs: one disturbed run moves it little. */
-export async function median(runs: number, measure: () => Promise<number>): Promise<number> {
-  const values: number[] = []
+/** One disturbed value among several moves it little. */
+export const middle = (values: readonly number[]): number =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
+
+/**
+ * The middles of all that each of several runs measures. What is compared belongs into the same run, so that whatever
+ * else the machine does disturbs both alike.
+ */
+export async function medians<Values extends [number, ...number[]]>(
+  runs: number,
+  measure: () => Promise<Values>,
+): Promise<Values> {
+  const values: Values[] = []
   for (let run = 0; run < runs; run++) values.push(await measure())
-  return values.sort((a, b) => a - b)[Math.floor(runs / 2)]!
+  return values[0]!.map((_, at) => middle(values.map((value) => value[at]!))) as Values
 }
 
-/** Takes turns, so that whatever else the machine does disturbs both alike. */
-export async function medians(
-  runs: number,
-  [one, other]: [() => Promise<number>, () => Promise<number>],
-): Promise<[number, number]> {
-  const others: number[] = []
-  const first = await median(runs, async () => {
-    others.push(await other())
-    return one()
-  })
-  return [first, await median(runs, async () => others.pop()!)]
-}
+export const median = async (runs: number, measure: () => Promise<number>): Promise<number> =>
+  (await medians(runs, async () => [await measure()]))[0]

@@ -33,10 +33,10 @@ export const benchmark: Benchmark = async ({ newPhone, standIn }) => {
     return result
   }
   for (let time = 0; time < 2; time++) await open(30_000, 60).then(close)
-  const [short, long] = await medians(9, [
+  const [short, long] = await medians(9, async () => [
     // Hardly any report has fewer pictures.
-    () => open(500, 3).then(close),
-    () => open(30_000, 60).then(close),
+    await open(500, 3).then(close),
+    await open(30_000, 60).then(close),
   ])
   return [
     { name: 'Work for the first screen of a report of 500 words', value: short, unit: 'ms' },

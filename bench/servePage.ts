@@ -3,13 +3,15 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build, type Connect, type Plugin, preview } from 'vite'
 
-/** Builds the page in bench/<folder>, which shows one part of the app by itself, and serves it. */
-export async function servePage(folder: string, backend?: Connect.SimpleHandleFunction) {
-  const outDir = mkdtempSync(join(tmpdir(), `zorvi-${folder}-`))
+/** Builds a page that shows one part of the app by itself, `bench/pages/<name>`, and serves it. */
+export async function servePage(name: string, backend?: Connect.SimpleHandleFunction) {
+  const outDir = mkdtempSync(join(tmpdir(), `zorvi-${name}-`))
   const options = {
-    root: join(import.meta.dirname, folder),
+    root: join(import.meta.dirname, 'pages'),
     publicDir: join(import.meta.dirname, '../public'),
     configFile: join(import.meta.dirname, '../vite.config.ts'),
+    // In their common HTML
+    define: { 'import.meta.env.PAGE': JSON.stringify(name) },
     logLevel: 'error',
   } as const
   await build({ ...options, build: { outDir, emptyOutDir: true } })

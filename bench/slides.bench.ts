@@ -22,7 +22,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
     await page.getByText('Ready').waitFor()
     await slowToPhone(page)
     await open(page, 5)
-    const [long, short] = await medians(11, [() => open(page, 60), () => open(page, 5)])
+    const [long, short] = await medians(11, async () => [await open(page, 60), await open(page, 5)])
     await open(page, 60, false)
     await page.waitForTimeout(2000)
     const alive = await page.locator('iframe').count()

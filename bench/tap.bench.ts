@@ -3,7 +3,7 @@ import { fillConversation } from '../e2e/fillConversation'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark } from './Benchmark'
 import { slowToPhone } from './machine'
-import { median } from './median'
+import { medians } from './median'
 
 /** How soon a conversation opens, at a phone’s pace: the first one after a start, and another. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
@@ -21,26 +21,16 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
     await page.getByRole('heading', { name: groups[0] }).waitFor()
     await slowToPhone(page)
     await page.waitForTimeout(5000)
-    const times = [await timeFromTap(page, groups[0]), await timeFromTap(page, groups[1])] as const
+    const times: [number, number] = [await timeFromTap(page, groups[0]), await timeFromTap(page, groups[1])]
     await page.close()
     return times
   }
   // By the third time the browser has kept the app's code in its own form.
   for (let time = 1; time <= 2; time++) await start()
-  const later: number[] = []
-  const first = await median(7, async () => {
-    const [one, other] = await start()
-    later.push(other)
-    return one
-  })
+  const [first, next] = await medians(7, start)
   return [
     { name: 'From the tap to the newest messages, after a start', value: first, unit: 'ms', limit: 250 },
-    {
-      name: 'The same in the next conversation',
-      value: await median(7, async () => later.pop()!),
-      unit: 'ms',
-      limit: 150,
-    },
+    { name: 'The same in the next conversation', value: next, unit: 'ms', limit: 150 },
   ]
 }
 

@@ -19,7 +19,10 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
         return page
       }),
     )
-    const [withPhotos, without] = await medians(3, [() => framesLost(photos!), () => framesLost(bare!)])
+    const [withPhotos, without] = await medians(3, async () => [
+      await framesLost(photos!),
+      await framesLost(bare!),
+    ])
     return [
       { name: 'Frames lost in ten swipes between empty pages', value: without, unit: 'frames' },
       {
