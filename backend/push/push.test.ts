@@ -188,8 +188,10 @@ test('leaves those alone who have muted the group, signed out, or signed in else
   register(ben, overMessaging)
   backend.accounts.signOutEverywhere(ben)
   say(chloe, { content: 'Nobody?' }, 'Sunday Supper')
-  await new Promise((resolve) => setTimeout(resolve, 20))
-  expect(live).toHaveLength(1)
+  register(ana, overMessaging)
+  say(chloe, { content: 'Ana?' }, 'Sunday Supper')
+  await vi.waitFor(() => expect(live).toContain('ana: Chloe: Ana?'))
+  expect(live).toHaveLength(2)
 })
 
 test.each<[MessagePayload, string | undefined]>([
@@ -204,6 +206,7 @@ test.each<[MessagePayload, string | undefined]>([
 ])('%j is told as %s', async (payload, text) => {
   register(ana, overMessaging)
   backend.groupMessages.post(groupNamed('Lisbon in May'), payload)
-  await new Promise((resolve) => setTimeout(resolve))
-  expect(live).toEqual(text ? [`ana: ${text}`] : [])
+  say(ben, { content: 'And then?' })
+  await vi.waitFor(() => expect(live).toContain('ana: Ben: And then?'))
+  expect(live).toEqual([...(text ? [`ana: ${text}`] : []), 'ana: Ben: And then?'])
 })

@@ -44,13 +44,13 @@ beforeEach(() => {
 
 test('the first start reads all groups from the service, the next ones those of the phone', async () => {
   const groups = Array.from({ length: 65 }, (_, i) => testConversation(String(100 + i)))
-  const { agora, client } = await openTestAgora(groups)
+  const { agora, client, requests } = await openTestAgora(groups)
   expect(agora.listLoaded).toBe(false)
 
   client.failures.set('fetchConversations', outOfReach())
   client.connect()
-  await eventually(() => expect(client.calls).toContain('fetchConversations'))
-  await new Promise((resolve) => setTimeout(resolve, 50))
+  // What comes after the groups, with or without them.
+  await eventually(() => expect(requests.map(([path]) => path)).toContain(createZorviGroup.path))
   expect([agora.listLoaded, storedGroups.getHasSync(agora.agoraUserId)]).toEqual([false, false])
 
   client.connect()
@@ -423,15 +423,16 @@ test('what could not be sent shows in the open chat, or the user hears why it ne
   const shown: string[] = []
   const show = vi.spyOn(snackBar, 'show')
   const stop = eventBus.on(AgoraMessageEvent, ({ message }) => shown.push(message.id))
-  const waiting = say('1')
-  client.tell('send', 'error', waiting.id, waiting, outOfReach())
+  let tellOfCard = () => {}
   vi.spyOn(client, 'send').mockImplementation(async (card) => {
-    setTimeout(() => client.tell('send', 'error', card.id, card, outOfReach()))
+    tellOfCard = () => client.tell('send', 'error', card.id, card, outOfReach())
     throw outOfReach()
   })
   expect(await sendShareNote('1', 'Look')).toBe(false)
-  await new Promise((resolve) => setTimeout(resolve, 20))
+  tellOfCard()
   client.tell('send', 'error', 'x', say('1'), new ImError(ImErrorCode.refused, 'Too long'))
+  const waiting = say('1')
+  client.tell('send', 'error', waiting.id, waiting, outOfReach())
   await eventually(() => expect(shown).toEqual([waiting.id]))
   expect(show.mock.lastCall?.[0].text).toBe('Too long')
   stop()

@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
+import { eventBus } from '../core/EventBus'
+import { GroupNotificationInitEvent } from '../core/events/GroupNotificationInitEvent'
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
 import { Refusing } from '../core/testing/fakeBackend'
@@ -34,8 +36,9 @@ test('a tap waits for the connection, once, and the later of two counts', async 
   expect(jump.mock.calls).toEqual([[agora.groupOf('2')]])
 
   navigator.popToFirst()
+  const heard = new Promise((resolve) => eventBus.on(GroupNotificationInitEvent, resolve))
   client.connect()
-  await new Promise((resolve) => setTimeout(resolve))
+  await heard
   expect(places()).toBe('/MainTabPage')
 })
 

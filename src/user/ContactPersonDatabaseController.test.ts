@@ -47,10 +47,12 @@ test.each([
   { success: true, data: null },
   { success: true, data: [{ user_id: 7 }] },
 ])('%o changes nothing', async (reply) => {
-  answer.mockReturnValueOnce(reply)
+  answer.mockReturnValueOnce(reply).mockReturnValueOnce(new Refusing(500))
   const contacts = start()
-  await vi.waitFor(() => expect(contacts.isContact('cy')).toBe(true))
-  await new Promise((resolve) => setTimeout(resolve, 10))
+  const questions = asked.length
+  await vi.waitFor(() => expect(asked.length).toBeGreaterThan(questions))
+  // Answered after the first.
+  await contacts.rename('cy', 'Refused')
   expect(contacts.remarkNameOf('cy')).toBe('Old friend')
 })
 

@@ -7,12 +7,16 @@ import { CacheIndex } from './CacheIndex'
 
 afterEach(() => vi.unstubAllGlobals())
 
-async function start({ limit = 1000, isFull = false, hasIndex = true } = {}) {
+/** The phone has room again, and the index is free, for the second file. */
+async function start({ isFull = false, hasIndex = true } = {}) {
   const disk = new Map<string, File>()
   const folder = {
     read: async (name: string) => disk.get(name),
     write: async (name: string, content: Blob) => {
-      if (isFull) throw new DOMException('no room', 'QuotaExceededError')
+      if (isFull) {
+        isFull = false
+        throw new DOMException('no room', 'QuotaExceededError')
+      }
       disk.set(name, new File([content], name))
     },
     delete: async (name: string) => void disk.delete(name),
@@ -21,9 +25,13 @@ async function start({ limit = 1000, isFull = false, hasIndex = true } = {}) {
   const gone: string[] = []
   const files = new CachedFiles(
     folder,
-    async () => (hasIndex ? index : undefined),
+    async () => {
+      const free = hasIndex ? index : undefined
+      hasIndex = true
+      return free
+    },
     (addresses) => gone.push(...addresses),
-    limit,
+    1000,
   )
   const fetched: string[] = []
   vi.stubGlobal('fetch', async (address: string) => {
@@ -35,22 +43,17 @@ async function start({ limit = 1000, isFull = false, hasIndex = true } = {}) {
   const load = async (...addresses: string[]) => {
     for (const address of addresses) {
       await files.file(address)
-      await new Promise((resolve) => setTimeout(resolve, 20)) // it is kept after it was handed out
+      // It is kept after it was handed out.
+      await vi.waitFor(async () => expect([...disk.keys()]).toContain(await keyOf(address)))
+      // The next one is used later.
+      await new Promise((resolve) => setTimeout(resolve, 2))
     }
   }
   return { files, index, disk, gone, fetched, load }
 }
 
 test('fetches a file once and drops the longest unused ones when there is no more room', async () => {
-  const { files, fetched, gone, index, disk } = await start()
-  const load = async (...addresses: string[]) => {
-    for (const address of addresses) {
-      await files.file(address)
-      // It is kept after it was handed out.
-      await vi.waitFor(async () => expect([...disk.keys()]).toContain(await keyOf(address)))
-      await new Promise((resolve) => setTimeout(resolve, 2))
-    }
-  }
+  const { fetched, gone, index, disk, load } = await start()
   await load('a', 'b', 'c', 'd', 'a')
   expect(fetched).toEqual(['a', 'b', 'c', 'd'])
 
@@ -68,10 +71,11 @@ test.each<[string, { address?: string; isFull?: boolean; hasIndex?: boolean }]>(
   ['anything when the phone is full', { isFull: true }],
   ['anything while another tab has the index', { hasIndex: false }],
 ])('does not keep %s', async (_, { address = 'a', ...options }) => {
-  const { files, disk, index } = await start(options)
+  const { files, disk, index, load } = await start(options)
   await files.file(address).catch((error) => expect(String(error)).toContain('404'))
-  await new Promise((resolve) => setTimeout(resolve, 20))
-  await vi.waitFor(() => expect([disk.size, index.size]).toEqual([0, 0]))
+  await load('next')
+  expect([...disk.keys()]).toEqual([await keyOf('next')])
+  expect(index.shrink(0)).not.toContain(address)
 })
 
 test('a file that turned out to be no good is fetched anew', async () => {
