@@ -1,18 +1,15 @@
 import { runInAction } from 'mobx'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
-import type { ApiReply } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
-import { LoadingUtil } from '../../core/feedback/LoadingUtil'
-import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { groupIdOf } from '../../im/loadGroup'
-import { failureText } from '../../l10n/failureText'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { deletePersonaGroup, setPersonaToGroup } from '../../model/group/settingCalls'
 import type { PersonaOption, ZorviPersonaModel } from '../../model/group/ZorviPersonaModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { PersonaIconType } from '../../ui/widgets/PersonaIconUtils'
+import { isTaken } from '../isTaken'
 
 /** One side of the assistant's character. */
 export interface PersonaSide {
@@ -57,12 +54,4 @@ export async function resetPersona(group: GroupChat): Promise<void> {
   runInAction(() => {
     group.zorviPersona = { ...group.zorviPersona, data: {}, dataKey: {} }
   })
-}
-
-async function isTaken(asking: Promise<ApiReply>): Promise<boolean> {
-  LoadingUtil.show()
-  const reply = await asking
-  LoadingUtil.dismiss()
-  if (reply.status !== 200) showFailToast(failureText(reply))
-  return reply.status === 200
 }

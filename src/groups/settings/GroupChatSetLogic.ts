@@ -2,8 +2,6 @@ import { computed, makeObservable, observable, observableRef, runInAction } from
 import type { ApiReply } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
-import { LoadingUtil } from '../../core/feedback/LoadingUtil'
-import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
@@ -18,6 +16,7 @@ import { deleteMembers, quitGroup } from '../../model/group/memberCalls'
 import { getGroupFiles, renameGroup, updateGroupNickname } from '../../model/group/settingCalls'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { GroupManageUtils } from '../GroupManageUtils'
+import { isTaken } from '../isTaken'
 import { storedRoles } from '../storedRoles'
 
 /**
@@ -136,11 +135,7 @@ export class GroupChatSetLogic {
     return reply
   }
 
-  private async run(act: (groupId: GroupId) => Promise<ApiReply>): Promise<boolean> {
-    LoadingUtil.show()
-    const reply = await act(await groupIdOf(this.group))
-    LoadingUtil.dismiss()
-    if (reply.status !== 200) showFailToast(failureText(reply))
-    return reply.status === 200
+  private run(act: (groupId: GroupId) => Promise<ApiReply>): Promise<boolean> {
+    return isTaken(groupIdOf(this.group).then(act))
   }
 }

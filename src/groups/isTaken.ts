@@ -1,0 +1,13 @@
+import type { ApiReply } from '../core/ApiProvider'
+import { LoadingUtil } from '../core/feedback/LoadingUtil'
+import { showFailToast } from '../core/feedback/toastUtil'
+import { failureText } from '../l10n/failureText'
+
+/** The user sees that it takes a moment. False when the back end refuses; the user has been told why. */
+export async function isTaken(asking: Promise<ApiReply>): Promise<boolean> {
+  LoadingUtil.show()
+  const reply = await asking
+  LoadingUtil.dismiss()
+  if (reply.status !== 200) showFailToast(failureText(reply))
+  return reply.status === 200
+}
