@@ -1,6 +1,6 @@
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { type Call, isOptional, namesInPath, type Question } from '../src/core/api/call'
-import { faultIn, type Shape } from '../src/core/json/Codec'
+import { faultIn, type Shape, valueIn } from '../src/core/json/Codec'
 import type { Account } from './accounts/Accounts'
 import type { Backend } from './Backend'
 import { Refusal } from './Refusal'
@@ -79,12 +79,4 @@ function questionIn<Asked extends Shape>(
     if (meant !== undefined) question[name] = codec.read(meant)
   }
   return question as Question<Asked>
-}
-
-function valueIn(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return text
-  }
 }

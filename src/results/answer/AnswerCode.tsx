@@ -1,3 +1,4 @@
+import { valueIn } from '../../core/json/Codec'
 import { CodeBlock } from '../../ui/markdown/CodeBlock'
 import { JsonPPtLay } from './JsonPPtLay'
 import { RecommendLay } from './RecommendLay'
@@ -17,12 +18,4 @@ export function AnswerCode({ code, language, layoutType }: Props) {
   if (layoutType === 1) return <JsonPPtLay data={data} />
   if (layoutType === 2) return <RecommendLay data={data} />
   return null
-}
-
-function valueIn(json: string): unknown {
-  try {
-    return JSON.parse(json)
-  } catch {
-    return undefined
-  }
 }

@@ -1,5 +1,5 @@
 import { hostOf } from '../../core/format/hostOf'
-import { anyAsText, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
+import { anyAsText, listOf, recordOf, required, strictly, text, valueIn } from '../../core/json/Codec'
 import { type ToolCallModel as ToolCall, ToolCallModel } from '../../model/answer/ToolCallModel'
 import type { Source } from '../../ui/dialogs/SourcesDialog'
 import { sourceOf } from '../../ui/dialogs/sourceOf'
@@ -60,10 +60,6 @@ function searchIn(call: ToolCall | undefined): { query: string; sources: Source[
     return undefined
   const { query = '' } = call.tool_input
   if (!call.tool_result) return { query, sources: [] }
-  try {
-    const results = Results.read(JSON.parse(call.tool_result))
-    return results && { query, sources: results.map(sourceOf) }
-  } catch {
-    return undefined
-  }
+  const results = Results.read(valueIn(call.tool_result))
+  return results && { query, sources: results.map(sourceOf) }
 }
