@@ -5,7 +5,7 @@ import { modeOf } from '../model/task/modeOf'
 import type { TaskList } from '../model/task/TaskList'
 import { picture } from '../ui/pictures/picture'
 import { TapHigh } from '../ui/widgets/TapHigh'
-import { useSeconds } from './list/useSeconds'
+import { useSeconds } from '../ui/widgets/useSeconds'
 import styles from './TaskSourceWidget.module.css'
 
 interface Props {

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { S } from '../../l10n/S'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { useSeconds } from '../../ui/widgets/useSeconds'
 import styles from './CallFloatingButtonWidget.module.css'
 import { formatTime } from './formatTime'
 import { useDocking } from './useDocking'
@@ -39,11 +39,4 @@ export const CallFloatingButtonWidget = observer(function CallFloatingButtonWidg
   )
 })
 
-function Time({ since }: { since: number }) {
-  const [now, setNow] = useState(Date.now)
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000)
-    return () => clearInterval(timer)
-  }, [])
-  return <time>{formatTime(Math.max(0, Math.round((now - since) / 1000)))}</time>
-}
+const Time = ({ since }: { since: number }) => <time>{formatTime(useSeconds(since))}</time>

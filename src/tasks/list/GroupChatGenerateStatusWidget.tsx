@@ -5,9 +5,9 @@ import { modeOf } from '../../model/task/modeOf'
 import type { ProcessList } from '../../model/task/ProcessList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
+import { useSeconds } from '../../ui/widgets/useSeconds'
 import { beginningOf } from './beginningOf'
 import styles from './GroupChatGenerateStatusWidget.module.css'
-import { useSeconds } from './useSeconds'
 
 interface Props {
   task: ProcessList
