@@ -1,3 +1,4 @@
+import { GroupType } from '../../src/model/group/GroupExtension'
 import type { Backend } from '../Backend'
 import { type Group, isMember } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
@@ -26,8 +27,6 @@ export interface Beginning {
   /** Whose message invites the parent group; without one, the host's. */
   announcerId?: string
 }
-
-const gameType = 10
 
 /** The groups in which games are played, and the cards that announce them elsewhere. */
 export class GameGroups {
@@ -61,7 +60,7 @@ export class GameGroups {
       ...(waitsForFriends && { is_game_exp_group: true, is_game_exp_group_unlocked: false }),
     }
     const group = groups.create(id, game.name, {
-      type: gameType,
+      type: GroupType.game,
       extension,
       ...(parent && { parentId: parent.id }),
     })
@@ -123,7 +122,7 @@ export class GameGroups {
       .all()
       .findLast(
         (group) =>
-          group.type === gameType &&
+          group.type === GroupType.game &&
           !group.parentId &&
           extensionOf(group).owner_user.user_id === userId &&
           this.gameIdOf(group) === gameId &&
@@ -136,7 +135,9 @@ export class GameGroups {
       .all()
       .filter(
         (group) =>
-          group.type === gameType && group.parentId === parentId && extensionOf(group).game_status !== 2,
+          group.type === GroupType.game &&
+          group.parentId === parentId &&
+          extensionOf(group).game_status !== 2,
       )
   }
 

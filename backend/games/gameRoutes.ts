@@ -12,6 +12,7 @@ import {
   helpMeToAnswer,
   quitSingleGameGroup,
 } from '../../src/model/game/gameCalls'
+import { GroupType } from '../../src/model/group/GroupExtension'
 import { joinGameGroup } from '../../src/model/group/memberCalls'
 import type { Backend } from '../Backend'
 import type { Shortage } from '../credits/Credits'
@@ -66,13 +67,13 @@ export function gameRoutes(backend: Backend): void {
 
   messaging.onMessage((message) => {
     const group = groups.byIm(message.groupId)
-    if (group?.type !== 10 || accountId(message.from) === assistantId) return
+    if (group?.type !== GroupType.game || accountId(message.from) === assistantId) return
     const payload = groupMessages.read(message)
     if (payload.message_type !== MessageType.system) narrator.hear(group, message, payload)
   })
 
   groups.onLeft(({ id, type }) => {
-    if (type !== 10) return
+    if (type !== GroupType.game) return
     gameGroups.refresh(id)
     if (!groups.byId(id)) narrator.forget(id)
   })
@@ -180,7 +181,7 @@ export function gameRoutes(backend: Backend): void {
     if (shortage) return refuse(shortage)
     await new Promise((resolve) => setTimeout(resolve, settings.isHurried ? 0 : 2500))
     // The app asks for this type when friends are about to be invited.
-    const waitsForFriends = asked.group_type === 10 && !parent
+    const waitsForFriends = asked.group_type === GroupType.game && !parent
     const begun = begin(game, person, parent, { origin: origin(request), waitsForFriends })
     if ('limit' in begun) return refuse(begun)
     return {
@@ -209,7 +210,7 @@ export function gameRoutes(backend: Backend): void {
     const group = id ? groups.byId(id) : groups.byCode(code ?? '')
     if (group === 'gone') throw new Refusal(410, 'This game is over.')
     if (!group) throw new Refusal(404, 'This game is gone. Ask for a new invitation.')
-    if (group.type !== 10) throw new Refusal(409, 'This invitation leads to no game.')
+    if (group.type !== GroupType.game) throw new Refusal(409, 'This invitation leads to no game.')
     const parent = groups.byId(group.parentId ?? '')
     // Without a code one has to be in the group where the game was announced.
     if (
@@ -228,7 +229,7 @@ export function gameRoutes(backend: Backend): void {
     const group = gameFor(person, group_id, group_share_code)
     const announcedIn = groups.byId(group.parentId ?? '')
     // Friends who come to a game don't come into its host's own chat with the assistant.
-    const parent = announcedIn?.type === 0 ? undefined : announcedIn
+    const parent = announcedIn?.type === GroupType.assistant ? undefined : announcedIn
     if (!isMember(group, person.id)) {
       gameGroups.checkPlace(group)
       if (parent) membership.join(parent, person, 'share_code')
@@ -257,7 +258,7 @@ export function gameRoutes(backend: Backend): void {
 
   serve(backend, quitSingleGameGroup, ({ third_chat_group_id }, person) => {
     const group = membership.groupFor(person, groups.byIm(third_chat_group_id))
-    if (group.type !== 10) throw new Refusal(409, 'This is no game.')
+    if (group.type !== GroupType.game) throw new Refusal(409, 'This is no game.')
     membership.leave(group, person.id)
     return { success: true, message: '' }
   })

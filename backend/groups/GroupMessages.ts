@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { GroupType } from '../../src/model/group/GroupExtension'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
 import { isSignal, type WireMessage } from '../../src/platform/im/protocol'
 import type { Accounts } from '../accounts/Accounts'
@@ -109,7 +110,7 @@ export class GroupMessages {
 
   /** A person's own chat with the assistant goes by the assistant's name. */
   nameAssistant(group: Group, assistant: Group['assistant']): void {
-    const isOwnChat = group.type === 0
+    const isOwnChat = group.type === GroupType.assistant
     this.groups.update(group.id, { assistant, ...(isOwnChat && { name: assistant.nickname }) })
     const changed = this.groups.byId(group.id)!
     const sender_user = this.person(changed, assistantId)

@@ -24,7 +24,7 @@ export interface Group {
   name: string
   /** Nobody has named it: it goes by the names of its people. */
   isUnnamed?: boolean
-  /** 0 a person's own group with the assistant, 6 a persona's, 10 a game's; an ordinary group has none. */
+  /** One of `GroupType`; an ordinary group has none. */
   type?: number
   avatarUrl?: string
   members: Member[]

@@ -1,3 +1,4 @@
+import { GroupType } from '../../src/model/group/GroupExtension'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
@@ -29,7 +30,8 @@ export class Membership {
   invite(group: Group, inviter: Account, invited: { account: Account; roleId?: string | undefined }[]): void {
     const newcomers = invited.filter(({ account }) => !isMember(group, account.id))
     if (newcomers.length === 0) return
-    if (group.type === 0) throw new Refusal(403, 'Your chat with the assistant is for you alone.')
+    if (group.type === GroupType.assistant)
+      throw new Refusal(403, 'Your chat with the assistant is for you alone.')
     this.checkRoom(group, newcomers.length)
     // Nobody is made an owner by an invitation.
     const isViewer = (userId: string) =>
@@ -51,7 +53,7 @@ export class Membership {
     this.checkRoom(group, 1)
     this.backend.groups.addMembers(group.id, [person.id], person.id)
     this.nameAfterPeople(group.id)
-    const jointype = group.type === 10 ? 'game' : way
+    const jointype = group.type === GroupType.game ? 'game' : way
     this.tellOfNewcomers(group.id, 'add_members_self', person, { jointype })
   }
 

@@ -1,3 +1,4 @@
+import { GroupType } from '../../src/model/group/GroupExtension'
 import {
   createZorviGroup,
   getGroupId,
@@ -25,9 +26,9 @@ export function groupRoutes(backend: Backend): void {
 
   /** Asked for at every start: each person has one such group. */
   serve(backend, createZorviGroup, (_, { id }) => {
-    let group = groups.all().find((group) => group.type === 0 && isMember(group, id))
+    let group = groups.all().find((group) => group.type === GroupType.assistant && isMember(group, id))
     if (!group) {
-      group = groups.create(id, 'Zorvi', { type: 0 })
+      group = groups.create(id, 'Zorvi', { type: GroupType.assistant })
       groupMessages.post(group, {
         content_type: ContentType.welcomeToZorvi,
         content: 'Welcome to Zorvi Group Chat!',

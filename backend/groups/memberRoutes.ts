@@ -1,3 +1,4 @@
+import { GroupType } from '../../src/model/group/GroupExtension'
 import {
   addMembers,
   createGroup,
@@ -57,7 +58,8 @@ export function memberRoutes(backend: Backend): void {
 
   serve(backend, quitGroup, ({ group_id }, person) => {
     const group = membership.groupFor(person, groups.byId(group_id))
-    if (group.type === 0) throw new Refusal(403, 'Your chat with the assistant stays with you.')
+    if (group.type === GroupType.assistant)
+      throw new Refusal(403, 'Your chat with the assistant stays with you.')
     membership.leave(group, person.id)
     return { success: true, message: '' }
   })
@@ -89,7 +91,7 @@ export function memberRoutes(backend: Backend): void {
 
   const join = (code: string, person: Account, way: WayIn) => {
     const group = groupWith(code)
-    if (group.type === 0) throw new Refusal(403, 'This chat is private.')
+    if (group.type === GroupType.assistant) throw new Refusal(403, 'This chat is private.')
     membership.join(group, person, way)
     return { success: true, message: '', data: { third_chat_group_id: group.imId } }
   }

@@ -1,3 +1,4 @@
+import { GroupType } from '../../src/model/group/GroupExtension'
 import type { WireMessage } from '../../src/platform/im/protocol'
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { GroupMessages } from '../groups/GroupMessages'
@@ -8,7 +9,6 @@ import type { Messaging } from '../messaging/Messaging'
 import type { Push } from './Push'
 import { pictureIn, pushText } from './pushText'
 
-const gameType = 10
 const appIcon = '/icons/icon-192.png'
 
 /** Tells the members of a group of what was said there, but for those who have muted it. */
@@ -45,7 +45,7 @@ function noticeOf(messageId: string, group: Group, payload: MessagePayload, text
     avatar: user?.avatar_url,
   }
   const picture = pictureIn(payload)
-  const isAlone = group.type === 0
+  const isAlone = group.type === GroupType.assistant
   return {
     messageId,
     data: {
@@ -59,7 +59,7 @@ function noticeOf(messageId: string, group: Group, payload: MessagePayload, text
     notification: {
       title: group.name,
       // A game shows who speaks by itself.
-      body: isAlone || group.type === gameType ? text : `${name}: ${text}`,
+      body: isAlone || group.type === GroupType.game ? text : `${name}: ${text}`,
     },
   }
 }

@@ -1,4 +1,5 @@
 import { recordOf, required, strictly, text } from '../../src/core/json/Codec'
+import { GroupType } from '../../src/model/group/GroupExtension'
 import { clearPushToken, sendAssistantNotice, setPushToken } from '../../src/model/pushCalls'
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { Backend } from '../Backend'
@@ -27,7 +28,7 @@ export function pushRoutes(backend: Backend): void {
 
   serve(backend, sendAssistantNotice, ({ user_id }, { id }) => {
     if (user_id !== id) throw new Refusal(403, 'Nobody asks for somebody else.')
-    const group = groups.all().find((group) => group.type === 0 && isMember(group, id))
+    const group = groups.all().find((group) => group.type === GroupType.assistant && isMember(group, id))
     if (!group) throw new Refusal(404, 'There is no such group yet.')
     // The person has had a notice already.
     groupMessages.post(group, { content: 'Here I am! Where shall we begin?', streaming_type: 0 })

@@ -13,6 +13,7 @@ import { S } from '../l10n/S'
 import type { Game } from '../model/game/Game'
 import { createGameGroup, type GameModel } from '../model/game/gameCalls'
 import type { GroupChat } from '../model/group/GroupChat'
+import { GroupType } from '../model/group/GroupExtension'
 import type { ImGroupId } from '../model/group/ids'
 import { joinGameGroup } from '../model/group/memberCalls'
 import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
@@ -121,7 +122,7 @@ export const GameDoor = {
   }: GameWish): Promise<GameModel | undefined> {
     if (isForFriends) LoadingUtil.show(3)
     const question = {
-      ...(isForFriends ? { source: '2', group_type: 10 } : { source: 2 }),
+      ...(isForFriends ? { source: '2', group_type: GroupType.game } : { source: 2 }),
       is_pre_existing_artifact: false,
       cardinality: 1,
       game_id: gameId,

@@ -3,10 +3,9 @@ import { showFailToast } from '../core/feedback/toastUtil'
 import { navigator } from '../core/navigator/Navigator'
 import { fetchNewGroup } from '../im/fetchNewGroup'
 import { S } from '../l10n/S'
+import { GroupType } from '../model/group/GroupExtension'
 import type { GroupInfoModel } from '../model/group/memberCalls'
 import { JumpUtils } from './JumpUtils'
-
-const gameType = 10
 
 /**
  * Above the first page: a game above the conversation from which it was started. For a group that the user isn't in, as
@@ -17,7 +16,7 @@ export async function openJoinedGroup(joined: GroupInfoModel): Promise<void> {
   if (!imGroupId) return
   LoadingUtil.show()
   const group = await fetchNewGroup(imGroupId)
-  const parent = joined.group_type === gameType && parentId ? await fetchNewGroup(parentId) : undefined
+  const parent = joined.group_type === GroupType.game && parentId ? await fetchNewGroup(parentId) : undefined
   LoadingUtil.dismiss()
   if (!group) return showFailToast(S.current.thisGroupChatIsNoLongerAvailableAndCantBeJoined)
   navigator.popToFirst()
