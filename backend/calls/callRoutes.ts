@@ -11,9 +11,9 @@ import {
 import { assistantRtcId, transcriberRtcIds } from '../../src/model/call/rtcUsers'
 import { writeSubtitleMessage } from '../../src/model/call/SubtitleMessage'
 import type { Backend } from '../Backend'
-import { assistantId, type Group, isMember } from '../groups/Groups'
+import { assistantId, type Group } from '../groups/Groups'
+import { Membership } from '../groups/Membership'
 import { imUserId } from '../messaging/credentials'
-import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import { AssistantInCall } from './AssistantInCall'
 import { RtcUsers } from './RtcUsers'
@@ -23,6 +23,7 @@ import { serveVoice } from './voiceSocket'
 /** The calls of the groups: who may enter, who is there, and what the assistant does in them. */
 export function callRoutes(backend: Backend): void {
   const { groups, groupMessages, messaging, settings, store } = backend
+  const membership = new Membership(backend)
   const users = new RtcUsers(store)
   const channels = new VoiceChannels(store, settings.iceServers ?? [])
   const assistant = new AssistantInCall(backend, (group, text, isFinal, language) =>
@@ -35,10 +36,6 @@ export function callRoutes(backend: Backend): void {
   const write = ({ id }: Group, uid: number, text: string, isFinal: boolean, culture = '') =>
     channels.tellAll(id, writeSubtitleMessage({ uid, words: [{ text, isFinal }], culture }))
 
-  const groupFor = (userId: string, group: Group | undefined): Group => {
-    if (!group || !isMember(group, userId)) throw new Refusal(404, 'You are not a member of this group.')
-    return group
-  }
   const personAt = ({ channelId, userId }: Place) => {
     const group = groups.byId(channelId)
     const accountId = users.accountOf(userId)
@@ -79,15 +76,15 @@ export function callRoutes(backend: Backend): void {
     })
   }
 
-  serve(backend, generateRtcUserToken, ({ group_id }, { id }) => {
-    const group = groupFor(id, groups.byIm(group_id))
-    const userId = users.numberOf(id)
+  serve(backend, generateRtcUserToken, ({ group_id }, person) => {
+    const group = membership.groupFor(person, groups.byIm(group_id))
+    const userId = users.numberOf(person.id)
     const token = channels.issueToken({ channelId: group.id, userId })
     return { token, channel_id: group.id, rtc_user_id: String(userId) }
   })
 
-  serve(backend, logRtcOperation, ({ channel_id, operation_type }, { id }) => {
-    const group = groupFor(id, groups.byId(channel_id))
+  serve(backend, logRtcOperation, ({ channel_id, operation_type }, person) => {
+    const group = membership.groupFor(person, groups.byId(channel_id))
     // Called off before anybody was there: the services would wait for ever.
     const isDeserted = !channels.userIds(group.id).some((userId) => users.accountOf(userId))
     if (operation_type === RtcOperation.cancelled && isDeserted) {
@@ -96,25 +93,25 @@ export function callRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, inviteZorvi, ({ channel_id }, { id }) => {
-    channels.addService(groupFor(id, groups.byId(channel_id)).id, assistantRtcId)
+  serve(backend, inviteZorvi, ({ channel_id }, person) => {
+    channels.addService(membership.groupFor(person, groups.byId(channel_id)).id, assistantRtcId)
     return { success: true }
   })
 
-  serve(backend, startTranscription, ({ channel_id }, { id }) => {
-    const group = groupFor(id, groups.byId(channel_id))
+  serve(backend, startTranscription, ({ channel_id }, person) => {
+    const group = membership.groupFor(person, groups.byId(channel_id))
     for (const userId of transcriberRtcIds) channels.addService(group.id, userId)
     return { success: true }
   })
 
-  serve(backend, stopTranscription, ({ channel_id }, { id }) => {
-    const group = groupFor(id, groups.byId(channel_id))
+  serve(backend, stopTranscription, ({ channel_id }, person) => {
+    const group = membership.groupFor(person, groups.byId(channel_id))
     for (const userId of transcriberRtcIds) channels.removeService(group.id, userId)
     return { success: true }
   })
 
-  serve(backend, getChannelStatus, ({ channel_id }, { id }) => {
-    const group = groupFor(id, groups.byId(channel_id))
+  serve(backend, getChannelStatus, ({ channel_id }, person) => {
+    const group = membership.groupFor(person, groups.byId(channel_id))
     const members = channels.userIds(group.id).flatMap((userId) => {
       const accountId = userId === assistantRtcId ? assistantId : users.accountOf(userId)
       if (!accountId) return []
@@ -127,7 +124,7 @@ export function callRoutes(backend: Backend): void {
       message: '',
       timestamp: new Date().toISOString(),
       members,
-      is_member: members.some(({ user_id }) => user_id === id) ? 1 : 0,
+      is_member: members.some(({ user_id }) => user_id === person.id) ? 1 : 0,
       member_count: members.length,
     }
   })

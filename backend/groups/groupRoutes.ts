@@ -9,20 +9,16 @@ import {
 } from '../../src/model/group/groupCalls'
 import type { Backend } from '../Backend'
 import { languageOf, textIn } from '../inLanguage'
-import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import { groupRoles } from '../settings/roles'
-import { type Group, isMember, type Member } from './Groups'
+import { isMember, type Member } from './Groups'
+import { Membership } from './Membership'
 import { ContentType } from './MessagePayload'
 import { personaOptions } from './personaOptions'
 
 export function groupRoutes(backend: Backend): void {
   const { accounts, groups, groupMessages, relationships } = backend
-
-  const groupFor = (userId: string, group: Group | undefined): Group => {
-    if (!group || !isMember(group, userId)) throw new Refusal(404, 'You are not a member of this group.')
-    return group
-  }
+  const membership = new Membership(backend)
 
   /** Asked for at every start: each person has one such group. */
   serve(backend, createZorviGroup, (_, { id }) => {
@@ -38,14 +34,14 @@ export function groupRoutes(backend: Backend): void {
     return { success: true, third_chat_group_id: group.imId, cooperation_group_id: group.id }
   })
 
-  serve(backend, getGroupId, ({ third_chat_group_id }, { id }) => ({
+  serve(backend, getGroupId, ({ third_chat_group_id }, person) => ({
     success: true,
-    group_id: groupFor(id, groups.byIm(third_chat_group_id)).id,
+    group_id: membership.groupFor(person, groups.byIm(third_chat_group_id)).id,
   }))
 
   /** `group_id` is the messaging service's id here, and only here. */
-  serve(backend, getGroupUsers, ({ group_id }, { id }) => {
-    const group = groupFor(id, groups.byIm(group_id))
+  serve(backend, getGroupUsers, ({ group_id }, person) => {
+    const group = membership.groupFor(person, groups.byIm(group_id))
     const record = (member: Member) => {
       const account = accounts.byId(member.userId)
       const { username, usernick, avatar_url } = groupMessages.person(group, member.userId)
@@ -57,7 +53,7 @@ export function groupRoutes(backend: Backend): void {
         avatar_url,
         username,
         usernick: usernick ?? null,
-        remark_name: relationships.remark(id, member.userId),
+        remark_name: relationships.remark(person.id, member.userId),
         role_id: member.roleId,
         registration_credential: account?.email ?? null,
         auth_type: account ? 'email' : null,
@@ -65,11 +61,11 @@ export function groupRoutes(backend: Backend): void {
       }
     }
     const users = group.members.map(record)
-    return { success: true, users, current_user: users.find((user) => user.id === id) }
+    return { success: true, users, current_user: users.find(({ id }) => id === person.id) }
   })
 
-  serve(backend, getGroupInfo, ({ third_chat_group_id: imGroupId, group_id: groupId }, { id }) => {
-    const group = groupFor(id, imGroupId ? groups.byIm(imGroupId) : groups.byId(groupId ?? ''))
+  serve(backend, getGroupInfo, ({ third_chat_group_id: imGroupId, group_id: groupId }, person) => {
+    const group = membership.groupFor(person, imGroupId ? groups.byIm(imGroupId) : groups.byId(groupId ?? ''))
     const data = {
       third_chat_group_id: group.imId,
       name: group.name,
@@ -97,8 +93,8 @@ export function groupRoutes(backend: Backend): void {
 
   serve(backend, getRoles, () => ({ group_chat: Object.values(groupRoles) }))
 
-  serve(backend, getPersonaOptions, ({ third_group_id }, { id }, { request }) => {
-    const { persona } = groupFor(id, groups.byIm(third_group_id))
+  serve(backend, getPersonaOptions, ({ third_group_id }, person, { request }) => {
+    const { persona } = membership.groupFor(person, groups.byIm(third_group_id))
     const language = languageOf(request.headers)
     const kinds = Object.entries(personaOptions)
     const named = (options: readonly string[]) => options.map((key) => ({ key, name: textIn(language, key) }))
