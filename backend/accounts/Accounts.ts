@@ -1,4 +1,5 @@
-import { createHash, randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
+import { randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
+import { fingerprint } from '../fingerprint'
 import { faceAddress } from '../groups/drawFace'
 import { Refusal } from '../Refusal'
 import type { Store } from '../Store'
@@ -142,9 +143,6 @@ export class Accounts {
 }
 
 const digitsOf = (number: string) => number.replace(/\D/g, '')
-
-/** Enough to know it again, not enough to use it. */
-const fingerprint = (text: string) => createHash('sha256').update(text).digest('hex')
 
 function hash(password: string, salt = randomBytes(12).toString('hex')): string {
   return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`

@@ -1,6 +1,7 @@
-import { createHash, randomBytes } from 'node:crypto'
+import { randomBytes } from 'node:crypto'
 import type { FromMeetingPoint, Guest, Signal } from '../../src/platform/rtc/protocol'
 import { Underway } from '../../src/platform/rtc/Underway'
+import { fingerprint } from '../fingerprint'
 import type { Collection, Store } from '../Store'
 
 export interface Place {
@@ -216,6 +217,3 @@ function tell({ line, told }: Stay, message: FromMeetingPoint): void {
   told.add(message)
   line?.tell(message)
 }
-
-/** What is kept of a token: enough to know it again, not enough to use it. */
-const fingerprint = (token: string) => createHash('sha256').update(token).digest('hex')

@@ -1,5 +1,6 @@
-import { createHash, randomBytes } from 'node:crypto'
+import { randomBytes } from 'node:crypto'
 import { refusal } from '../../src/platform/im/protocol'
+import { fingerprint } from '../fingerprint'
 import type { Collection, Store } from '../Store'
 
 interface Token {
@@ -65,5 +66,3 @@ export class Logins {
     this.devices.delete(userId)
   }
 }
-
-const fingerprint = (text: string) => createHash('sha256').update(text).digest('hex')
