@@ -19,7 +19,7 @@ interface Props extends Omit<InputHTMLAttributes<HTMLInputElement>, 'onChange'> 
 export function TextField({ icon, label, value, onChanged, error, trailing, ...attributes }: Props) {
   const errorId = useId()
   return (
-    <div className={styles.field}>
+    <div>
       <label className={`${styles.box} ${error ? styles.wrong : ''}`}>
         <PictureIcon name={icon} size={22} className={styles.icon} />
         <input

@@ -24,7 +24,7 @@ export const Milestones = observer(function Milestones({
             <span className={styles.lock}>
               <PictureIcon name={progress === 1 ? 'unlock_blue' : 'lock_white'} size={16} />
             </span>
-            <span className={styles.count}>
+            <span>
               {count} {S.current.people}
             </span>
           </li>

@@ -124,8 +124,6 @@ export interface ImSendEvents {
 }
 
 export interface ImGroupEvents {
-  invitationReceived(groupId: string, inviter: string, text: string): void
-  invitationAccepted(groupId: string, invitee: string): void
   invitationAutoAccepted(groupId: string, inviter: string, text: string): void
   memberJoined(groupId: string, memberId: string): void
   memberExited(groupId: string, memberId: string): void
