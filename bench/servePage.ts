@@ -10,7 +10,7 @@ export async function servePage(name: string, backend?: Connect.SimpleHandleFunc
     root: join(import.meta.dirname, 'pages'),
     publicDir: join(import.meta.dirname, '../public'),
     configFile: join(import.meta.dirname, '../vite.config.ts'),
-    // In their common HTML
+    // For index.html, which all of them share.
     define: { 'import.meta.env.PAGE': JSON.stringify(name) },
     logLevel: 'error',
   } as const
