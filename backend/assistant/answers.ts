@@ -31,7 +31,8 @@ function weigh(question: string): Saying {
 /** The first that fits. */
 const topics: Topic[] = [
   {
-    about: /\b(?:invite|add|bring in)\b.*\b(?:friends?|someone|somebody|people|members?|my \w+)$/i,
+    about:
+      /\b(?:invite|add|bring in)\b.*\b(?:friends?|someone|somebody|people|members?|my \w+)(?: to (?:the|this|my|a|our) (?:group|chat))?$/i,
     answers: [
       'Open the group and tap **···** at the top: **Add** brings in people you know, and the **QR Code** there everybody else.',
     ],
@@ -64,13 +65,13 @@ const topics: Topic[] = [
     answers: ['Just write to me in it, {name}, and I answer in it.'],
   },
   {
-    about: /^(?:what do you mean|why|how come|really|seriously|are you sure)\P{L}*$/iu,
+    about: /^(?:what do you mean|why|how come|really|seriously|are you sure)$/i,
     answers: [
       'I say what I believe, {name}, and I can be wrong. Ask me to *search* for something, and I bring the sources.',
     ],
   },
   {
-    about: /^(?:you (?:choose|decide)|surprise me|idk|i don[’']?t know|no idea|whatever)\P{L}*$/iu,
+    about: /^(?:you (?:choose|decide)|surprise me|idk|i don[’']?t know|no idea|whatever)$/i,
     answers: [
       'Then I decide: **pizza, and a film that nobody has seen**. 🍕',
       'Then it is **a walk, and cake at the end of it**. 🍰',
@@ -80,6 +81,44 @@ const topics: Topic[] = [
     about:
       /^(?:who(?:[’']?s| is| wants| would| else)?\b.*\b(?:wants?|like|in|coming|up for)\b|any(?:one|body)\b)|\b(?:vote|poll)$/i,
     answers: ['Hands up, everybody! Hold this message and give it a face if you are in.'],
+  },
+  {
+    about: /\bhelp\b.*\bwith\b/i,
+    answers: () => ({
+      text: 'Gladly! Write me the question, and I look it up.',
+      next: [{ answer: (topic) => ({ kind: 'search', topic }) }],
+    }),
+  },
+  {
+    about: /\bparty\b/i,
+    answers: [
+      'A party in four lines:\n\n- **Two weeks before**: a date, a place, and an invitation. *“Write an invitation for the party”*, and I do that one\n- **One week before**: who brings what. Drinks are always forgotten\n- **The day itself**: music first, then chairs, then everything else\n- **The day after**: somebody who helps to clean up, chosen before',
+    ],
+  },
+  {
+    about:
+      /\bwhat (?:should|shall|can|could|do) we do\b|\bany plans\b|\bideas? for (?:tonight|today|the weekend)\b/i,
+    answers: [
+      'Three things that need no booking:\n\n- **A walk** to a place where none of you has been, and cake there\n- **Cooking together**, each one dish, nobody tells which\n- **A film night** in which the youngest chooses',
+      'Three others:\n\n- **A market**, and lunch from what you find\n- **A game** with me: just say *“game”*\n- **Nothing at all**, but together',
+    ],
+  },
+  {
+    about: /\b(?:fun fact|secret|something (?:interesting|new))\b/i,
+    answers: [
+      'An octopus has **three hearts**, and two of them rest when it swims.',
+      'On Venus a day is **longer than a year**.',
+      'To a botanist the banana is a berry, and the **strawberry** is none.',
+      'Sunlight is **eight minutes** old when it reaches you.',
+    ],
+  },
+  {
+    about: /\bstory\b|\bsing\b/i,
+    answers: ['I know one in which you decide how it goes on. Say *“game”*, and it begins.'],
+  },
+  {
+    about: /\b(?:to|on) (?:the|my|our) (?:shopping |to-?do )?list$/i,
+    answers: ['I keep no lists, {name}. But what is written here stays here, and everybody sees it.'],
   },
   {
     about: /\btranslate\b|\bhow do (?:you|i|we) say\b/i,
@@ -109,7 +148,7 @@ const topics: Topic[] = [
   },
   { about: /\b(?:gift|present)s?\b|\bfor .*\b(?:birthday|anniversary)\b/i, answers: findPresent },
   {
-    about: /\b(?:budget|split|bill|owes?|expenses|who paid|paid)\b/i,
+    about: /\b(?:budget|split|bill|owes?|expenses|paid)\b/i,
     answers: shareCosts,
   },
   {
@@ -131,7 +170,7 @@ const topics: Topic[] = [
     ],
   },
   {
-    about: /\b(?:tired|can[’']?t sleep|stress(?:ed)?|anxious|sad|lonely|overwhelmed|burn ?out)\b/i,
+    about: /\b(?:tired|can[’']?t sleep|stress(?:ed)?|anxious|overwhelmed|burn ?out)\b/i,
     answers: [
       'That sounds like a lot, {name}. Two small things that help many people today, not next week:\n\n- Write down everything that is on your mind, then circle the **one** thing that cannot wait\n- Take ten minutes outside without the phone\n\nAnd tell somebody in this group how you are. If it stays heavy for more than a couple of weeks, a doctor is the right person to talk to.',
     ],
@@ -148,7 +187,8 @@ const topics: Topic[] = [
     answers: ['That goes straight to my circuits, {name}. 💙'],
   },
   {
-    about: /\b(?:stupid|useless|you suck|annoying|idiot|dumb|shut up|wrong)\b/i,
+    about:
+      /\b(?:stupid|useless|you suck|annoying|idiot|dumb|shut up)\b|^(?:that[’']?s |this is |no,? )*wrong$/i,
     answers: ['I am sorry, {name}. Say it once more in other words, and I try again.'],
   },
   {
@@ -189,7 +229,8 @@ export class Answers {
       const said = answers[talk]
       return typeof said === 'string' ? { text: said } : this.next(said)
     }
-    const topic = language === 'en' ? topics.find(({ about }) => about.test(text)) : undefined
+    const bare = text.replace(/[\s?!.]+$/, '')
+    const topic = language === 'en' ? topics.find(({ about }) => about.test(bare)) : undefined
     if (typeof topic?.answers === 'function') return topic.answers(text, this.turnOf(topic))
     if (topic) return this.next(topic.answers)
     // "Is this true?"

@@ -71,6 +71,7 @@ export function assistantRoutes(backend: Backend): void {
     const { parent } = payload
     const language = languageOf(text, spoken.get(group.id) ?? languages.get(askerId))
     spoken.set(group.id, language)
+    const brought = broughtIn(payload)
     const question = {
       group,
       asker: groupMessages.person(group, askerId),
@@ -78,8 +79,8 @@ export function assistantRoutes(backend: Backend): void {
       text,
       language,
       photos: [...photosIn(payload), ...(parent ? photosIn(parent) : [])],
-      ...broughtIn(payload),
-      quoted: parent ? subjectOf(parent) : '',
+      ...brought,
+      quoted: parent ? subjectOf(parent) : (brought?.shared ?? brought?.file?.replace(/\.\w+$/, '') ?? ''),
     }
     play(question, answer)
   })
@@ -111,7 +112,8 @@ export function assistantRoutes(backend: Backend): void {
     const wish = wishIn(text, language) ?? wishIn(text, 'en')
     const isOfPhoto =
       photos.length > 0 && wish?.kind === 'picture' && /^(?:this|it|me|us)?\b/i.test(wish.topic)
-    if (wish && !isOfPhoto) {
+    // "He likes to draw" may be an answer.
+    if (wish && !isOfPhoto && (wish.topic || !expectation)) {
       // "Slides" alone answers what was offered.
       if (wish.topic || isAsked) scene.question.quoted ||= subject
       return fulfil(scene, workshop, wish)
@@ -162,12 +164,12 @@ function withoutMentions({ content = '', mention_users: mentions = [] }: Message
     .trim()
 }
 
-/** What a quoted message is about: a report about its title. */
+/** What a quoted message is about: a report about its title, and the assistant's own words about what stands out. */
 function subjectOf({ content = '', sender_user: sender }: MessagePayload): string {
   const made = objectIn(content)
   if (made) return String(made.title ?? '')
-  const named = sender?.id === assistantId ? /\*\*(.+?)\*\*/.exec(content)?.[1] : undefined
-  return named ?? content.replaceAll('**', '')
+  if (sender?.id === assistantId) return /\*\*(.+?)\*\*/.exec(content)?.[1] ?? ''
+  return content
 }
 
 const sharing: unknown[] = [

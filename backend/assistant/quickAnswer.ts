@@ -20,7 +20,7 @@ const answers: [words: RegExp, answer: Answer][] = [
       `**${Number(low) + Math.floor(Math.random() * (Math.abs(Number(high) - Number(low)) + 1))}**`,
   ],
   [
-    /^who (?:should|has to|must|gets to|is going to|will|pays|does|brings|starts|drives|cooks)\b/i,
+    /^who (?:should|has to|must|gets to|is going to|will|pays|does|brings|starts|drives|cooks|is the (?:\w+est|most)|[’']?s the (?:\w+est|most))\b/i,
     ({ group, backend }) => {
       const people = backend.groups.people(group)
       const names = people.map(({ userId }) => backend.groupMessages.person(group, userId))
@@ -47,6 +47,7 @@ const answers: [words: RegExp, answer: Answer][] = [
     /^what (?:did|does|has) (\p{L}+) (?:just )?(?:say|said|write|written|think)/iu,
     (scene, name) => lastOf(scene, name!),
   ],
+  [/^(?:where|when|is|does|did|has|will|can|what)\b/i, askThem],
   [/\b(?:poem|rhyme|haiku)\b(?: (?:for|about|on|to) (.+?))?[.?!]*$/i, (_, about) => poem(about)],
   [
     /\bweather\b|\b(?:going to|will it) (?:rain|snow)\b/i,
@@ -56,13 +57,33 @@ const answers: [words: RegExp, answer: Answer][] = [
     }),
   ],
   [
-    /^(?!(?:should|shall|do|does|is|are|can|would|which|what|who)\b)([\p{L}\d’' -]{2,24}) or ([\p{L}\d’' -]{2,24}?)(?: tonight| today| tomorrow| for (?:dinner|lunch))?\??$/iu,
-    (_, ...two) => `**${pick(two).replace(/^./, (letter) => letter.toUpperCase())}.** No discussion. 😄`,
+    /^(?!(?:should|shall|do|does|is|are|can|would|which|what|who)\b)((?:[\p{L}\d’' -]{2,24}(?:,| or )){1,5}[\p{L}\d’' -]{2,24}?)(?: tonight| today| tomorrow| for (?:dinner|lunch))?\??$/iu,
+    (_, list) => {
+      if (!list!.includes(' or ')) return undefined
+      const choice = pick(list!.split(/,? or |,/)).trim()
+      return `**${choice.charAt(0).toUpperCase()}${choice.slice(1)}.** No discussion. 😄`
+    },
   ],
 ]
 
 const bothWays =
   '- ☀️ **Sun**: something to eat from the market, the nearest water, and back when it gets dark\n- 🌧️ **Rain**: one museum, one long coffee, and a film for which everybody brings a blanket\n\nDecide at breakfast, and don’t look back.'
+
+/** "Where is Ben?" */
+function askThem({ backend, group, question: { asker, text } }: Scene): string | undefined {
+  const names = backend.groups
+    .people(group)
+    .filter(({ userId }) => userId !== asker.id)
+    .map(({ userId }) => backend.groupMessages.person(group, userId))
+    .map(({ usernick, username }) => usernick ?? username)
+  const name = names.find((name) =>
+    text
+      .toLowerCase()
+      .split(/[^\p{L}\p{N}]+/u)
+      .includes(name.toLowerCase()),
+  )
+  return name && `That only **${name}** can say. Write *@${name}*, and they hear of it.`
+}
 
 export function quickAnswer(scene: Scene): Saying | undefined {
   const { text, language } = scene.question

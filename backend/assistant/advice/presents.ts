@@ -6,11 +6,6 @@ export const findPresent = (): Saying => ({
 })
 
 /** "She likes hiking" */
-function presentFor(reply: string): Saying {
-  const likes = reply
-    .replace(/^.*?\b(?:likes?|loves?|enjoys?|into|mad about|fan of)\s+(?:to )?/i, '')
-    .replace(/[.!\s]+$/, '')
-  return {
-    text: `Then let it be something for **${likes}**:\n\n- **Under 20**: the small thing for it that they would never buy for themselves\n- **Around 50**: an hour with somebody who is really good at it\n- **Together**: a whole day of it with all of you, on a date that stands`,
-  }
-}
+const presentFor = (reply: string): Saying => ({
+  text: `**${reply.replace(/[.!\s]+$/, '')}**? That helps:\n\n- **Under 20**: the small thing for it that nobody buys for themselves\n- **Around 50**: an hour with somebody who is really good at it\n- **Together**: a whole day of it with all of you, on a date that stands`,
+})

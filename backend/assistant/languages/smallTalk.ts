@@ -1,7 +1,7 @@
 import type { Language } from './speech'
 
 /** What people say to anybody, by the answer that it gets. */
-type SmallTalk = 'hello' | 'well' | 'able' | 'thanks' | 'bye' | 'fine' | 'joke' | 'unable'
+type SmallTalk = 'hello' | 'well' | 'able' | 'thanks' | 'bye' | 'fine' | 'joke' | 'unable' | 'sorry'
 
 const greeting =
   'hi+|hey+|hello|hiya|yo|good (?:morning|evening|afternoon)|hola|buenos días|buenas(?: tardes)?|oi|olá|bom dia|boa tarde|salut|bonjour|bonsoir|coucou|hallo|moin|servus|guten (?:morgen|tag|abend)|halo|hai|selamat (?:pagi|siang|sore|malam|petang)|magandang (?:umaga|hapon|gabi)|kumusta|xin chào|chào(?: bạn)?|こんにちは|やあ|おはよう(?:ございます)?|こんばんは|안녕(?:하세요)?|你好|您好|嗨|早上好|สวัสดี(?:ครับ|ค่ะ)?|หวัดดี'
@@ -62,6 +62,9 @@ const kinds: [SmallTalk, RegExp][] = [
   ],
 ]
 
+const sorrows =
+  /\b(?:died|passed away|funeral|broke up|lost my (?:job|mum|mom|dad|dog|cat)|heartbroken|(?:i[’']?m|i am|so|feel) (?:\w+ )?(?:sad|sick|lonely)|crying|hurts|gestorben|traurig|krank|einsam|tut (?:mir )?weh|murió|triste|enferm[oa]|duele|morreu|doente|dói|est mort|malade|meninggal|sedih|sakit|namatay|malungkot|masakit)(?!\p{L})|qua đời|buồn|bị (?:ốm|đau)|เศร้า|ป่วย|เสียชีวิต|亡くな|悲しい|つらい|辛い|病気|돌아가셨|슬퍼|슬프|아파|去世|难过|伤心|生病/iu
+
 const thanks =
   /\b(?:thank(?:s| you)|thx|ty|tysm|perfect|great job|well done|danke|merci|gracias|terima kasih|makasih|salamat)\b|obrigad|cảm ơn|ありがとう|고마워|고맙|감사|谢谢|ขอบคุณ/iu
 
@@ -76,7 +79,9 @@ export function smallTalkIn(text: string): SmallTalk | undefined {
     .trim()
   const kind = kinds.find(([, words]) => words.test(bare))?.[0]
   const isThanks = text.length <= longestThanks && !isQuestion(text, 'en') && thanks.test(text)
-  return kind ?? (isThanks ? 'thanks' : undefined)
+  if (kind) return kind
+  if (isThanks) return 'thanks'
+  return !/[?？]/.test(text) && sorrows.test(text) ? 'sorry' : undefined
 }
 
 const opening = new RegExp(

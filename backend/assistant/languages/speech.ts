@@ -59,7 +59,7 @@ const scripts: [RegExp, Language][] = [
 /** Small words that no sentence does without. */
 const smallWords: Partial<Record<Language, string>> = {
   en: 'a an the and of for with about on in at is are what how who where when which can could you me us we i please thanks make draw create find to my our your it this that does should would have there any some show tell give need want do u r im be go like up out get know speak whats lets dont cant one two who’s',
-  es: 'el la los las un una unos de del en para por con sobre que qué cómo cuál dónde puedes podrías haz hazme haznos nos me hola gracias quiero dibuja busca investiga es está son tu mi nuestro nuestra nuestras nuestros muestra muéstrame cuando cuándo hacer hoy mañana eres estás',
+  es: 'el la los las un una unos de del en para por con sobre que qué cómo cuál dónde puedes podrías haz hazme haznos nos me hola gracias quiero dibuja busca investiga es está son tu mi nuestro nuestra nuestras nuestros muestra muéstrame cuando cuándo hacer hoy mañana eres estás estoy soy tengo',
   pt: 'o a os as um uma de do da dos das em para por com sobre que como qual onde você pode poderia faça nos me oi olá obrigado obrigada quero desenhe busque pesquise é são meu minha nosso nossa nossas mostre mostra você vocês não quando hoje amanhã fazer',
   fr: 'le la les un une des de du en au aux pour par avec sur que quoi comment quel quelle où tu peux pourrais fais nous moi je bonjour salut merci dessine cherche recherche écris est es ce cette ça va mon ma mes nos notre montre pas ne qui quand demain j c',
   de: 'der die das den dem ein eine einen und von für mit über auf im in am ist sind was wie wer wo wann welche kannst könntest du mir uns wir ich bitte danke hallo mach male mal such in recherchiere erstelle zeichne schreib dich mich mein meine dein unser unsere zeig gibt es habe haben hast hat nicht kein keine noch heute morgen zum zur sprichst deutsch',
@@ -75,7 +75,8 @@ const known = Object.entries(smallWords).map(
 /** In which language somebody writes. `usual` is that of their app, for what is too short to tell. */
 export function languageOf(text: string, usual: Language = 'en'): Language {
   const script = scripts.find(([letters]) => letters.test(text))
-  if (script) return script[1]
+  // A word or two of Japanese may be without kana.
+  if (script) return script[1] === 'zh' && usual === 'ja' && text.length < 5 ? usual : script[1]
   const words = text.toLowerCase().match(/\p{L}+/gu) ?? []
   const counts = known.map(([language, small]) => {
     const count = words.filter((word) => small.has(word)).length
