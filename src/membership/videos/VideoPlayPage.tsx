@@ -2,12 +2,11 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { Global } from '../../core/environment/Global'
-import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { clipboard } from '../../platform/clipboard/clipboard'
 import { shareOr } from '../../platform/share/shareOr'
+import { copyLink } from '../../ui/feedback/copyLink'
 import type { PictureName } from '../../ui/pictures/PictureName'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import type { FilmProps } from '../pages'
@@ -51,17 +50,13 @@ export const VideoPlayPage = observer(function VideoPlayPage({ videoUrl, coverUr
 const DesktopPanel = observer(function DesktopPanel() {
   const link = `${Global.globalBaseUrl}?redirectType=pcGuide&messageType=subscribe`
   const count = (event: AnalyticEvent) => locator.find(AnalyticsManager).event(event, { type: 'subscribe' })
-  const copyLink = async () => {
-    if (await clipboard.write(link)) showSuccessToast(S.current.copied)
-    else showFailToast(S.current.systemBusyPleaseTryAgain)
-  }
   const copy = () => {
     count(AnalyticEvent.subscribePlayCopylink)
-    void copyLink()
+    void copyLink(link)
   }
   const share = () => {
     count(AnalyticEvent.subscribePlayShare)
-    void shareOr({ url: link }, copyLink)
+    void shareOr({ url: link }, () => copyLink(link))
   }
   return (
     <section className={styles.desktop}>

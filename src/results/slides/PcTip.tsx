@@ -1,8 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { type CSSProperties, type ReactNode, useEffect, useState } from 'react'
-import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
 import { S } from '../../l10n/S'
-import { clipboard } from '../../platform/clipboard/clipboard'
+import { copyLink } from '../../ui/feedback/copyLink'
 import { AfterLayout } from '../../ui/widgets/AfterLayout'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
@@ -50,18 +49,15 @@ const TipText = observer(function TipText() {
   const text = S.current.pleaseVisitVididuridiOnYourPcToExperienceMoreFeaturesCopyAddress
   const [before, rest = ''] = text.split('{site}')
   const label = rest.indexOf('~') + 2
-  const copy = async () => {
-    if (await clipboard.write(site)) showSuccessToast(S.current.linkCopied)
-    else showFailToast(S.current.systemBusyPleaseTryAgain)
-  }
+  const copy = () => void copyLink(site, S.current.linkCopied)
   return (
     <>
       {before}
-      <button type="button" onClick={() => void copy()}>
+      <button type="button" onClick={copy}>
         {site}
       </button>
       {rest.slice(0, label)}
-      <button type="button" onClick={() => void copy()}>
+      <button type="button" onClick={copy}>
         {rest.slice(label)}
       </button>
     </>

@@ -1,11 +1,10 @@
 import { observer } from 'mobx-react-lite'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
-import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
 import { page } from '../../core/navigator/page'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
-import { clipboard } from '../../platform/clipboard/clipboard'
 import { shareOr } from '../../platform/share/shareOr'
+import { copyLink } from '../feedback/copyLink'
 import type { PictureName } from '../pictures/PictureName'
 import { PictureIcon } from '../widgets/PictureIcon'
 import { TapHigh } from '../widgets/TapHigh'
@@ -33,18 +32,14 @@ const ShareSheet = observer(function ShareSheet({ link, shareText, title, conten
   const count = (event: (typeof copyLinkEvent)[MessageToPcEnum]) =>
     locator.find(AnalyticsManager).event(event, { type: kind })
 
-  const copyLink = async () => {
-    if (await clipboard.write(link)) showSuccessToast(S.current.copied)
-    else showFailToast(S.current.systemBusyPleaseTryAgain)
-  }
   const copy = () => {
     count(copyLinkEvent[kind])
-    void copyLink()
+    void copyLink(link)
   }
   const share = () => {
     count(shareEvent[kind])
     const shared = { text: shareText, title: S.current.share }
-    void shareOr(shared, copyLink)
+    void shareOr(shared, () => copyLink(link))
   }
   return (
     <BottomSheet className={styles.sheet}>
