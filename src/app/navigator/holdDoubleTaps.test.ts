@@ -1,27 +1,53 @@
 // @vitest-environment jsdom
-import { expect, test, vi } from 'vitest'
-import { navigator } from '../../core/navigator/Navigator'
+import { expect, test } from 'vitest'
 import { holdDoubleTaps } from './holdDoubleTaps'
 
-test('the second of two quick taps does nothing where the first has opened a page, and what it always does elsewhere', () => {
+test('a tap counts on the page that the finger saw, not on what another has just opened or uncovered there', () => {
+  document.body.innerHTML =
+    '<div id="phone"><div id="home"></div><div id="chat"></div></div><div id="toast"></div>'
+  const [home, chat, toast] = ['home', 'chat', 'toast'].map((id) => document.getElementById(id)!) as [
+    HTMLElement,
+    HTMLElement,
+    HTMLElement,
+  ]
   holdDoubleTaps()
-  const open = (name: string) => void navigator.push({ name, kind: 'page', render: () => null })
-  open('/Home')
-  const tapped = vi.fn()
-  document.body.onclick = tapped
+  let count = 0
+  document.addEventListener('click', () => count++)
   let now = 0
-  const tap = (wait: number, x = 50) => {
-    const event = new MouseEvent('click', { bubbles: true, clientX: x, detail: 1 })
-    now += wait
+  const send = (type: string, on: Element, clientX: number) => {
+    const event = new PointerEvent(type, { bubbles: true, isPrimary: true, detail: 1, clientX })
     Object.defineProperty(event, 'timeStamp', { value: now })
-    document.body.dispatchEvent(event)
-    return tapped.mock.calls.length
+    on.dispatchEvent(event)
   }
-  expect([tap(1000), tap(150)]).toEqual([1, 2])
-  open('/A')
-  expect([tap(150), tap(150)]).toEqual([2, 3])
-  open('/B')
-  expect(tap(150, 90)).toBe(4)
-  open('/C')
-  expect(tap(400, 90)).toBe(5)
+  /** Whether it counts. */
+  const tap = (wait: number, on: Element, { x = 50, lifted = on } = {}) => {
+    const before = count
+    now += wait
+    send('pointerdown', on, x)
+    now += 60
+    send('click', lifted, x)
+    return count > before
+  }
+  const cases = {
+    quickOnOnePage: [tap(1000, chat), tap(100, chat), tap(100, chat)],
+    twiceOnWhatCloses: [tap(1000, chat), tap(100, home), tap(100, home)],
+    twiceOnWhatOpens: [tap(1000, home), tap(100, chat)],
+    twiceOnWhatFloats: [tap(1000, toast), tap(100, home)],
+    lookedBetween: [tap(1000, chat), tap(320, home)],
+    elsewhere: [tap(1000, chat), tap(100, home, { x: 90 })],
+    closedWhenLifted: [tap(1000, chat, { lifted: home })],
+  }
+  expect(cases).toEqual({
+    quickOnOnePage: [true, true, true],
+    twiceOnWhatCloses: [true, false, false],
+    twiceOnWhatOpens: [true, false],
+    twiceOnWhatFloats: [true, false],
+    lookedBetween: [true, true],
+    elsewhere: [true, true],
+    closedWhenLifted: [false],
+  })
+
+  chat.dataset.leaving = 'true'
+  chat.getBoundingClientRect = () => new DOMRect(200, 0, 400, 800)
+  expect([tap(1000, home, { x: 300 }), tap(1000, home, { x: 100 })]).toEqual([false, true])
 })

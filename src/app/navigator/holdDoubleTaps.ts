@@ -1,27 +1,51 @@
-import { navigator } from '../../core/navigator/Navigator'
-
 /** In milliseconds and pixels: what comes so soon and so near belongs to the tap before it. */
 const [soon, near] = [300, 24]
 
 /**
- * Some people tap everything twice. The second tap would fall on what the first has opened, and close it again or go on
- * from there.
+ * Some people tap everything twice. The second tap would fall on what the first has opened, or on what lay beneath the
+ * page that it has closed. A tap counts only on the page that the finger saw; on one and the same, all do.
  */
 export function holdDoubleTaps(): void {
-  let last = { time: -soon, x: 0, y: 0, depth: 0 }
-  document.addEventListener(
-    'click',
-    (event) => {
-      // Keys and screen readers click as well.
-      if (event.detail === 0) return
-      const { timeStamp: time, clientX: x, clientY: y } = event
-      const isSecond = time - last.time < soon && Math.hypot(x - last.x, y - last.y) < near
-      const hasOpened = navigator.stack.length > last.depth
-      last = { time, x, y, depth: navigator.stack.length }
-      if (!isSecond || !hasOpened) return
-      event.preventDefault()
-      event.stopPropagation()
-    },
-    true,
-  )
+  let last = { time: -soon, x: 0, y: 0 }
+  /** Where the first of several quick taps fell. */
+  let firstPage: Element | null = null
+  let touched: Element | null = null
+  let isHeld = false
+
+  const down = (event: PointerEvent) => {
+    if (!event.isPrimary) return
+    const { timeStamp: time, clientX: x, clientY: y } = event
+    touched = pageOf(event)
+    const isNext = time - last.time < soon && Math.hypot(x - last.x, y - last.y) < near
+    if (!isNext) firstPage = touched
+    isHeld = touched !== firstPage || isBeneathLeaving(touched, x, y)
+  }
+  const tap = (event: MouseEvent) => {
+    // Keys and screen readers click as well.
+    if (event.detail === 0) return
+    if (event.type === 'click') last = { time: event.timeStamp, x: event.clientX, y: event.clientY }
+    // Some pages close as soon as the finger is lifted; the browser makes its click of it afterwards.
+    if (!isHeld && pageOf(event) === touched) return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  document.addEventListener('pointerdown', down, true)
+  // A field takes the focus before the click.
+  document.addEventListener('mousedown', tap, true)
+  document.addEventListener('click', tap, true)
+}
+
+/** Null for what floats above all pages. */
+const pageOf = ({ target }: Event) => (target instanceof Element ? target.closest('#phone > *') : null)
+
+/** What is on its way out lets taps through, though it still hides what they would fall on. */
+function isBeneathLeaving(page: Element | null, x: number, y: number): boolean {
+  for (let above = page?.nextElementSibling; above; above = above.nextElementSibling) {
+    if (!above.matches('[data-leaving]')) continue
+    const { left, right, top, bottom } = (
+      above.querySelector('[role="dialog"]') ?? above
+    ).getBoundingClientRect()
+    if (x >= left && x < right && y >= top && y < bottom) return true
+  }
+  return false
 }
