@@ -51,7 +51,7 @@ export function forTests(): void {
   if (origin !== 'null') localStorage.setItem('zorvi.isShowTeenModeGuide', 'true')
   // Tests tap faster than people do: the app would take two taps for a double one, and hold the second.
   const asKey = (event: Event) => Object.defineProperty(event, 'detail', { value: 0, configurable: true })
-  addEventListener('click', asKey, true)
+  for (const type of ['mousedown', 'click']) addEventListener(type, asKey, true)
 }
 
 export { expect }
