@@ -37,7 +37,8 @@ test('a person changes picture, name, birthday and gender, and keeps them', asyn
   await sheet.getByLabel('Birthday').fill('2000-01-05')
   await expect(sheet.getByText('January 5, 2000')).toBeVisible()
   await button(page, 'Gender').tap()
-  await page.getByText('Non-binary').tap()
+  const wheel = page.getByRole('dialog', { name: 'Gender' }).getByRole('listbox', { name: 'Gender' })
+  await wheel.getByText('Non-binary').tap()
   await button(page, 'Done').tap()
   await expect(button(page, 'Gender')).toContainText('Non-binary')
 
