@@ -4,6 +4,8 @@ import type { Wish } from './wishes'
 /** What the assistant says, and what it makes of the answer when it has asked something. */
 export interface Saying {
   text: string
+  /** In a message of its own: of a long one people see the beginning. */
+  question?: string
   /** The first that fits. */
   next?: Next[]
   /** What "make slides of it" is about then. */

@@ -22,10 +22,15 @@ interface Topic {
 const pair =
   /(?:which (?:one )?is better,?|compare|between|better[,:]?|should (?:i|we) (?:take|get|buy|choose|go to|go for)|^)\s*(?:the |a |an )?(.{2,40}?),? (?:and|or|vs\.?|versus|with) (?:the |a |an )?(.{2,40}?)(?: for (?:me|us))?[?.!]*$/i
 
-function weigh(question: string): Saying {
-  const [, one = 'the first', other = 'the second'] = pair.exec(question) ?? []
-  const text = `**${one.charAt(0).toUpperCase() + one.slice(1)}** or **${other}**? I would put three questions to both:\n\n| | Ask |\n|---|---|\n| **Money** | What does it cost after a year, not today? |\n| **Time** | Which one is easier on an ordinary Tuesday? |\n| **Regret** | Which one would you miss? |\n\nStill level? Take the one that is easier to undo. Shall I compare them properly, with sources?`
-  return { text, next: [{ words: yes, answer: () => ({ kind: 'research', topic: `${one} or ${other}` }) }] }
+function weigh(asked: string): Saying {
+  const [, one = 'the first', other = 'the second'] = pair.exec(asked) ?? []
+  const text = `**${one.charAt(0).toUpperCase() + one.slice(1)}** or **${other}**? I would put three questions to both:\n\n| | Ask |\n|---|---|\n| **Money** | What does it cost after a year, not today? |\n| **Time** | Which one is easier on an ordinary Tuesday? |\n| **Regret** | Which one would you miss? |\n\nStill level? Take the one that is easier to undo.`
+  const question = 'Shall I compare them properly, with sources?'
+  return {
+    text,
+    question,
+    next: [{ words: yes, answer: () => ({ kind: 'research', topic: `${one} or ${other}` }) }],
+  }
 }
 
 /** The first that fits. */

@@ -64,7 +64,7 @@ test('thinks first, then answers in one message that grows', async () => {
 test('takes up what it has asked, in the language of the talk', async () => {
   // What it asks stands at the end of its words.
   const talk: [says: string, answer: string][] = [
-    ['Hey Zorvi, what can you do for me?', 'look things up'],
+    ['Hey Zorvi, what can you do for me?', '**search** for things'],
     ['Plan a trip', 'for how many days?'],
     ['lisbon, 4 days', 'where to stay?'],
     ['something vegetarian for dinner', 'shopping list?'],

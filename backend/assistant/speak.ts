@@ -8,9 +8,10 @@ import type { Wish } from './wishes'
 export async function speak(scene: Scene, workshop: Workshop, saying: Saying | Wish): Promise<void> {
   if ('kind' in saying) return fulfil(scene, workshop, saying)
   const { asker, group } = scene.question
-  const { text, next = [], subject } = saying
+  const { text, question, next = [], subject } = saying
   await scene.think()
   await scene.stream(text.replaceAll('{name}', () => asker.usernick ?? asker.username))
+  if (question) await scene.stream(question)
   const expected = next.map(({ words, answer }) => ({
     words,
     play: (then: Scene) => speak(then, workshop, answer(then.question.text)),

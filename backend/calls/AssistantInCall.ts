@@ -43,7 +43,8 @@ export class AssistantInCall {
       this.backend.fulfilWish(group, person, saying, language)
       return
     }
-    const answer = saying.text.replaceAll('{name}', () => person.username)
+    const whole = [saying.text, saying.question].filter(Boolean).join('\n\n')
+    const answer = whole.replaceAll('{name}', () => person.username)
     const words = aloud(answer, language).split(' ')
     for (let count = 3; count < words.length; count += 3) {
       this.speak(group, words.slice(0, count).join(' '), false, language)

@@ -50,7 +50,8 @@ export function cook(question: string, turn = 0): Saying {
   const fitting = isMeatless ? dishes.filter(({ hasMeat }) => !hasMeat) : dishes
   const { text, shopping } = fitting[turn % fitting.length]!
   return {
-    text: `${text}\n\nShall I write the shopping list?`,
+    text,
+    question: 'Shall I write the shopping list?',
     next: [
       { words: meatless, answer: (reply) => cook(reply, turn + 1) },
       { words: more, answer: () => cook(question, turn + 1) },

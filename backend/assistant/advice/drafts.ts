@@ -83,7 +83,8 @@ export function draft(question: string, manner: Manner = 'usual'): Saying {
   }
   const text = isInvitation ? invitations[manner](about) : letters[manner](to ?? 'there', about)
   return {
-    text: `${text}\n\nI can make it *shorter*, *more formal* or *funnier*.`,
+    text,
+    question: 'I can make it *shorter*, *more formal* or *funnier*.',
     next: manners.map(([other, words]) => ({ words, answer: () => draft(question, other) })),
   }
 }
