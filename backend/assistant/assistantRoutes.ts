@@ -66,7 +66,13 @@ export function assistantRoutes(backend: Backend): void {
     const group = groups.byIm(message.groupId)
     const payload = groupMessages.read(message)
     const askerId = accountId(message.from)
-    if (!group || !isAsked(group, askerId, payload)) return
+    if (!group) return
+    const isMeant = isAsked(group, askerId, payload)
+    if (
+      !isMeant &&
+      !(isPlain(askerId, payload) && workshop.expectations.isAnswer(group.id, payload.content!))
+    )
+      return
     const text = withoutGreeting(withoutMentions(payload).slice(0, longestQuestion))
     const { parent } = payload
     const language = languageOf(text, spoken.get(group.id) ?? languages.get(askerId))
@@ -193,6 +199,12 @@ function photosIn({ attachments = [], content, content_type: contentType }: Mess
   const { vtype, link_url: made } = objectIn(content) ?? {}
   return [...attached, vtype === 'image' && made].filter((url) => typeof url === 'string')
 }
+
+/** Said by somebody to the whole group. */
+const isPlain = (
+  askerId: string,
+  { content, mention_users: mentions, message_type, parent }: MessagePayload,
+) => askerId !== assistantId && message_type === MessageType.chat && !!content && !mentions?.length && !parent
 
 /** By a mention, by a reply to it, or by any word in a person's own group with it. */
 function isAsked(group: Group, askerId: string, payload: MessagePayload): boolean {
