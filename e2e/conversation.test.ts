@@ -101,6 +101,14 @@ test('what is being read stays where it is, and the newest is one tap away', asy
   await expect(ben.messages.last()).toContainText('View all')
   expect(Math.abs((await placeOf(message)) - place)).toBeLessThan(1)
 
+  // Turned by mistake, and back.
+  const upright = page.viewportSize()!
+  const read = await notesInSight(ana.messages)
+  await page.setViewportSize({ width: upright.height, height: upright.width })
+  await expect.poll(async () => read.includes((await notesInSight(ana.messages)).at(-1)!)).toBe(true)
+  await page.setViewportSize(upright)
+  await expect.poll(async () => Math.abs((await placeOf(message)) - place)).toBeLessThan(2)
+
   await ana.wayBack.tap()
   await expect(ana.messages.last()).toHaveAttribute('data-role', 'zovri')
   await expect(ana.messages.last()).toBeInViewport()
@@ -176,6 +184,16 @@ test('a quote from long ago leads to its place, and there it stays', async ({ pa
   const { y, height } = (await message.boundingBox())!
   expect(Math.abs(y + height / 2 - 430)).toBeLessThan(60)
 })
+
+/** Oldest first. */
+const notesInSight = (messages: Locator) =>
+  messages.evaluateAll((all) =>
+    all.flatMap((message) => {
+      const { top, bottom } = message.getBoundingClientRect()
+      const isSeen = bottom > 60 && top < innerHeight - 70
+      return (isSeen && /Note \d+:/.exec(message.textContent ?? '')?.[0]) || []
+    }),
+  )
 
 /** One of the messages that `fillConversation` has written, as soon as it lies still. */
 async function inSight(messages: Locator): Promise<Locator> {

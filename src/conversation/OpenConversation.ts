@@ -111,7 +111,7 @@ export abstract class OpenConversation<Composer extends MessageInputController> 
       }),
       appLifecycle.observe(readWhatIsSeen),
       whenKeyboardMoves((isShown) => {
-        if (isShown) this.scroll.toNewest({ isAnimated: false })
+        if (isShown) this.scroll.keyboardShown()
         else composer.keyboardHidden()
       }),
       () => composer.onClose(),

@@ -12,6 +12,8 @@ const settlingTime = 300
 /** On a busy phone that may be a single frame, after which much has yet to be drawn. */
 const settlingFrames = 6
 const longestSettling = 10_000
+/** Until a keyboard that was open before the phone was turned is open again. */
+const turningTime = 1000
 /** How many screens before the oldest message the next page is asked for. */
 const ahead = 2
 
@@ -26,6 +28,13 @@ export class MessageScroll {
   private view!: HTMLElement
   private list!: HTMLElement
   private newest: { row: Element; height: number } | undefined
+  /** The lowest row in sight, and how much of it there is to be seen; missing at the newest end. */
+  private lowest: { name: string; share: number } | undefined
+  private width = 0
+  private holding = new AbortController()
+  private turnedAt = Number.NEGATIVE_INFINITY
+  /** Settled when the rows have their new heights. */
+  private turn: Promise<void> | undefined
   private gliding: { distance: number; animation: Animation } | undefined
 
   constructor(
@@ -57,10 +66,16 @@ export class MessageScroll {
 
   toNewest({ isAnimated = true } = {}): void {
     const { offset, view } = this
+    this.holding.abort()
     if (offset === 0) return
     this.draw(this.sections.all.length - 1)
     view.scrollTop = 0
     if (isAnimated) this.glide(Math.min(offset, view.clientHeight))
+  }
+
+  /** Whoever begins to write wants to see the newest; but a turn of the phone has the keyboard go and come, too. */
+  keyboardShown(): void {
+    if (performance.now() - this.turnedAt > turningTime) this.toNewest({ isAnimated: false })
   }
 
   /** Resolves when the message stands in the middle of the screen. */
@@ -73,13 +88,22 @@ export class MessageScroll {
     const isNear = Math.abs(distance) < view.clientHeight
     view.scrollBy({ top: distance, behavior: isNear ? 'smooth' : 'instant' })
     if (isNear) await scrollEnd(view)
-    void this.keepInMiddle(message)
+    void this.hold(() => {
+      // What was far a moment ago may be left out once more before it is drawn for good.
+      const part = this.rowOf(message) ?? this.sectionOf(message)
+      return part && middle(part) - middle(view)
+    })
   }
 
-  /** The sections around it get their real heights only now that they are near, and would move it once more. */
-  private async keepInMiddle(message: GroupChatMessageModel): Promise<void> {
+  /**
+   * Keeps a part of the list in its place, until the user scrolls. The sections around it get their real heights only
+   * now that they are near, and would move it once more.
+   */
+  private async hold(distance: () => number | null | undefined): Promise<void> {
     const { view } = this
+    this.holding.abort()
     const touched = new AbortController()
+    this.holding = touched
     for (const event of ['touchstart', 'wheel', 'keydown']) {
       view.addEventListener(event, () => touched.abort(), { passive: true, signal: touched.signal })
     }
@@ -91,17 +115,39 @@ export class MessageScroll {
       if (now - start > longestSettling) break
       if (framesStill >= settlingFrames && now - moved > settlingTime) break
       framesStill++
-      // What was far a moment ago may be left out once more before it is drawn for good.
-      const row = this.rowOf(message) ?? this.sectionOf(message)
-      if (!row) break
+      const left = distance()
+      if (typeof left !== 'number') break
       const before = view.scrollTop
-      const distance = middle(row) - middle(view)
-      if (Math.abs(distance) >= 1) view.scrollBy({ top: distance, behavior: 'instant' })
+      if (Math.abs(left) >= 1) view.scrollBy({ top: left, behavior: 'instant' })
       if (this.isDrawnAround() && view.scrollTop === before) continue
       moved = now
       framesStill = 0
     }
     touched.abort()
+  }
+
+  /** The phone was turned: all rows have other heights, and what was read would be somewhere else. */
+  private turned(): void {
+    const { lowest, view } = this
+    if (!lowest || this.offset === 0) return
+    const distance = () => {
+      const row = view.querySelector(`[data-message="${lowest.name}"]`)?.getBoundingClientRect()
+      return row && row.top + row.height * lowest.share - view.getBoundingClientRect().bottom
+    }
+    this.turnedAt = performance.now()
+    view.scrollTop += distance() ?? 0
+    const turn = this.hold(distance).then(() => {
+      if (this.turn === turn) this.turn = undefined
+    })
+    this.turn = turn
+  }
+
+  private findLowest(): void {
+    const end = this.view.getBoundingClientRect().bottom
+    const rows = this.offset > 0 ? [...this.view.querySelectorAll<HTMLElement>('[data-message]')] : []
+    const row = rows.findLast((row) => row.getBoundingClientRect().top < end)
+    const { top = 0, height = 1 } = row?.getBoundingClientRect() ?? {}
+    this.lowest = row && { name: row.dataset.message!, share: (end - top) / height }
   }
 
   /** Returns the way back to what is on the screen now. */
@@ -162,6 +208,7 @@ export class MessageScroll {
 
   private readonly scrollEnded = () => {
     if (this.offset > 0 && this.offset < nearlyNewest) this.view.scrollTo({ top: 0, behavior: 'smooth' })
+    if (!this.turn) this.findLowest()
   }
 
   /** At the newest end, what arrives or grows pushes the others up gently. */
@@ -173,7 +220,11 @@ export class MessageScroll {
     const row = list.lastElementChild?.lastElementChild?.lastElementChild
     this.newest = row ? { row, height: heightFrom(row) } : undefined
     this.loadOlder()
-    if (growth <= 0 || this.offset > 0) return
+    const { width } = this
+    // It has none while it is out of sight.
+    this.width = list.offsetWidth || width
+    if (width !== this.width) this.turned()
+    if (growth <= 0 || this.offset > 0 || width !== this.width) return
     // In a short conversation there is room below, and nothing moves.
     this.glide(Math.min(growth, list.offsetHeight - view.clientHeight, view.clientHeight))
     if (row !== newest?.row) row?.animate([{ opacity: 0 }, { opacity: 1 }], 200)
