@@ -13,19 +13,20 @@ import { DoubleRowImageList } from './home/DoubleRowImageList'
 export const GamesSection = observer(function GamesSection() {
   // Whoever sees them may soon open one.
   useEffect(() => whenAtRest(() => groupChatGamePage.preload()), [])
-  const hasGames = groupGameLogic().gamePages.length > 0
-  if (!hasGames) return null
+  const { gamePages, areGamesComing } = groupGameLogic()
   return (
-    <section className={styles.games}>
-      <header className={styles.head}>
-        <PictureIcon name="group_game_icon" size={22} />
-        <h2>{S.current.plotsCharacters}</h2>
-        <TapHigh className={styles.more} onTap={() => void gameCenter.open({})}>
-          {S.current.more}
-          <PictureIcon name="game_right_gray" size={14} />
-        </TapHigh>
-      </header>
-      <DoubleRowImageList />
+    <section className={styles.place} data-empty={!(gamePages.length || areGamesComing) || undefined}>
+      <div className={styles.games}>
+        <header className={styles.head}>
+          <PictureIcon name="group_game_icon" size={22} />
+          <h2>{S.current.plotsCharacters}</h2>
+          <TapHigh className={styles.more} onTap={() => void gameCenter.open({})}>
+            {S.current.more}
+            <PictureIcon name="game_right_gray" size={14} />
+          </TapHigh>
+        </header>
+        <DoubleRowImageList />
+      </div>
     </section>
   )
 })

@@ -39,6 +39,8 @@ export class GroupGameLogic {
   dataType3Games: readonly GameListModel[] = []
   isDoubleRow = false
   gamePages: readonly (readonly GameListModel[])[] = []
+  /** Until it is known whether there are any for the home page, their place is kept. */
+  areGamesComing = true
 
   private endings: (() => void)[] = []
 
@@ -50,6 +52,7 @@ export class GroupGameLogic {
       dataType2Games: observableRef,
       dataType3Games: observableRef,
       gamePages: observableRef,
+      areGamesComing: observable,
       set: action,
     })
   }
@@ -104,7 +107,9 @@ export class GroupGameLogic {
   /** The games of the home page; at the start with their first pictures. */
   async getOutsideGameList({ isPreload = true } = {}): Promise<void> {
     const { answer, text } = await ask(getGameListByShowType, {})
-    if (!answer?.success || !answer.data_type_1.length || !answer.data_type_2.length) return
+    if (!answer?.success || !answer.data_type_1.length || !answer.data_type_2.length) {
+      return this.set({ areGamesComing: false })
+    }
     const { data_type_1, data_type_2, data_type_3 } = answer
     gamesInPlay().learn([...data_type_1, ...data_type_2, ...data_type_3])
     this.setRows(data_type_1, data_type_2, data_type_3)
@@ -119,6 +124,7 @@ export class GroupGameLogic {
     const [dataType1Games, dataType2Games, dataType3Games] = rows.map(GameDoor.filtrateGameListForTeenMode)
     this.set({ dataType1Games, dataType2Games, dataType3Games } as Partial<GroupGameLogic>)
     this.handleGameList()
+    this.set({ areGamesComing: false })
   }
 
   /** Makes the pages of the home page, and lets some cards of one of them move. */

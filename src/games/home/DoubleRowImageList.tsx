@@ -2,11 +2,13 @@ import { observer } from 'mobx-react-lite'
 import { type TouchEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
+import { storedGroups } from '../../im/storedGroups'
 import type { GameListModel } from '../../model/game/GameListModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { GameDoor } from '../../routes/GameDoor'
 import { gameCenter } from '../../routes/pages'
 import { units } from '../../ui/look/units'
+import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { painted } from '../../ui/widgets/painted'
 import { GameHomeAiItemLay, GameHomeItemLay } from '../catalogue/GameCards'
@@ -29,7 +31,12 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
   useEffect(() => void painted().then(() => setPainted(true)), [])
   const agora = locator.maybeFind(AgoraLogic)
   const isSmall = Math.min(screen.width, screen.height) < 360
-  const isDoubleRow = !isSmall && (agora?.conversationList.length ?? 0) <= fewGroups
+  const groups = agora
+    ? agora.conversationList.length || storedGroups.getFirstGroups(agora.agoraUserId).length
+    : 0
+  // At the first sign-in the conversations come later: they don't push about what is there already.
+  const [isNew] = useState(groups === 0)
+  const isDoubleRow = !isSmall && (isNew || groups <= fewGroups)
   const pages = logic.gamePages
   const pull = usePull(pager, () => void gameCenter.open({}))
 
@@ -60,6 +67,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
         onScrollEnd={settle}
         {...pull.handlers}
       >
+        {pages.length === 0 && <ComingCards />}
         {pages.map((games, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the first stays the first
           <div key={index} className={styles.page}>
@@ -86,6 +94,17 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
     </div>
   )
 })
+
+const ComingCards = () => (
+  <div className={styles.page} aria-hidden>
+    {Array.from({ length: 6 }, (_, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
+      <div key={index}>
+        <BuildShimmerContainer radius={8} />
+      </div>
+    ))}
+  </div>
+)
 
 const StripCard = observer(function StripCard({ game, onTap }: { game: GameListModel; onTap: () => void }) {
   const Card = game.gameCategory === 'persona' ? GameHomeAiItemLay : GameHomeItemLay
