@@ -5,7 +5,7 @@ export interface Figure {
   /** What was measured, as a person would say it. */
   name: string
   value: number
-  unit: 'kB' | 'ms' | 'fps' | '×' | 'frames'
+  unit: 'kB' | 'ms' | 'fps' | '×' | '%' | 'frames'
   /** Where it begins to hurt. */
   limit?: number
 }

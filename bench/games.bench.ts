@@ -70,7 +70,7 @@ async function catalogue(phone: BrowserContext): Promise<Figure[]> {
     address.searchParams.set('page', '1')
     const answer = await route.fetch({ url: `${address}` }).then((reply) => reply.json())
     // Each has pictures of its own, as far as the phone can know.
-    const own = (value: unknown) => (/\.(webp|avif)$/.test(`${value}`) ? `${value}?${number}` : value)
+    const own = (value: unknown) => (/\.(webp|mp4)$/.test(`${value}`) ? `${value}?${number}` : value)
     const data = answer.data.map((game: Record<string, unknown>) => ({
       ...Object.fromEntries(Object.entries(game).map(([key, value]) => [key, own(value)])),
       game_id: `${game.game_id}-${number}`,
@@ -83,7 +83,7 @@ async function catalogue(phone: BrowserContext): Promise<Figure[]> {
     for (let seen = cardsPerPage; seen <= cards; seen += cardsPerPage) {
       await browser.send('Input.synthesizeScrollGesture', { x: 200, y: 500, yDistance: -2600, speed: 2500 })
       // They begin to move when the list has come to rest.
-      await page.waitForTimeout(300)
+      await page.waitForTimeout(1500)
       mostMoving = Math.max(
         mostMoving,
         await page.locator('[data-route="/GameCenter"] [data-moving]').count(),

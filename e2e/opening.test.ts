@@ -13,6 +13,32 @@ test('signs in, and is still signed in after a reload', async ({ page }) => {
   expect(faults).toEqual([])
 })
 
+test('the stories have their place before they come, and move while somebody looks', async ({
+  page,
+  context,
+}) => {
+  let send = () => {}
+  const isWanted = new Promise<void>((resolve) => {
+    send = resolve
+  })
+  await context.route('**/get_game_list_by_show_type*', (route) => isWanted.then(() => route.continue()))
+  await signIn(page)
+  await page.getByText('Lisbon in May').waitFor()
+  const place = () => page.getByRole('heading', { name: 'Chats' }).boundingBox()
+  const before = await place()
+
+  send()
+  const isStill = () =>
+    page
+      .locator('video')
+      .first()
+      .evaluate((film: HTMLVideoElement) => film.paused)
+  await expect.poll(isStill, { timeout: 45_000 }).toBe(false)
+  expect(await place()).toEqual(before)
+  await page.getByRole('button', { name: 'Profile' }).tap()
+  await expect.poll(isStill).toBe(true)
+})
+
 test('whoever opens the app without a network can call once there is one', async ({ page, context }) => {
   await signIn(page)
   await page.getByText('Lisbon in May').waitFor()

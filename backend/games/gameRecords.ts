@@ -28,7 +28,7 @@ export function catalogueRecord(game: Game, origin: string, ownGroup?: Group) {
     game_setting_image: picture,
     game_share_image: picture,
     game_thumbnail: picture,
-    game_new_version_list_image: `${origin}/files/games/${game.id}.avif`,
+    game_new_version_list_image: `${origin}/files/games/${game.id}.mp4`,
     game_new_version_list_image_thumbnail: picture,
     game_active_value: game.activity,
     game_is_teen_mode: game.isForAdults ?? false,

@@ -35,7 +35,6 @@ import { Speaker } from './voices/Speaker'
 const folder = new URL('./media/', import.meta.url)
 const types: Record<string, string> = {
   '.webp': 'image/webp',
-  '.avif': 'image/avif',
   '.mp4': 'video/mp4',
   '.ogg': 'audio/ogg',
 }

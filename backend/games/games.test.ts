@@ -179,7 +179,7 @@ test('what was told can be heard', async () => {
 
 test('all pictures, films and sounds of the stories are there', async () => {
   const named = JSON.stringify(games).match(/[\w-]+\.(webp|ogg|mp4)/g)!
-  const pictures = games.flatMap(({ id }) => [`${id}.webp`, `${id}.avif`])
+  const pictures = games.flatMap(({ id }) => [`${id}.webp`, `${id}.mp4`])
   for (const name of new Set([...named, ...pictures])) {
     expect((await app.inject(`/files/games/${name}`)).statusCode, name).toBe(200)
   }

@@ -18,12 +18,17 @@ const films = { 'the-light': 'the-light.mp4', 'night-tram': 'last-tram.mp4' }
 /** They only move behind the story, again and again. */
 const scenes = ['dark-lamp', 'the-halcyon']
 const [seconds, filmRate] = [7, 24]
+/** Not every Chromium can decode H.264. */
+const vp9 = ['-c:v', 'libvpx-vp9', '-b:v', '0', '-pix_fmt', 'yuv420p', '-movflags', '+faststart']
 /** The end of a scene fades into its beginning, for one second. */
 const round =
   'split[a][b];[a]trim=1,setpts=PTS-STARTPTS[body];[b]trim=end=1,setpts=PTS-STARTPTS[head];[body][head]xfade=duration=1:offset=6'
 
-/** A card's picture moves there and back again, and comes a little nearer. */
-const card = { seconds: 8, rate: 12, scale: 0.8 }
+/**
+ * A card's picture moves there and back again, and comes a little nearer. As large as the catalogue shows it on a phone
+ * with three dots a point.
+ */
+const card = { seconds: 8, rate: 12, scale: 0.88 }
 
 function* cardFrames(name: string) {
   const { seconds, rate, scale } = card
@@ -94,40 +99,16 @@ for (const name of chosen.length ? chosen : Object.keys(art)) {
   const crop = ['-vf', 'crop=ih*0.75:ih', '-frames:v', '1', '-c:v', 'libwebp', '-quality', '80']
   if (!isScene) await encode([frame(name, 1.25)], 1.25, [...crop, `${media}${name}.webp`])
   if (games.some(({ id }) => id === name)) {
-    const moving = [
-      '-vf',
-      'crop=ih*0.75:ih',
-      '-c:v',
-      'libaom-av1',
-      '-crf',
-      '36',
-      '-b:v',
-      '0',
-      '-cpu-used',
-      '3',
-    ]
-    const options = [...moving, '-pix_fmt', 'yuv420p', '-g', '200', `${media}${name}.avif`]
-    await encode(cardFrames(name), card.scale, options, card.rate)
+    const options = ['-vf', 'crop=ih*0.75:ih', ...vp9, '-crf', '34', '-cpu-used', '3', '-g', '200']
+    await encode(cardFrames(name), card.scale, [...options, `${media}${name}.mp4`], card.rate)
   }
   const film = isScene ? `${name}.mp4` : films[name as keyof typeof films]
   if (film) {
     const frames = function* () {
       for (let i = 0; i < (seconds + Number(isScene)) * filmRate; i++) yield frame(name, 1.2, i / filmRate)
     }
-    // VP9: not every Chromium can decode H.264.
-    const video = [
-      '-vf',
-      isScene ? `crop=540:960,${round}` : 'crop=540:960',
-      '-c:v',
-      'libvpx-vp9',
-      '-crf',
-      '36',
-      '-b:v',
-      '0',
-      '-pix_fmt',
-      'yuv420p',
-    ]
-    await encode(frames(), 1.2, [...video, '-movflags', '+faststart', media + film])
+    const crop = isScene ? `crop=540:960,${round}` : 'crop=540:960'
+    await encode(frames(), 1.2, ['-vf', crop, ...vp9, '-crf', '36', media + film])
   }
   console.log(name)
 }

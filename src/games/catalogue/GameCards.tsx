@@ -9,6 +9,7 @@ import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './GameCards.module.css'
+import { MovingPicture } from './MovingPicture'
 
 interface Props {
   name: string
@@ -16,7 +17,7 @@ interface Props {
   activityValue: number
   /** The moving picture, or a still one. */
   imageUrl: string
-  /** Stands there until the picture has come. */
+  /** Stands there at once, and stays beneath the moving one. */
   thumbnailUrl: string
   onTap: () => void
   /** From the top and the right. */
@@ -81,12 +82,10 @@ function GameCard({
   fireMargin = 6,
   children,
   onTap,
-  ...image
+  imageUrl,
+  thumbnailUrl,
 }: CardProps) {
-  const isLow = DeviceUtil.isLowRamDevice()
-  const { imageUrl, thumbnailUrl } = image
-  const still = isLow ? <BuildShimmerContainer tone="grey" /> : <GameThumbnailImage url={thumbnailUrl} />
-  const isMoving = !isLow && imageUrl !== thumbnailUrl
+  const isMoving = !DeviceUtil.isLowRamDevice() && imageUrl !== '' && imageUrl !== thumbnailUrl
   return (
     <TapHigh
       className={`${styles.card} ${className}`}
@@ -94,7 +93,8 @@ function GameCard({
       aria-label={name}
       data-moving={isMoving || undefined}
     >
-      <NetworkImage url={isLow ? thumbnailUrl : imageUrl} placeholder={still} errorView={still} />
+      <GameThumbnailImage url={thumbnailUrl} />
+      {isMoving && <MovingPicture key={imageUrl} url={imageUrl} />}
       <span className={styles.fire} style={{ top: units(fireMargin), right: units(fireMargin) }}>
         <PictureIcon name="game_fire" size={14} />
         {formatShort(activityValue)}
@@ -106,5 +106,6 @@ function GameCard({
 
 export function GameThumbnailImage({ url }: { url: string }) {
   const shimmer = <BuildShimmerContainer tone="grey" />
-  return url ? <NetworkImage url={url} placeholder={shimmer} /> : shimmer
+  const errorView = DeviceUtil.isLowRamDevice() && shimmer
+  return url ? <NetworkImage url={url} placeholder={shimmer} errorView={errorView} /> : shimmer
 }
