@@ -13,7 +13,7 @@ const settlingTime = 300
 const settlingFrames = 6
 const longestSettling = 10_000
 /** Until a keyboard that was open before the phone was turned is open again. */
-const turningTime = 1000
+const turningTime = 1500
 /** How many screens before the oldest message the next page is asked for. */
 const ahead = 2
 
@@ -199,6 +199,7 @@ export class MessageScroll {
 
   private readonly scrolled = () => {
     this.loadOlder()
+    if (!this.turn) this.findLowest()
     const isFar = this.offset > window.innerHeight
     if (isFar === this.controller.showScrollToBottom) return
     runInAction(() => {
@@ -208,7 +209,6 @@ export class MessageScroll {
 
   private readonly scrollEnded = () => {
     if (this.offset > 0 && this.offset < nearlyNewest) this.view.scrollTo({ top: 0, behavior: 'smooth' })
-    if (!this.turn) this.findLowest()
   }
 
   /** At the newest end, what arrives or grows pushes the others up gently. */

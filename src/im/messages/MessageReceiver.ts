@@ -21,7 +21,7 @@ const isToBeRead = ({ body, notification_type, sender_user }: GroupChatMessageMo
   sender_user !== undefined && (body.kind !== 'notice' || notification_type === 'game_aigc_generated')
 
 /** What is said in a call has to be understood first, and comes as a message so much later at most. */
-const longestDelay = 4000
+const longestDelay = 2500
 
 /** Whoever is in a call hears what is said there, and what the assistant answers. */
 function isHeard(
