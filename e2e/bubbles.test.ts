@@ -55,6 +55,16 @@ test('a held message is copied, answered and liked; everybody sees who likes it'
   const otherTalk = await openTalk(other, 'ben@zorvi.test')
   await faces(otherTalk).click()
   await expect(other.locator('[data-route="/MessageLikeBottomDisplayWidget"]').getByText('Ana')).toBeVisible()
+  await other.goBack()
+
+  // Taken back by its sender, it leaves with the menu.
+  await otherTalk.getByRole('textbox').fill('Wrong group')
+  await otherTalk.getByRole('button', { name: 'Send' }).click()
+  await hold(page, talk.getByText('Wrong group'))
+  await otherTalk.getByText('Wrong group').click({ button: 'right' })
+  await other.getByRole('button', { name: 'Recall' }).click()
+  await expect(menu).toHaveCount(0)
+  await expect(talk.getByText('Wrong group')).toHaveCount(0)
   await other.close()
 })
 

@@ -1,4 +1,5 @@
 import { eventBus } from '../../../core/EventBus'
+import { MessageRecalled } from '../../../core/events/MessageRecalled'
 import { showCopiedSuccessToast } from '../../../core/feedback/toastUtil'
 import { locator } from '../../../core/ServiceLocator'
 import { S } from '../../../l10n/S'
@@ -59,7 +60,10 @@ export async function openBubbleActions(
     imGroupId,
   )
   if (!bubble.isConnected) return eventBus.fire('hideCustomOverlay')
-  MessageLongTapVerticalTools.showCustomOverlay(bubble, {
+  const endFollowing = eventBus.on(MessageRecalled, ({ messages }) => {
+    if (messages.some(({ id }) => id === message.imMessageId)) MessageLongTapVerticalTools.hideCustomOverlay()
+  })
+  await MessageLongTapVerticalTools.showCustomOverlay(bubble, {
     isMe: message.getRoleEnum(userId) === 'me',
     items: actionsFor(message, conversation),
     currentSelectEmoIndex,
@@ -69,6 +73,7 @@ export async function openBubbleActions(
       ? undefined
       : (face) => void MessageLikeController.instance.messageVote(message, imGroupId, face),
   })
+  endFollowing()
 }
 
 type Action = (message: GroupChatMessageModel, conversation: Conversation) => void | Promise<void>

@@ -37,4 +37,9 @@ export const MessageLongTapVerticalTools = {
     menu.onDismiss()
     choice?.()
   },
+
+  /** The message is gone. */
+  hideCustomOverlay(): void {
+    overlay.close()
+  },
 }
