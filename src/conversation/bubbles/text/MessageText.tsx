@@ -47,7 +47,7 @@ interface TextProps extends BodyProps {
 
 /** By the assistant. */
 const Answer = observer(function Answer({ message, length }: TextProps) {
-  return <Markdown text={message.content.slice(0, length)} whole={message.content} />
+  return <Markdown text={beginning(message.content, length)} whole={message.content} />
 })
 
 /** By a member. */
@@ -57,12 +57,16 @@ const Words = observer(function Words({ message, size, length }: TextProps) {
   useTightLines(lines, length === undefined ? '' : message.content)
   return (
     <div ref={length === undefined ? undefined : lines} className={styles.words}>
-      <TextWithLinks text={message.content.slice(0, length)}>
+      <TextWithLinks text={beginning(message.content, length)}>
         {(text) => buildMentionTextSpan(text, mentioned, size)}
       </TextWithLinks>
     </div>
   )
 })
+
+/** It ends with a whole word, where there are blanks. */
+const beginning = (text: string, length = text.length) =>
+  text.length > length ? text.slice(0, length).replace(/\s\S{0,40}$/, '') : text
 
 /** Older messages name one person in a field of its own. */
 function mentionsIn({ mention_user: user, mention_users: users = [] }: GroupChatMessageModel) {
