@@ -1,9 +1,7 @@
-import { nextFor } from './Saying'
+import { type Next, nextFor } from './Saying'
 import type { Scene } from './Scene'
 
-interface Expectation {
-  /** The answers that are meant; without it, all that aren't just small talk. */
-  words?: RegExp | undefined
+interface Expectation extends Pick<Next, 'words' | 'isOpen'> {
   play(scene: Scene): Promise<void> | void
 }
 

@@ -1,4 +1,4 @@
-import { smallTalkIn } from './languages/smallTalk'
+import { isQuestion, smallTalkIn } from './languages/smallTalk'
 import type { Wish } from './wishes'
 
 /** What the assistant says, and what it makes of the answer when it has asked something. */
@@ -13,15 +13,19 @@ export interface Saying {
 }
 
 export interface Next {
-  /** The answers that are meant; without it, all that aren't just small talk. */
-  words?: RegExp
+  /** The answers that are meant; without it, all that are neither small talk nor questions. */
+  words?: RegExp | undefined
+  /** A question is an answer, too. */
+  isOpen?: boolean | undefined
   /** A wish is fulfilled. */
   answer(reply: string): Saying | Wish
 }
 
 /** What follows when somebody replies. */
-export const nextFor = <T extends { words?: RegExp | undefined }>(reply: string, next: readonly T[] = []) =>
-  next.find(({ words }) => (words ? words.test(reply) : !smallTalkIn(reply)))
+export const nextFor = <T extends Pick<Next, 'words' | 'isOpen'>>(reply: string, next: readonly T[] = []) =>
+  next.find(({ words, isOpen }) =>
+    words ? words.test(reply) : !smallTalkIn(reply) && (isOpen || !isQuestion(reply, 'en')),
+  )
 
 /** "Something else" gets the next one. */
 export const more =

@@ -70,6 +70,10 @@ const topics: Topic[] = [
     answers: ['Just write to me in it, {name}, and I answer in it.'],
   },
   {
+    about: /\b(?:write|draft|invitation|e?mail|letter|text to)\b|^invite\b.* to /i,
+    answers: (question) => draft(question),
+  },
+  {
     about: /^(?:what do you mean|why|how come|really|seriously|are you sure)$/i,
     answers: [
       'I say what I believe, {name}, and I can be wrong. Ask me to *search* for something, and I bring the sources.',
@@ -84,14 +88,44 @@ const topics: Topic[] = [
   },
   {
     about:
-      /^(?:who(?:[’']?s| is| wants| would| else)?\b.*\b(?:wants?|like|in|coming|up for)\b|any(?:one|body)\b)|\b(?:vote|poll)$/i,
+      /^who(?:[’']?s| is)(?: else)? (?:in|coming|up for)\b|^who (?:else )?(?:wants|would like)\b|^any(?:one|body)\b.*\b(?:up for|wants?|coming|in)\b|\b(?:vote|poll)$/i,
     answers: ['Hands up, everybody! Hold this message and give it a face if you are in.'],
+  },
+  {
+    about: /\btranslate\b|\bhow do (?:you|i|we) say\b/i,
+    answers: ['I speak a few languages, {name}, but I am no translator. A dictionary does that better.'],
+  },
+  {
+    about: /\bcongrat|\bhappy (?:birthday|new year|easter)|\bmerry christmas/i,
+    answers: ['🎉 All the best from me, too! That calls for a cake.'],
+  },
+  {
+    about: /^compare\b|\b(?:vs|versus)\b|^which (?:one )?is better|^should (?:i|we) .+ or\b/i,
+    answers: weigh,
+  },
+  {
+    about: /\b(?:cook|dinner|lunch|recipe|breakfast|hungry|supper)\b|\bwhat .*\beat\b/i,
+    answers: cook,
+  },
+  {
+    about: /\b(?:film|movie|series|netflix|cinema)s?\b|\bwatch (?:tonight|together|something)\b/i,
+    answers: chooseFilm,
+  },
+  {
+    about:
+      /\b(?:trip|travel|holidays?|vacation|itinerary|getaway)\b|\b(?:go|going|fly|drive) to [\w’'-]+ (?:next|this|for|in|on)\b|\b(?:plan|spend|visit)\b.*\b(?:days?|weekend|week|city)\b/i,
+    answers: (question) => planTrip(question),
+  },
+  { about: /\b(?:gift|present)s?\b|\bfor .*\b(?:birthday|anniversary)\b/i, answers: findPresent },
+  {
+    about: /\b(?:budget|split|bill|owes?|expenses|paid)\b/i,
+    answers: shareCosts,
   },
   {
     about: /\bhelp\b.*\bwith\b/i,
     answers: () => ({
       text: 'Gladly! Write me the question, and I look it up.',
-      next: [{ answer: (topic) => ({ kind: 'search', topic }) }],
+      next: [{ isOpen: true, answer: (topic) => ({ kind: 'search', topic }) }],
     }),
   },
   {
@@ -124,37 +158,6 @@ const topics: Topic[] = [
   {
     about: /\b(?:to|on) (?:the|my|our) (?:shopping |to-?do )?list$/i,
     answers: ['I keep no lists, {name}. But what is written here stays here, and everybody sees it.'],
-  },
-  {
-    about: /\btranslate\b|\bhow do (?:you|i|we) say\b/i,
-    answers: ['I speak a few languages, {name}, but I am no translator. A dictionary does that better.'],
-  },
-  {
-    about: /\bcongrat|\bhappy (?:birthday|new year|easter)|\bmerry christmas/i,
-    answers: ['🎉 All the best from me, too! That calls for a cake.'],
-  },
-  {
-    about: /^compare\b|\b(?:vs|versus)\b|^which (?:one )?is better|^should (?:i|we) .+ or\b/i,
-    answers: weigh,
-  },
-  { about: /\b(?:write|draft|invitation|e?mail|letter|text to)\b/i, answers: (question) => draft(question) },
-  {
-    about: /\b(?:cook|dinner|lunch|recipe|breakfast|hungry|supper)\b|\bwhat .*\beat\b/i,
-    answers: cook,
-  },
-  {
-    about: /\b(?:film|movie|series|netflix|cinema)s?\b|\bwatch (?:tonight|together|something)\b/i,
-    answers: chooseFilm,
-  },
-  {
-    about:
-      /\b(?:trip|travel|holidays?|vacation|itinerary|getaway)\b|\b(?:go|going|fly|drive) to [\w’'-]+ (?:next|this|for|in|on)\b|\b(?:plan|spend|visit)\b.*\b(?:days?|weekend|week|city)\b/i,
-    answers: (question) => planTrip(question),
-  },
-  { about: /\b(?:gift|present)s?\b|\bfor .*\b(?:birthday|anniversary)\b/i, answers: findPresent },
-  {
-    about: /\b(?:budget|split|bill|owes?|expenses|paid)\b/i,
-    answers: shareCosts,
   },
   {
     about: /\b(?:pack|packing|checklist)\b|\bwhat .*\bbring\b/i,
@@ -228,7 +231,7 @@ export class Answers {
       return { text: answers.shared.replaceAll('{title}', () => shared), next: [slides], subject: shared }
     }
     if (file !== undefined)
-      return { text: answers.file, next: [{ answer: (topic) => ({ kind: 'search', topic }) }] }
+      return { text: answers.file, next: [{ isOpen: true, answer: (topic) => ({ kind: 'search', topic }) }] }
     const talk = smallTalkIn(text)
     if (talk) {
       const said = answers[talk]

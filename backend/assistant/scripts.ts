@@ -140,7 +140,7 @@ export async function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: 
   if (!subject) {
     // Whatever comes next is the answer.
     workshop.expectations.expect(scene.group.id, [
-      { play: (next) => fulfil(next, workshop, { kind, topic: next.question.text }) },
+      { isOpen: true, play: (next) => fulfil(next, workshop, { kind, topic: next.question.text }) },
     ])
     await scene.think()
     return scene.stream(scene.words('whatAbout'))

@@ -12,8 +12,9 @@ export async function speak(scene: Scene, workshop: Workshop, saying: Saying | W
   await scene.think()
   await scene.stream(text.replaceAll('{name}', () => asker.usernick ?? asker.username))
   if (question) await scene.stream(question)
-  const expected = next.map(({ words, answer }) => ({
+  const expected = next.map(({ words, isOpen, answer }) => ({
     words,
+    isOpen,
     play: (then: Scene) => speak(then, workshop, answer(then.question.text)),
   }))
   workshop.expectations.expect(group.id, expected, subject)

@@ -8,5 +8,5 @@ export const findPresent = (): Saying => ({
 
 /** "She likes hiking" */
 const presentFor = (reply: string): Saying => ({
-  text: `**${reply.replace(/[.!\s]+$/, '')}**? That helps:\n\n- **Under 20**: the small thing for it that nobody buys for themselves\n- **Around 50**: an hour with somebody who is really good at it\n- **Together**: a whole day of it with all of you, on a date that stands`,
+  text: `**${reply.charAt(0).toUpperCase()}${reply.slice(1).replace(/[.!\s]+$/, '')}**? That helps:\n\n- **Under 20**: the small thing for it that nobody buys for themselves\n- **Around 50**: an hour with somebody who is really good at it\n- **Together**: a whole day of it with all of you, on a date that stands`,
 })
