@@ -98,7 +98,7 @@ test('what is being read stays where it is, and the newest is one tap away', asy
   const place = await placeOf(message)
   await ben.say('hello from below')
   await ben.say('what shall we cook for dinner?', { isQuestion: true })
-  await expect(ben.messages.last()).toContainText('View all')
+  await expect(ben.messages.last()).toContainText('Shall I write the shopping list?')
   expect(Math.abs((await placeOf(message)) - place)).toBeLessThan(1)
 
   // Turned by mistake, and back.

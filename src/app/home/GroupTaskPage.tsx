@@ -2,6 +2,7 @@ import { reaction } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { mineInfoPage } from '../../account/pages'
+import { ApiProvider } from '../../core/ApiProvider'
 import { whileInSight } from '../../core/navigator/whileInSight'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
@@ -35,7 +36,9 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
   const [agora] = useState(() => locator.find(AgoraLogic))
   const [mainTab] = useState(() => locator.find(MainTabLogic))
   const [areGroupsHere, setGroupsHere] = useState(false)
-  const isWaiting = useLasting(agora.loginState !== '' && !agora.hasStorageFailed, 800)
+  const isAway = useLasting(agora.loginState !== '' && !agora.hasStorageFailed, 800)
+  // Whoever signs out waits for nothing any more.
+  const isWaiting = isAway && !locator.find(ApiProvider).isLoggingOut
 
   useEffect(() => {
     // A session that has ended meanwhile has taken along what the groups are drawn from.
