@@ -110,9 +110,9 @@ export class MessageScroll {
     const start = performance.now()
     let moved = start
     let framesStill = 0
-    while (!touched.signal.aborted && view.isConnected) {
+    while (view.isConnected) {
       const now = await new Promise(requestAnimationFrame)
-      if (now - start > longestSettling) break
+      if (touched.signal.aborted || now - start > longestSettling) break
       if (framesStill >= settlingFrames && now - moved > settlingTime) break
       framesStill++
       const left = distance()
