@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
@@ -43,6 +44,22 @@ test('a report is asked for, opened and read, with its pictures and sources', as
   await report.getByText('A minute of calm').scrollIntoViewIfNeeded()
   const film = report.locator('video')
   await expect.poll(() => film.evaluate((film: HTMLVideoElement) => film.duration)).toBe(6)
+
+  // The outline of the slides scrolls by itself, and then lets the finger go on.
+  const slides = report.locator('section', { hasText: /^view/i }).last()
+  const { move } = await fingersOn(page)
+  await expect(async () => {
+    await slides.scrollIntoViewIfNeeded()
+    await move([
+      [200, 600],
+      [200, 250],
+    ])
+    const left = await slides.evaluate((box) => {
+      while (box.parentElement && getComputedStyle(box).overflowY !== 'auto') box = box.parentElement
+      return box.scrollHeight - box.clientHeight - box.scrollTop
+    })
+    expect(left).toBeLessThan(2)
+  }).toPass()
   await report.getByRole('button', { name: 'Back' }).tap()
   await expect(report).toHaveCount(0)
   await expect(card).toBeVisible()
