@@ -2,7 +2,6 @@ import type { BrowserContext } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark } from './Benchmark'
 import { least } from './least'
-import { machine } from './machine'
 
 /** What a page does that nobody touches: a phone pays for it with its battery. */
 export const benchmark: Benchmark = async ({ newPhone }) => {
@@ -10,18 +9,21 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const page = await phone.newPage()
   await signIn(page)
   await page.locator('[data-route="/MainTabPage"] video[data-shown]').first().waitFor()
+  const films = await shareOfCore(phone)
+  await page.waitForFunction(() => [...document.querySelectorAll('video')].every(({ paused }) => paused))
   const home = await shareOfCore(phone)
   await page.getByRole('heading', { name: 'Lisbon in May' }).click()
   await page.locator('[data-route="/GroupChatMessagePage"] [data-message]').first().waitFor()
   const conversation = await shareOfCore(phone)
   await phone.close()
   return [
-    { name: 'Work of the home page while nobody touches it', value: home, unit: '%', limit: 100 },
-    { name: 'Work of an open conversation meanwhile', value: conversation, unit: '%', limit: 20 },
+    { name: 'Work of home untouched, while its films play', value: films, unit: '%', limit: 40 },
+    { name: 'The same when they rest', value: home, unit: '%', limit: 8 },
+    { name: 'Work of an open conversation untouched', value: conversation, unit: '%', limit: 8 },
   ]
 }
 
-/** Of one of a phone's, in all parts of the browser. It draws without a graphics card here, which costs more. */
+/** In per cent, of all parts of the browser. A phone's core is slower than this machine's, but a graphics card draws for it. */
 async function shareOfCore(phone: BrowserContext): Promise<number> {
   const [page] = phone.pages().slice(-1)
   const browser = await phone.browser()!.newBrowserCDPSession()
@@ -30,12 +32,12 @@ async function shareOfCore(phone: BrowserContext): Promise<number> {
     return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime, 0)
   }
   // What follows an opening is over then.
-  await page!.waitForTimeout(8000)
+  await page!.waitForTimeout(5000)
   const share = await least(3, async () => {
     const [start, before] = [performance.now(), await busy()]
     await page!.waitForTimeout(3000)
     return ((await busy()) - before) / ((performance.now() - start) / 1000)
   })
   await browser.detach()
-  return share * 100 * machine.pace
+  return share * 100
 }

@@ -5,6 +5,9 @@ import { useIsWatched } from '../../ui/widgets/useIsWatched'
 import { whenAtRest } from '../../ui/widgets/whenAtRest'
 import styles from './MovingPicture.module.css'
 
+/** So often a film plays whenever somebody comes. Then it rests, and the phone with it. */
+const rounds = 3
+
 /** Lies over a card's still picture and moves while somebody may look at it: a film, or an animated picture. */
 export function MovingPicture({ url }: { url: string }) {
   const place = useRef<HTMLSpanElement>(null)
@@ -17,10 +20,14 @@ export function MovingPicture({ url }: { url: string }) {
   )
 }
 
+/** A phone that saves its battery refuses. */
+const play = (film: HTMLVideoElement) => void film.play().catch(() => {})
+
 function Film({ url, isPlaying }: { url: string; isPlaying: boolean }) {
   const film = useRef<HTMLVideoElement>(null)
   const [source, setSource] = useState<string>()
   const [isShown, setShown] = useState(false)
+  const played = useRef(0)
 
   useEffect(() => {
     if (!isPlaying || source) return
@@ -40,8 +47,8 @@ function Film({ url, isPlaying }: { url: string; isPlaying: boolean }) {
 
   useEffect(() => {
     if (!source) return
-    // A phone that saves its battery refuses.
-    if (isPlaying) film.current!.play().catch(() => {})
+    played.current = 0
+    if (isPlaying) play(film.current!)
     else film.current!.pause()
   }, [source, isPlaying])
 
@@ -60,12 +67,12 @@ function Film({ url, isPlaying }: { url: string; isPlaying: boolean }) {
       src={source}
       data-shown={isShown || undefined}
       muted
-      loop
       playsInline
       disableRemotePlayback
       disablePictureInPicture
       aria-hidden
       onPlaying={() => setShown(true)}
+      onEnded={() => ++played.current < rounds && play(film.current!)}
       onError={() => void fileCache.forget(url)}
     />
   )
