@@ -1,4 +1,4 @@
-import type { BrowserContext } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark } from './Benchmark'
 import { least } from './least'
@@ -9,12 +9,12 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const page = await phone.newPage()
   await signIn(page)
   await page.locator('[data-route="/MainTabPage"] video[data-shown]').first().waitFor()
-  const films = await shareOfCore(phone)
+  const films = await shareOfCore(page)
   await page.waitForFunction(() => [...document.querySelectorAll('video')].every(({ paused }) => paused))
-  const home = await shareOfCore(phone)
+  const home = await shareOfCore(page)
   await page.getByRole('heading', { name: 'Lisbon in May' }).click()
   await page.locator('[data-route="/GroupChatMessagePage"] [data-message]').first().waitFor()
-  const conversation = await shareOfCore(phone)
+  const conversation = await shareOfCore(page)
   await phone.close()
   return [
     { name: 'Work of home untouched, while its films play', value: films, unit: '%', limit: 40 },
@@ -23,19 +23,18 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   ]
 }
 
-/** In per cent, of all parts of the browser. A phone's core is slower than this machine's, but a graphics card draws for it. */
-async function shareOfCore(phone: BrowserContext): Promise<number> {
-  const [page] = phone.pages().slice(-1)
-  const browser = await phone.browser()!.newBrowserCDPSession()
+/** In per cent, of all parts of the browser. A phone's core is slower, but has a graphics card that draws for it. */
+async function shareOfCore(page: Page): Promise<number> {
+  const browser = await page.context().browser()!.newBrowserCDPSession()
   const busy = async () => {
     const { processInfo } = await browser.send('SystemInfo.getProcessInfo')
     return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime, 0)
   }
   // What follows an opening is over then.
-  await page!.waitForTimeout(5000)
+  await page.waitForTimeout(5000)
   const share = await least(3, async () => {
     const [start, before] = [performance.now(), await busy()]
-    await page!.waitForTimeout(3000)
+    await page.waitForTimeout(3000)
     return ((await busy()) - before) / ((performance.now() - start) / 1000)
   })
   await browser.detach()

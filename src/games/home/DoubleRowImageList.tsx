@@ -67,7 +67,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
         onScrollEnd={settle}
         {...pull.handlers}
       >
-        {pages.length === 0 && <ComingCards />}
+        {logic.areGamesComing && <ComingCards />}
         {pages.map((games, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the first stays the first
           <div key={index} className={styles.page}>
