@@ -3,14 +3,14 @@ import { findChromium } from './scripts/findChromium.mjs'
 
 export default defineConfig({
   testDir: 'e2e',
+  fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  retries: process.env.CI ? 2 : 0,
   // Each drives a browser or two that draw without a graphics card.
   workers: '40%',
   reporter: 'list',
-  // Long enough for a machine that is busy with other things.
-  timeout: 120_000,
-  expect: { timeout: 20_000 },
+  // Long enough for a machine that is busy with ten other things. Whatever holds doesn't wait for them.
+  timeout: 600_000,
+  expect: { timeout: 60_000 },
   use: {
     viewport: { width: 393, height: 852 },
     deviceScaleFactor: 2,
@@ -19,9 +19,11 @@ export default defineConfig({
     locale: 'en-US',
     userAgent:
       'Mozilla/5.0 (Linux; Android 10; K) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0.0.0 Mobile Safari/537.36',
-    launchOptions: { executablePath: findChromium() },
+    launchOptions: {
+      executablePath: findChromium(),
+      // A camera that films a green wall and a microphone that hums; nobody may use them unless a test allows it.
+      args: ['--use-fake-device-for-media-stream'],
+    },
     screenshot: 'only-on-failure',
-    // It films all that moves, which costs more than the test.
-    trace: 'on-first-retry',
   },
 })

@@ -1,39 +1,47 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { Wanted } from './standInProcess'
 
-/** A back end of its own, with fresh data and the built app, as a process that can be stopped and started again. */
+/** A back end of its own with the built app, as a process that can be stopped and started again. */
 export class StandIn {
-  /** Where the app is; the same after another start. */
+  /** Where the app is; always the same. */
   address = ''
   /** All it has printed. */
   log = ''
 
   private readonly folder = mkdtempSync(join(tmpdir(), 'zorvi-e2e-'))
+  private beginnings = 0
   private process: ChildProcess | undefined
+
+  /** Nobody has used it yet, whatever was done with it before: a process takes seconds to start, this doesn't. */
+  async begin(): Promise<void> {
+    this.beginnings++
+    if (this.isRunning) await this.serve()
+    else await this.start()
+  }
 
   /** Nothing happens when it is running. */
   async start(): Promise<void> {
-    if (this.process?.exitCode === null) return
-    const port = new URL(this.address || 'http://localhost:0').port || '0'
-    const env = { ...process.env, PORT: port, DATA: this.folder, HURRY: '1' }
-    this.process = spawn(process.execPath, ['--import', 'tsx', 'backend/main.ts'], { env })
-    const before = this.log.length
+    if (this.isRunning) return
+    const options = ['--import', 'tsx', join(import.meta.dirname, 'standInProcess.ts')]
+    const env = { ...process.env, HURRY: '1' }
+    this.process = spawn(process.execPath, options, { env, stdio: ['ignore', 'pipe', 'pipe', 'ipc'] })
     for (const output of [this.process.stdout!, this.process.stderr!]) {
       output.on('data', (text) => {
         this.log += text
       })
     }
-    this.address = await this.readAddress(before)
+    await this.serve()
   }
 
   /** For whoever holds a connection this is a server that is gone; `start` brings it back with its data. */
   async stop(): Promise<void> {
-    if (this.process?.exitCode !== null) return
-    this.process.kill()
-    await once(this.process, 'exit')
+    if (!this.isRunning) return
+    this.process!.kill()
+    await once(this.process!, 'exit')
   }
 
   async end(): Promise<void> {
@@ -47,11 +55,17 @@ export class StandIn {
     return (await reply.json()).code
   }
 
-  private async readAddress(from: number): Promise<string> {
-    for (const end = Date.now() + 60_000; Date.now() < end; await new Promise((go) => setTimeout(go, 20))) {
-      const found = /Zorvi is at (\S+)/.exec(this.log.slice(from))
-      if (found) return found[1]!
-    }
-    throw new Error(`The stand-in did not start:\n${this.log}`)
+  private get isRunning(): boolean {
+    return this.process?.exitCode === null && this.process.signalCode === null
+  }
+
+  private async serve(): Promise<void> {
+    const folder = join(this.folder, String(this.beginnings))
+    mkdirSync(folder, { recursive: true })
+    const wanted: Wanted = { folder, port: Number(new URL(this.address || 'http://localhost:0').port) }
+    this.process!.send(wanted)
+    const [answer] = await Promise.race([once(this.process!, 'message'), once(this.process!, 'exit')])
+    if (typeof answer !== 'string') throw new Error(`The stand-in did not start:\n${this.log}`)
+    this.address = answer
   }
 }

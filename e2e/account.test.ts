@@ -3,9 +3,6 @@ import type { Page } from '@playwright/test'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
-test.use({ serviceWorkers: 'block' })
-test.slow()
-
 const button = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
 
 async function openProfile(page: Page, email: string) {
@@ -69,6 +66,7 @@ test('teen mode hides games, after a restart too, and ends with its own passcode
   await button(page, 'Setting Teen Mode').tap()
   await enter('9999')
   await expect(page.getByText('Incorrect password')).toBeVisible()
+  // Who taps again at once has tapped twice.
   await page.waitForTimeout(1200)
   await enter('1234')
   await expect(button(page, 'Teen Mode')).toContainText('Disabled')

@@ -27,8 +27,6 @@ test('a held message is copied, answered and liked; everybody sees who likes it'
   browser,
   context,
 }) => {
-  // Two people sign in.
-  test.slow()
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   const talk = await openTalk(page, 'ana@zorvi.test')
   const message = talk.getByText('Ok maybe four')

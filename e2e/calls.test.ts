@@ -2,9 +2,6 @@ import type { Page } from '@playwright/test'
 import { earsOf, openPhone } from './callers'
 import { expect, test } from './test'
 
-// Each opens two browsers.
-test.slow()
-
 const room = (page: Page) => page.locator('[data-route="/GroupChatRoomPage"]')
 const conversation = (page: Page) => page.locator('[data-route="/GroupChatMessagePage"]:not([data-leaving])')
 

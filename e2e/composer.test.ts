@@ -4,8 +4,6 @@ import type { Page } from '@playwright/test'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
-test.use({ serviceWorkers: 'block' })
-
 const picture = readFileSync(join(import.meta.dirname, 'pictures/wide.png'))
 const photos = (count: number) =>
   Array.from({ length: count }, (_, index) => ({

@@ -3,12 +3,7 @@ import { giveRecogniser } from './givenRecogniser'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
-test.use({
-  serviceWorkers: 'block',
-  permissions: ['microphone'],
-  launchOptions: async ({ launchOptions }, use) =>
-    use({ ...launchOptions, args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'] }),
-})
+test.use({ permissions: ['microphone'] })
 
 /** What the tests do to the phone's accessory. */
 interface Headset {
@@ -66,7 +61,8 @@ test('a double click on the headset takes down what is said', async ({ page }) =
     expect(async () => {
       if (await tooEarly.isVisible()) await tooEarly.tap()
       await doubleClick()
-      await expect(stop).toBeVisible({ timeout: 1000 })
+      await expect(stop.or(tooEarly)).toBeVisible({ timeout: 5000 })
+      expect(await stop.isVisible()).toBe(true)
     }).toPass()
   await listen()
   await expect(field).toBeHidden()
@@ -99,7 +95,7 @@ test('without a recogniser it says that the service is still starting', async ({
   const notice = page.getByText('Service is still starting.')
   await expect(async () => {
     await headsetOf(page).doubleClick()
-    await expect(notice).toBeVisible({ timeout: 1000 })
+    await expect(notice).toBeVisible({ timeout: 5000 })
   }).toPass()
   await page.getByLabel('Close').tap()
   await expect(notice).toHaveCount(0)

@@ -3,16 +3,12 @@ import type { Page } from '@playwright/test'
 import { fingersOn } from './fingers'
 import { giveRecogniser } from './givenRecogniser'
 import { signIn } from './signIn'
-import { expect as expectSoon, test } from './test'
-
-/** Two browsers at once are slow on a busy machine. */
-const expect = expectSoon.configure({ timeout: 45_000 })
+import { expect, test } from './test'
 
 const on = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
 const room = (page: Page) => on(page, 'GroupChatGamePage')
 
 test('two friends play a story from the catalogue to its end', async ({ browser, standIn }) => {
-  test.setTimeout(300_000)
   const [ana, ben] = (await Promise.all(
     [1, 2].map(async () => (await browser.newContext({ baseURL: standIn.address })).newPage()),
   )) as [Page, Page]
@@ -44,7 +40,6 @@ test.describe('with a recogniser of speech', () => {
   test.use({ permissions: ['microphone'] })
 
   test('a player holds the strip to talk, and may change what was understood', async ({ page }) => {
-    test.slow()
     const { say } = await giveRecogniser(page)
     await signIn(page)
     await page.getByText('Lisbon in May').first().tap()
@@ -81,7 +76,6 @@ test.describe('with a recogniser of speech', () => {
 })
 
 test('a game goes on where it was left, and anew once it was given up', async ({ page }) => {
-  test.slow()
   let made = 0
   page.on('request', (request) => {
     if (request.url().endsWith('/create_game_group')) made++
@@ -103,7 +97,7 @@ test('a game goes on where it was left, and anew once it was given up', async ({
   await expect(room(page)).toHaveCount(0)
   const row = home.getByRole('button', { name: /My bread is a bit special/ })
   const { x, y } = (await row.boundingBox())!
-  await (await fingersOn(page)).hold([x + 150, y + 20])
+  await (await fingersOn(page)).hold([x + 150, y + 20], page.getByRole('menu'))
   await page.getByRole('menu').getByText('Leave Game').click()
   await page.getByRole('dialog').getByRole('button', { name: 'Leave' }).click()
   await expect(row).toHaveCount(0)

@@ -30,7 +30,7 @@ async function choose(page: Page, group: string, entry: string): Promise<void> {
   // Until it lies still.
   await row(page, group).click({ trial: true })
   const { x, y } = (await row(page, group).boundingBox())!
-  await (await fingersOn(page)).hold([x + 150, y + 20])
+  await (await fingersOn(page)).hold([x + 150, y + 20], page.getByRole('menu'))
   await page.getByRole('menu').getByText(entry).click()
   await expect(page.getByRole('menu')).toHaveCount(0)
 }
@@ -89,42 +89,47 @@ test('what arrives while the app is in the background is not read until somebody
   await show('visible')
   await expect(async () => {
     await other.reload()
+    await row(other, 'Flat 4B').waitFor()
     await expect(row(other, 'Flat 4B')).not.toContainText('Item', { timeout: 2000 })
   }).toPass()
   await ben.close()
 })
 
-test('pinned, muted, read and deleted, also after a reload and without a network', async ({
-  page,
-  context,
-}) => {
-  await openList(page, 'chloe@zorvi.test')
-  await choose(page, 'Run Club', 'Pin Chat')
-  await expect(names(page).first()).toHaveText('Run Club')
-  await choose(page, 'Lisbon in May', 'Mute Notifications')
-  await choose(page, 'Lisbon in May', 'Mark as Unread')
-  await choose(page, 'Film Night', 'Delete')
-  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+test.describe('with the service worker', () => {
+  test.use({ serviceWorkers: 'allow' })
 
-  const expectAll = async () => {
-    await expect(names(page)).toHaveText(['Run Club', 'Lisbon in May', 'Sunday Supper'])
-    await expect(row(page, 'Run Club').getByLabel('Pin Chat')).toBeVisible()
-    await expect(row(page, 'Lisbon in May').getByLabel('Mute Notifications')).toBeVisible()
-    await expect(row(page, 'Lisbon in May')).toContainText('[1 Items]')
-  }
-  await expectAll()
-  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
-  await page.reload()
-  await expectAll()
-  await context.setOffline(true)
-  await page.reload()
-  await expectAll()
-  await expect(page.getByRole('heading', { name: 'Retrieving' })).toBeVisible()
-  await context.setOffline(false)
-  await expect(page.getByRole('heading', { name: 'Zorvi', level: 1 })).toBeVisible()
+  test('pinned, muted, read and deleted, also after a reload and without a network', async ({
+    page,
+    context,
+  }) => {
+    await openList(page, 'chloe@zorvi.test')
+    await choose(page, 'Run Club', 'Pin Chat')
+    await expect(names(page).first()).toHaveText('Run Club')
+    await choose(page, 'Lisbon in May', 'Mute Notifications')
+    await choose(page, 'Lisbon in May', 'Mark as Unread')
+    await choose(page, 'Film Night', 'Delete')
+    await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
 
-  await choose(page, 'Lisbon in May', 'Mark as Read')
-  await expect(row(page, 'Lisbon in May')).not.toContainText('Items')
+    const expectAll = async () => {
+      await expect(names(page)).toHaveText(['Run Club', 'Lisbon in May', 'Sunday Supper'])
+      await expect(row(page, 'Run Club').getByLabel('Pin Chat')).toBeVisible()
+      await expect(row(page, 'Lisbon in May').getByLabel('Mute Notifications')).toBeVisible()
+      await expect(row(page, 'Lisbon in May')).toContainText('[1 Items]')
+    }
+    await expectAll()
+    await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+    await page.reload()
+    await expectAll()
+    await context.setOffline(true)
+    await page.reload()
+    await expectAll()
+    await expect(page.getByRole('heading', { name: 'Retrieving' })).toBeVisible()
+    await context.setOffline(false)
+    await expect(page.getByRole('heading', { name: 'Zorvi', level: 1 })).toBeVisible()
+
+    await choose(page, 'Lisbon in May', 'Mark as Read')
+    await expect(row(page, 'Lisbon in May')).not.toContainText('Items')
+  })
 })
 
 test('search and filter show fewer groups', async ({ page }) => {
@@ -174,19 +179,23 @@ test('a swipe moves the list without waiting for the page, though a button float
   await page.setViewportSize({ width: 393, height: 600 })
   // From here on nothing is located: that would listen to every touch.
   await page.reload()
-  const has = (selector: string) => page.evaluate((selector) => !!document.querySelector(selector), selector)
-  for (const selector of ['li[data-id]', '[aria-label="Debug"]'])
-    await expect.poll(() => has(selector)).toBe(true)
-  const { move } = await fingersOn(page)
-  await expect(async () => {
+  const isReady = () =>
+    !!document.querySelector('li[data-id]') && !!document.querySelector('[aria-label="Debug"]')
+  await expect.poll(() => page.evaluate(isReady)).toBe(true)
+  const place = await page.evaluate(async () => {
+    const list = document.querySelector('ul')!
     // At its top a finger may mean to refresh the list, which only the page knows.
-    await page.evaluate(() => document.querySelector('ul')!.scrollIntoView())
-    const frames = await framesOfScrolling(page, () =>
-      move([
-        [150, 300],
-        [150, 360],
-      ]),
-    )
-    expect(new Set(frames.map((frame) => frame.scroll_state))).toEqual(new Set(['SCROLL_COMPOSITOR_THREAD']))
-  }).toPass({ timeout: 20_000 })
+    list.scrollIntoView()
+    for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
+    return list.getBoundingClientRect().top
+  })
+  // The browser itself moves this finger: one that waits for the test may lie still so long that it opens a menu.
+  const finger = await page.context().newCDPSession(page)
+  const frames = await framesOfScrolling(page, () =>
+    finger.send('Input.synthesizeScrollGesture', { x: 150, y: 300, yDistance: 60 }),
+  )
+  expect(
+    await page.evaluate(() => document.querySelector('ul')!.getBoundingClientRect().top),
+  ).toBeGreaterThan(place)
+  expect(new Set(frames.map((frame) => frame.scroll_state))).toEqual(new Set(['SCROLL_COMPOSITOR_THREAD']))
 })

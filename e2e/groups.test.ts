@@ -1,9 +1,6 @@
 import type { Page } from '@playwright/test'
 import { signIn } from './signIn'
-import { expect as expectSoon, test } from './test'
-
-/** Three browsers at once are slow on a busy machine. */
-const expect = expectSoon.configure({ timeout: 30_000 })
+import { expect, test } from './test'
 
 const on = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
 const chat = (page: Page) => on(page, 'GroupChatMessagePage')
@@ -14,7 +11,6 @@ async function openSettings(page: Page) {
 }
 
 test('three people meet in a new group, shape it, and one is sent away', async ({ browser, standIn }) => {
-  test.setTimeout(240_000)
   const [ana, ben, dana] = (await Promise.all(
     [1, 2, 3].map(async () => (await browser.newContext({ baseURL: standIn.address })).newPage()),
   )) as [Page, Page, Page]

@@ -1,36 +1,18 @@
-import { mkdtempSync, readFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { createServer as createHost } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
-import { createServer, type ViteDevServer } from 'vite'
-import config from '../playwright.config'
 import { fingersOn } from './fingers'
 import { signIn } from './signIn'
-import { test as base, expect } from './test'
+import { expect, test } from './test'
 
-const cacheDir = mkdtempSync(join(tmpdir(), 'zorvi-media-'))
 const picture = readFileSync(join(import.meta.dirname, 'pictures/wide.png'))
 
-let app: ViteDevServer | undefined
-
-/** The gallery is part of development builds only, so these tests have one of their own. */
-const test = base.extend({
-  baseURL: async ({ standIn }, use) => {
-    process.env.BACKEND = standIn.address
-    app ??= await createServer({ cacheDir, logLevel: 'error', server: { port: 0, hmr: false } })
-    if (!app.httpServer?.listening) await app.listen()
-    await use(app.resolvedUrls!.local[0])
-  },
-})
-test.afterAll(() => app?.close())
-// A camera that films a green wall; nobody may use it unless a test allows it.
-test.use({
-  launchOptions: { ...config.use?.launchOptions, args: ['--use-fake-device-for-media-stream'] },
-})
-// Unbuilt, the app comes in hundreds of files.
-test.describe.configure({ timeout: 90_000 })
+declare global {
+  /** The gallery lays it open. */
+  var fileCache: Record<'url' | 'holds' | 'forget', (url: string) => Promise<unknown>>
+}
 
 async function openRoom(page: Page, room: string) {
   await page.goto(`/kit#${encodeURIComponent(room)}`)
@@ -55,7 +37,8 @@ test('photos are chosen, uploaded, shown from there, and offered first the next 
   await expect(async () => {
     await page.reload()
     await page.getByText('Fill three places').tap()
-    await expect(page.getByLabel('Preview')).toHaveCount(3, { timeout: 1000 })
+    await page.getByText('Album').waitFor()
+    await expect(page.getByLabel('Preview')).toHaveCount(3, { timeout: 2000 })
   }).toPass()
   await expect(page.getByText('Recently used images')).toBeVisible()
 
@@ -163,14 +146,10 @@ test('a picture of the network is fetched once, for all tabs and later starts', 
   }).listen(0)
   const address = `http://localhost:${(host.address() as AddressInfo).port}`
   const ask = (page: Page, action: 'url' | 'holds' | 'forget', path: string) =>
-    page.evaluate(
-      async ([action, url]) => {
-        const module = '/src/platform/files/FileCache.ts'
-        const { fileCache } = await import(/* @vite-ignore */ module)
-        return fileCache[action](url).catch(() => 'failed')
-      },
-      [action, address + path] as const,
-    )
+    page.evaluate(([action, url]) => fileCache[action](url).catch(() => 'failed'), [
+      action,
+      address + path,
+    ] as const)
 
   await openRoom(page, 'Photos and files')
   expect(await ask(page, 'url', '/a')).toMatch(/^blob:/)

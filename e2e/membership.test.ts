@@ -2,9 +2,6 @@ import type { Page } from '@playwright/test'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
-// Behind a service worker requests pass the test by.
-test.use({ serviceWorkers: 'block' })
-
 const verification = '**/api/android/membership/verify-purchase'
 
 async function openPlans(page: Page) {

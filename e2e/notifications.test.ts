@@ -1,6 +1,8 @@
 import type { BrowserContext, Page, Worker } from '@playwright/test'
-import { signIn } from './signIn'
+import { signIn, signInByForm } from './signIn'
 import { expect, test } from './test'
+
+test.use({ serviceWorkers: 'allow' })
 
 const row = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
 const conversation = (page: Page) => page.locator('[data-route="/GroupChatMessagePage"]')
@@ -172,7 +174,7 @@ test.describe('by the relay', () => {
       if (!sessionStorage.length) localStorage.removeItem('zorvi.loginData')
       sessionStorage.setItem('isSignedOut', 'true')
     })
-    await signIn(signedOut, 'chloe@zorvi.test')
+    await signInByForm(signedOut, 'chloe@zorvi.test')
     await expect(conversation(signedOut)).toContainText('Doors open at 7')
   })
 })

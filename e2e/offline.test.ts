@@ -7,7 +7,7 @@ import fastify, { type FastifyInstance } from 'fastify'
 import { serveClient } from '../backend/serveClient'
 import { expect, test } from './test'
 
-test.use({ locale: 'es-ES' })
+test.use({ locale: 'es-ES', serviceWorkers: 'allow' })
 
 const signInPage = (page: Page) => page.getByRole('button', { name: 'Continuar de otra forma' })
 
@@ -104,7 +104,7 @@ test.describe('two versions', () => {
     await expect(first).toHaveTitle('Zorvi')
     const pagesKept = () => keptFiles(first).then((files) => files.filter((file) => file === '/').length)
     await expect.poll(pagesKept).toBe(2)
-    await expect.poll(() => isUpdating(first), { timeout: 40_000 }).toBe(false)
+    await expect.poll(() => isUpdating(first)).toBe(false)
 
     await context.setOffline(true)
     await expect(async () => {

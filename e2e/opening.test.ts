@@ -1,5 +1,5 @@
 import { countCode } from './countCode'
-import { signIn } from './signIn'
+import { signIn, signInByForm } from './signIn'
 import { expect, test } from './test'
 
 test('signs in, and is still signed in after a reload', async ({ page }) => {
@@ -7,7 +7,7 @@ test('signs in, and is still signed in after a reload', async ({ page }) => {
   page.on('pageerror', (error) => faults.push(error.message))
   page.on('console', (message) => message.type() === 'error' && faults.push(message.text()))
 
-  await signIn(page)
+  await signInByForm(page)
   await page.reload()
   await expect(page.locator('[data-route="/MainTabPage"]')).toBeVisible()
   expect(faults).toEqual([])
@@ -33,37 +33,37 @@ test('the stories have their place before they come, and move while somebody loo
       .locator('video')
       .first()
       .evaluate((film: HTMLVideoElement) => film.paused)
-  await expect.poll(isStill, { timeout: 45_000 }).toBe(false)
+  await expect.poll(isStill).toBe(false)
   expect(await place()).toEqual(before)
   await page.getByRole('button', { name: 'Profile' }).tap()
   await expect.poll(isStill).toBe(true)
 })
 
-test('whoever opens the app without a network can call once there is one', async ({ page, context }) => {
-  await signIn(page)
-  await page.getByText('Lisbon in May').waitFor()
-  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
-  await context.setOffline(true)
-  await page.reload()
-  await expect(page.getByText('Retrieving...')).toBeVisible()
-  await page.getByText('Lisbon in May').tap()
-  const call = page.locator('[data-route="/GroupChatMessagePage"]').getByLabel('Voice', { exact: true })
-  await expect(page.locator('[data-route="/GroupChatMessagePage"]')).toBeVisible()
-  await expect(call).toBeHidden()
+test.describe('with the service worker', () => {
+  test.use({ serviceWorkers: 'allow' })
 
-  await context.setOffline(false)
-  await expect(call).toBeVisible()
+  test('whoever opens the app without a network can call once there is one', async ({ page, context }) => {
+    await signIn(page)
+    await page.getByText('Lisbon in May').waitFor()
+    await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+    await context.setOffline(true)
+    await page.reload()
+    await expect(page.getByText('Retrieving...')).toBeVisible()
+    await page.getByText('Lisbon in May').tap()
+    const call = page.locator('[data-route="/GroupChatMessagePage"]').getByLabel('Voice', { exact: true })
+    await expect(page.locator('[data-route="/GroupChatMessagePage"]')).toBeVisible()
+    await expect(call).toBeHidden()
+
+    await context.setOffline(false)
+    await expect(call).toBeVisible()
+  })
 })
 
-test.describe('without what the service worker fetches', () => {
-  test.use({ serviceWorkers: 'block' })
-
-  test('the sign-in page needs at most 130 kB of script and style', async ({ page }) => {
-    const codeSize = countCode(page)
-    await page.goto('/')
-    await page.getByRole('button', { name: 'Continue with other ways' }).waitFor()
-    const size = await codeSize()
-    expect(size).toBeGreaterThan(10_000)
-    expect(size).toBeLessThanOrEqual(130_000)
-  })
+test('the sign-in page needs at most 130 kB of script and style', async ({ page }) => {
+  const codeSize = countCode(page)
+  await page.goto('/')
+  await page.getByRole('button', { name: 'Continue with other ways' }).waitFor()
+  const size = await codeSize()
+  expect(size).toBeGreaterThan(10_000)
+  expect(size).toBeLessThanOrEqual(130_000)
 })

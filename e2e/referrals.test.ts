@@ -1,9 +1,6 @@
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
-test.use({ serviceWorkers: 'block' })
-test.slow()
-
 test('who runs out of credits gets some by a friend’s code, once; so does the friend', async ({
   page: ana,
   browser,

@@ -3,9 +3,6 @@ import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
-// Behind a service worker requests pass the test by.
-test.use({ serviceWorkers: 'block' })
-
 async function askForReport(page: Page, topic: string) {
   await signIn(page)
   await page.getByText('Lisbon in May').first().tap()
@@ -18,8 +15,6 @@ async function askForReport(page: Page, topic: string) {
     report: page.locator('[data-route="/ReportDetailPage"]'),
   }
 }
-
-test.slow()
 
 test('a report is asked for, opened and read, with its pictures and sources', async ({ page, context }) => {
   const { card, report } = await askForReport(page, 'Night trains')

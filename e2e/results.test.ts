@@ -1,11 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { fingersOn } from './fingers'
 import { signIn } from './signIn'
-import { expect as expectSoon, test } from './test'
-
-// Each asks the assistant first, and frames start slowly on a busy machine.
-test.describe.configure({ timeout: 180_000 })
-const expect = expectSoon.configure({ timeout: 30_000 })
+import { expect, test } from './test'
 
 async function ask(page: Page, question: string): Promise<Locator> {
   await signIn(page)
@@ -74,9 +70,6 @@ test('a deck is read, enlarged, played and saved as a PDF', async ({ page }) => 
 })
 
 test.describe('with a deck of its own', () => {
-  // Behind a service worker requests pass the test by.
-  test.use({ serviceWorkers: 'block' })
-
   test('a slide runs its scripts, whatever it holds, and reaches nothing of the app', async ({
     page,
     context,

@@ -2,11 +2,8 @@ import { mkdir, writeFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { readyPassword } from '../backend/accounts/readyAccounts'
 import config from '../playwright.config'
-import { signIn } from './signIn'
+import { signInByForm } from './signIn'
 import { expect, test } from './test'
-
-// Behind a service worker requests pass the test by.
-test.use({ serviceWorkers: 'block' })
 
 const home = (page: Page) => page.locator('[data-route="/MainTabPage"]')
 const button = (page: Page, name: string) => page.getByRole('button', { name })
@@ -83,13 +80,13 @@ test('a forgotten password is replaced by a new one', async ({ page, standIn }) 
   await button(page, 'Update Password').click()
   await expect(form).toHaveCount(0)
 
-  await signIn(page, 'ben@zorvi.test', 'changed-1')
+  await signInByForm(page, 'ben@zorvi.test', 'changed-1')
 })
 
 test('the language switches at once, outlives a reload, and signing out ends the session', async ({
   page,
 }) => {
-  await signIn(page)
+  await signInByForm(page)
   await button(page, 'Profile').click()
   await button(page, 'Interface Language').click()
   await page.getByRole('radio', { name: '日本語' }).click()
@@ -110,14 +107,14 @@ test('the language switches at once, outlives a reload, and signing out ends the
 test('a session that the back end has ended leads to the sign-in, once', async ({ page, standIn }) => {
   const email = 'chloe@zorvi.test'
   const post = (path: string, data: object) => page.request.post(path, { data })
-  await signIn(page, email)
+  await signInByForm(page, email)
   await post('/api/validation/code/send', { email, is_registry: false })
   const verification_code = await standIn.verificationCode(email)
   await post('/api/auth/update_password', { email, verification_code, new_password: readyPassword })
 
   await page.reload()
   await expect(page.locator('[data-route="/LoginPage"]')).toHaveCount(1)
-  await signIn(page, email)
+  await signInByForm(page, email)
 })
 
 test('a Google account is chosen in a window of its own', async ({ page }) => {
@@ -133,7 +130,7 @@ test('a Google account is chosen in a window of its own', async ({ page }) => {
 test('an ended session leads to the sign-in page, which says why, and nothing goes on behind it', async ({
   page,
 }) => {
-  await signIn(page, 'chloe@zorvi.test')
+  await signInByForm(page, 'chloe@zorvi.test')
   // The session ends while the app is closed.
   await page.goto('about:blank')
   const requests: string[] = []
@@ -168,7 +165,7 @@ test('a browser that keeps no data of sites runs the app until it is closed', as
     baseURL: baseURL!,
   })
   const page = await context.newPage()
-  await signIn(page, 'chloe@zorvi.test')
+  await signInByForm(page, 'chloe@zorvi.test')
   // It isn't known that this was offered before.
   await button(page, 'Got It').tap()
   await page.getByText('Sunday Supper').tap()

@@ -2,8 +2,30 @@ import type { Page } from '@playwright/test'
 import { readyPassword } from '../backend/accounts/readyAccounts'
 import { forTests } from './test'
 
-/** Opens the app and signs in as a person does; resolves when the home page stands. */
-export async function signIn(page: Page, email = 'ana@zorvi.test', password = readyPassword): Promise<void> {
+/** Opens the app where somebody has signed in before; resolves when the home page stands. */
+export async function signIn(page: Page, email = 'ana@zorvi.test'): Promise<void> {
+  await page.addInitScript(forTests)
+  const login = await page.request.post('/api/auth/token_by_email', {
+    data: { email, password: readyPassword },
+  })
+  // The phone keeps things for the app's address, which this picture shares.
+  await page.goto('/icons/icon-192.png')
+  await page.evaluate(
+    (login) => {
+      localStorage.setItem('zorvi.loginData', JSON.stringify(login))
+    },
+    await login.text(),
+  )
+  await page.goto('/')
+  await page.locator('[data-route="/MainTabPage"]').waitFor()
+}
+
+/** Signs in as a person does. */
+export async function signInByForm(
+  page: Page,
+  email = 'ana@zorvi.test',
+  password = readyPassword,
+): Promise<void> {
   await page.addInitScript(forTests)
   await page.goto('/')
   await page.getByRole('button', { name: 'Continue with other ways' }).click()

@@ -28,8 +28,6 @@ for (const [what, act, mend] of breaks) {
     page,
     standIn,
   }) => {
-    // The assistant takes its time.
-    test.slow()
     await signIn(page)
     const talk = await ask(page, 'slides about night trains (slow)')
     await talk.getByText('AI Slides task in progress...').tap()
@@ -41,9 +39,7 @@ for (const [what, act, mend] of breaks) {
     await expect(tasks.getByText('Retrieving...')).toBeVisible()
     await mend(page, standIn)
 
-    await expect(tasks.getByRole('heading', { name: 'Putting the pages in order' })).toBeVisible({
-      timeout: 30_000,
-    })
+    await expect(tasks.getByRole('heading', { name: 'Putting the pages in order' })).toBeVisible()
     await expect(tasks.getByText('Retrieving...')).toHaveCount(0)
     const titles = await tasks.locator('section h2').allTextContents()
     expect(titles).toEqual([...new Set(titles)])

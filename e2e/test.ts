@@ -2,42 +2,44 @@ import { test as base, expect } from '@playwright/test'
 import { StandIn } from './StandIn'
 
 interface PerTest {
-  /** The back end of this test file, with the data that its tests before this one have left. */
+  /** The back end, which nobody has used before. */
   standIn: StandIn
+  /** Pages of friends would go on drawing until the last test. */
+  phonesAreOff: undefined
 }
 
 interface PerWorker {
-  standIns: { of(file: string): Promise<StandIn> }
+  ownStandIn: StandIn
 }
 
-/** Playwright's test, with the app open at "/" of a stand-in that no other test file shares. */
+/** Playwright's test, with the app open at "/" of a stand-in that no other test knows. */
 export const test = base.extend<PerTest, PerWorker>({
-  standIns: [
+  // It fetches the whole app, and answers requests that a test wants to see. A few tests are about it.
+  serviceWorkers: 'block',
+  ownStandIn: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names of the fixtures that are needed here
     async ({}, use) => {
-      let current: { file: string; standIn: StandIn } | undefined
-      await use({
-        async of(file) {
-          if (current?.file !== file) {
-            await current?.standIn.end()
-            current = { file, standIn: new StandIn() }
-          }
-          await current.standIn.start()
-          return current.standIn
-        },
-      })
-      await current?.standIn.end()
+      const standIn = new StandIn()
+      await use(standIn)
+      await standIn.end()
     },
     { scope: 'worker' },
   ],
-  standIn: async ({ standIns }, use, info) => {
-    const standIn = await standIns.of(info.file)
-    const before = standIn.log.length
-    await use(standIn)
+  standIn: async ({ ownStandIn }, use, info) => {
+    const before = ownStandIn.log.length
+    await ownStandIn.begin()
+    await use(ownStandIn)
     if (info.status !== info.expectedStatus) {
-      await info.attach('stand-in', { body: standIn.log.slice(before), contentType: 'text/plain' })
+      await info.attach('stand-in', { body: ownStandIn.log.slice(before), contentType: 'text/plain' })
     }
   },
+  phonesAreOff: [
+    async ({ browser }, use) => {
+      await use(undefined)
+      await Promise.all(browser.contexts().map((context) => context.close()))
+    },
+    { auto: true },
+  ],
   baseURL: ({ standIn }, use) => use(standIn.address),
   context: async ({ context }, use) => {
     await context.addInitScript(forTests)

@@ -11,7 +11,7 @@ import { NavigatorView } from './navigator/NavigatorView'
 export function showRoot() {
   showPresses()
   holdDoubleTaps()
-  if (import.meta.env.DEV && location.pathname === '/kit') {
+  if (import.meta.env.VITE_DEBUG === 'true' && location.pathname === '/kit') {
     page('/KitPage', async () => (await import('./kit/KitPage')).KitPage, { isAnimated: false }).openAlone()
   }
   void [authLoginPage, authRegisterPage].find(({ name }) => name === location.pathname)?.open()

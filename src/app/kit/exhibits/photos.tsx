@@ -2,6 +2,7 @@ import { observer, useLocalObservable } from 'mobx-react-lite'
 import { useState } from 'react'
 import { locator } from '../../../core/ServiceLocator'
 import { DBManager } from '../../../database/DBManager'
+import { fileCache } from '../../../platform/files/FileCache'
 import { localFiles } from '../../../platform/files/localFiles'
 import { FileUtils } from '../../../ui/media/download/FileUtils'
 import { PhotoUtils } from '../../../ui/media/PhotoUtils'
@@ -22,8 +23,11 @@ import { Piece } from '../Exhibit'
 const items = (['group_chat_empty', 'bg_login', 'ic_default_user_avatar'] as const).map((name) => ({
   url: picture(name),
 }))
-const download = () => new FileUtils().downloadFile({ fileName: 'zorvi:drawing.svg', url: items[0]!.url })
+const download = () =>
+  new FileUtils().downloadFile({ fileName: 'zorvi:drawing.svg', url: `${location.origin}${items[0]!.url}` })
 const upload = new ImageUploadUtilGroupChat()
+// Tests ask it without a view.
+Object.assign(window, { fileCache })
 
 const ways: Record<string, (found: (paths: string[]) => void) => void> = {
   'Fill three places': (found) =>

@@ -1,0 +1,29 @@
+import { existsSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import type { FastifyInstance } from 'fastify'
+import { createApp } from './createApp'
+import { Store } from './Store'
+import { serveClient } from './serveClient'
+
+const client = fileURLToPath(new URL('../dist/', import.meta.url))
+
+/** Serves the app and a back end that keeps its data in the folder. */
+export async function serveFolder(
+  folder: string,
+  port: number,
+): Promise<{ app: FastifyInstance; address: string }> {
+  process.loadEnvFile(fileURLToPath(new URL('../.env.development', import.meta.url)))
+  const app = createApp(new Store(`${folder}/state.jsonl`, port), {
+    isHurried: process.env.HURRY === '1',
+    folder,
+    uploadPassphrase: process.env.VITE_UPLOAD_PASSPHRASE,
+    iceServers: JSON.parse(process.env.ICE_SERVERS ?? '[]'),
+    relay: {
+      addresses: process.env.PUSH_RELAYS?.split(' ').filter(Boolean) ?? [],
+      contact: process.env.PUSH_CONTACT ?? '',
+    },
+  })
+  if (existsSync(client)) serveClient(app, client)
+  const address = await app.listen({ port, host: process.env.HOST ?? '127.0.0.1' })
+  return { app, address: process.env.ADDRESS ?? address.replace('127.0.0.1', 'localhost') }
+}
