@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { holdDoubleTaps } from './holdDoubleTaps'
 
 test('a tap counts on the page that the finger saw, not on what another has just opened or uncovered there', () => {
@@ -14,6 +14,7 @@ test('a tap counts on the page that the finger saw, not on what another has just
   let count = 0
   document.addEventListener('click', () => count++)
   let now = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => now)
   const send = (type: string, on: Element, clientX: number) => {
     const event = new PointerEvent(type, { bubbles: true, isPrimary: true, detail: 1, clientX })
     Object.defineProperty(event, 'timeStamp', { value: now })

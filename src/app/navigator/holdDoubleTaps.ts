@@ -23,7 +23,8 @@ export function holdDoubleTaps(): void {
   const tap = (event: MouseEvent) => {
     // Keys and screen readers click as well.
     if (event.detail === 0) return
-    if (event.type === 'click') last = { time: event.timeStamp, x: event.clientX, y: event.clientY }
+    // A busy phone answers late, and nobody sees what has changed before it does.
+    if (event.type === 'click') last = { time: performance.now(), x: event.clientX, y: event.clientY }
     // Some pages close as soon as the finger is lifted; the browser makes its click of it afterwards.
     if (!isHeld && pageOf(event) === touched) return
     event.preventDefault()
