@@ -103,10 +103,13 @@ test('a conversation is drawn while the finger lies on its row, and opens when i
     await page.keyboard.press('Escape')
     const { x, y } = (await row.boundingBox())!
     await touch('touchStart', [x + 5, y + 5])
-    await drawn.last().or(page.getByRole('menu')).first().waitFor({ state: 'attached' })
+    await drawn
+      .last()
+      .waitFor({ state: 'attached', timeout: 300 })
+      .catch(() => {})
     const wasDrawn = (await drawn.count()) > 0 && (await conversation.count()) === 0
     await touch('touchEnd')
-    await expect(conversation.locator('article').last()).toBeInViewport({ timeout: 10_000 })
+    await expect(conversation.locator('article').last()).toBeInViewport({ timeout: 3000 })
     if (!wasDrawn) await page.goBack()
     expect(wasDrawn).toBe(true)
   }).toPass()
