@@ -113,17 +113,21 @@ test.describe('with a deck of its own', () => {
   })
 })
 
-test('a deck that was read once can be read without a network', async ({ page, standIn }) => {
-  const talk = await ask(page, 'slides about bread')
-  const card = talk.getByText('Bread', { exact: true }).last()
-  await card.tap()
-  const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
-  await expect(slide(deck, 0)).toContainText('Bread')
-  await page.goBack()
-  await expect(deck).toHaveCount(0)
-  await standIn.stop()
-  await card.tap()
-  await expect(slide(deck, 0)).toContainText('Bread')
+test.describe('with the service worker', () => {
+  test.use({ serviceWorkers: 'allow' })
+
+  test('a deck that was read once can be read without a network', async ({ page, standIn }) => {
+    const talk = await ask(page, 'slides about bread')
+    const card = talk.getByText('Bread', { exact: true }).last()
+    await card.tap()
+    const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
+    await expect(slide(deck, 0)).toContainText('Bread')
+    await page.goBack()
+    await expect(deck).toHaveCount(0)
+    await standIn.stop()
+    await card.tap()
+    await expect(slide(deck, 0)).toContainText('Bread')
+  })
 })
 
 test('a picture is turned to, enlarged, saved and drawn away', async ({ page }) => {
