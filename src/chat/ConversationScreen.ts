@@ -28,7 +28,7 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
     this.games = new GameJoinLogic(group)
   }
 
-  /** Lists the newest messages before it is open. */
+  /** Lists the newest messages; it may never be opened. */
   async prepare(): Promise<void> {
     const messages = await this.agora?.readAhead(this.group.imGroupId)
     if (messages && this.isClosed) this.controller.history.prepare(messages)

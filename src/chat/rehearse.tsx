@@ -1,7 +1,7 @@
 import { type ReactNode, startTransition, useLayoutEffect } from 'react'
 import { createRoot } from 'react-dom/client'
-import { screenful } from '../conversation/controller/History'
 import { GroupChat } from '../model/group/GroupChat'
+import { screenful } from '../model/message/GroupMessaging'
 import type { ImMessage } from '../platform/im/ImClient'
 import { groupChatMessagePage } from '../routes/pages'
 import { ConversationScreen } from './ConversationScreen'

@@ -370,28 +370,6 @@ test('many people who join at once cost one question, and a group that ends leav
   await eventually(() => expect(names(agora.conversationList)).toBe('2'))
 })
 
-test('messages that were read ahead are those of the phone, whatever has happened since', async () => {
-  const { agora, client } = await openTestAgora([testConversation('a')])
-  const open = async () => {
-    const page = await locator.find(GroupMessaging).fetchHistoryMessages(undefined, 'a')
-    return page?.items.map(({ id }) => id)
-  }
-  client.deliver(testMessage({}, { id: 'first', conversationId: 'a' }))
-  await agora.readAhead('a')
-  const read = vi.spyOn(client, 'messages')
-  expect(await open()).toEqual(['first'])
-  expect(read).not.toHaveBeenCalled()
-
-  await agora.readAhead('a')
-  client.deliver(testMessage({}, { id: 'second', conversationId: 'a' }))
-  expect(await open()).toEqual(['second', 'first'])
-
-  await agora.readAhead('a')
-  await agora.deleteConversation('a')
-  read.mockResolvedValue([])
-  expect((await open()) ?? []).toEqual([])
-})
-
 test('a refused login is tried again with a new token, each time after a longer pause', async () => {
   vi.useFakeTimers()
   try {

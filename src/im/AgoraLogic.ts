@@ -131,14 +131,9 @@ export class AgoraLogic extends GroupConversations {
     this.connectedListeners.delete(key)
   }
 
-  /** The group is likely to be opened: its newest messages are in memory then. Resolves to them, the newest first. */
+  /** The group is about to be opened: see `ImGroupMessaging.readAhead`. */
   async readAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
     return this.appKey === '' ? [] : this.messaging.readAhead(imGroupId)
-  }
-
-  override forget(imGroupId: ImGroupId): void {
-    this.messaging.forgetAhead(imGroupId)
-    super.forget(imGroupId)
   }
 
   private listen(): void {
@@ -154,25 +149,21 @@ export class AgoraLogic extends GroupConversations {
     client.handle('connection', 'group_chat', connection)
     client.handle('chat', 'group_chat', {
       messagesReceived: (messages) => {
-        this.forgetAhead(messages)
         void this.receiver.receive(messages)
         this.messaging.takeBackLate(messages)
       },
       messagesRecalled: (messages) => {
-        this.forgetAhead(messages)
         eventBus.fire(new MessageRecalled(messages))
         for (const imGroupId of new Set(messages.map((message) => message.conversationId)))
           this.takeBack(imGroupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
       },
       messageContentChanged: (message) => {
-        this.forgetAhead([message])
         eventBus.fire(new MessageContentChanged(message))
         this.replaceLastMessage(message)
       },
     })
     client.handle('send', 'group_chat', {
       error: (id, message, { code, description }) => {
-        this.forgetAhead([message])
         inAppLogUtil.logError(`send message failed, code: ${code}, desc: ${description}`)
         if (code !== ImErrorCode.unreachable) showFailToast(description)
         // It waits for a connection, and is shown meanwhile.
@@ -181,10 +172,6 @@ export class AgoraLogic extends GroupConversations {
       },
     })
     client.handle('group', '1', this.groupEvents)
-  }
-
-  private forgetAhead(messages: readonly ImMessage[]): void {
-    for (const { conversationId } of messages) this.messaging.forgetAhead(conversationId)
   }
 
   private onConnected(): void {

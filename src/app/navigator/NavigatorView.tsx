@@ -19,15 +19,15 @@ import { swipeBack, useSwipeBack } from './swipeBack'
 
 /** Shows the stack of routes, each on top of the one below, in a column as wide as a phone. */
 export const NavigatorView = observer(function NavigatorView() {
-  const { entries, expected } = navigator
+  const { entries, prepared } = navigator
   const lastPage = entries.findLastIndex((entry) => entry.kind === 'page' && !entry.isLeaving)
   return (
     <div className={styles.phone} id="phone">
-      {(expected ? [...entries, expected] : entries).map((entry, index) => (
+      {(prepared ? [...entries, prepared] : entries).map((entry, index) => (
         <Fragment key={entry.id}>
           {/* Takes the taps that miss a page on its way in */}
           {index > 0 && index === lastPage && <div className={styles.shield} />}
-          <RouteView entry={entry} isCovered={index < lastPage} isOpen={entry !== expected} />
+          <RouteView entry={entry} isCovered={index < lastPage} isOpen={entry !== prepared} />
         </Fragment>
       ))}
     </div>
@@ -68,7 +68,7 @@ const RouteView = observer(function RouteView({
     entry.isRising && styles.rising,
     entry.isLeaving && (isCovered ? styles.replaced : styles.leaving),
     isHidden && styles.covered,
-    !isOpen && styles.expected,
+    !isOpen && styles.prepared,
   ]
   const isOutOfReach = isCovered || !isOpen
   const [, draw] = useReducer((count: number) => count + 1, 0)

@@ -95,25 +95,35 @@ test('history that could not be fetched comes with the connection, below what ha
   expect(texts()).toEqual(said())
 })
 
-test('what comes, changes or goes between the drawing of a conversation and its opening is not missed', async () => {
+test.each<[string, () => unknown]>([
+  ['nothing', () => {}],
+  ['an answer', () => group.say({ content: 'four' })],
+  ['an edit', () => group.edit(group.said[1]!, { content: 'two, changed' })],
+  ['a recall', () => group.recall(group.said[0]!)],
+  ['a message deleted on this phone', () => group.said.pop()],
+  [
+    'an own message that did not go out',
+    () => Object.assign(group.said, { 2: { ...group.said[2]!, status: 'fail' } }),
+  ],
+  ['an own message from another phone', () => group.say({ content: 'mine' }, { from: 'zorvi_user_ana' })],
+  ['the end of the membership', () => group.said.splice(0)],
+])('what was listed before a conversation is opened is brought up to date: %s', async (_, change) => {
   chat.onClose()
   for (const content of ['one', 'two', 'three']) await group.say({ content })
-  const changes = [
-    () => group.say({ content: 'four' }),
-    () => group.edit(group.said[1]!, { content: 'two, changed' }),
-    () => group.recall(group.said[0]!),
-    () => {},
-  ]
-  for (const change of changes) {
-    chat = new GroupChatMessageController(new GroupChat('group'))
-    chat.history.prepare((await group.fetchHistoryMessages(undefined))!.items)
-    expect(texts()).toEqual(said())
-    await change()
-    chat.onInit()
-    await chat.history.getHistoryMessage()
-    expect(texts()).toEqual(said())
-    chat.onClose()
-  }
+  chat = new GroupChatMessageController(new GroupChat('group'))
+  chat.history.prepare((await group.fetchHistoryMessages(undefined))!.items)
+  expect(texts()).toEqual(said())
+  await change()
+  chat.onInit()
+  await chat.history.getHistoryMessage()
+  expect(chat.messageList.map(({ content, sendStatus }) => [content, sendStatus])).toEqual(
+    group.said
+      .map(({ body, status }) => [
+        JSON.parse(body.params.app_data ?? body.params.app_customexts!).content,
+        status,
+      ])
+      .reverse(),
+  )
 })
 
 test('whichever way and moment messages come, they stand in the order of the service', async () => {
@@ -123,7 +133,7 @@ test('whichever way and moment messages come, they stand in the order of the ser
     page: () => chat.history.getHistoryMessage(),
     // The phone has them already, and tells of them one after the other.
     missed: async () => {
-      for (const message of group.said.slice(-20)) eventBus.fire(new AgoraMessageEvent(message))
+      for (const message of group.said.slice(-15)) eventBus.fire(new AgoraMessageEvent(message))
     },
     live: () => group.say({ content: `live ${group.said.length}` }),
     own: async () => {
@@ -138,7 +148,7 @@ test('whichever way and moment messages come, they stand in the order of the ser
     group = new TestGroup()
     locator.delete(GroupMessaging)
     locator.put(GroupMessaging, () => group)
-    for (let day = 0; day < 60; day++) group.said.push(testMessage({ id: `${day}`, content: `day ${day}` }))
+    for (let day = 0; day < 20; day++) group.said.push(testMessage({ id: `${day}`, content: `day ${day}` }))
     chat = new GroupChatMessageController(new GroupChat('group'))
     chat.onInit()
     await Promise.all(order.map((way) => ways[way]!()))

@@ -5,18 +5,12 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import type { GameAigcGeneratedModel } from '../../model/game/GameAigcGeneratedModel'
 import { type GroupChatMessageModel, ZorviLoadingStatus } from '../../model/message/GroupChatMessageModel'
-import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
-import { GroupMessaging } from '../../model/message/GroupMessaging'
-import { readFields, readMessage } from '../../model/message/readMessage'
+import { GroupMessaging, screenful } from '../../model/message/GroupMessaging'
+import { readMessage } from '../../model/message/readMessage'
 import type { ImMessage, ImPage } from '../../platform/im/ImClient'
 import { painted } from '../../ui/widgets/painted'
 import { MessageLikeController } from '../reactions/MessageLikeController'
 import type { ConversationParts } from './ConversationParts'
-
-/** So many bubbles fill the screen, however short they are; the first page's others come when these are there. */
-export const screenful = 12
-/** Of the list on a tall phone, in design units. */
-const highest = 800
 
 /** What was said before, page by page. */
 export class History {
@@ -104,25 +98,17 @@ export class History {
     return this.loading !== undefined || this.cursor !== undefined || this.noMoreHistory
   }
 
-  /** Lists the newest messages, the newest first, of a conversation that is about to be opened. */
+  /** Lists what fills the screen of a conversation that is about to be opened. Its first page brings that up to date. */
   prepare(items: readonly ImMessage[]): void {
-    if (this.hasBegun || this.prepared.length > 0) return
-    this.prepared = this.listFirst(items)
+    if (this.hasBegun) return
+    this.prepared = items
+    this.list(items)
   }
 
   /** Lists messages, the newest first, without anything that comes of reading them. */
   list(items: readonly ImMessage[]): void {
     const messages = this.read(items)
     runInAction(() => this.conversation.list.addPage(messages))
-  }
-
-  private listFirst(items: readonly ImMessage[]): readonly ImMessage[] {
-    const first = firstToShow(items)
-    runInAction(() => {
-      this.isListedInPart = items.length > screenful
-      this.list(first)
-    })
-    return first
   }
 
   private async load(isCountdown: boolean): Promise<void> {
@@ -136,9 +122,13 @@ export class History {
     const { items, cursor } = page ?? { items: [], cursor: this.cursor }
     this.cursor = ['', 'undefined', 'null'].includes(cursor ?? '') ? undefined : cursor
     this.isCutShort = !page
-    const isPrepared = this.checkPrepared(items)
+    this.removeOutdated(items)
     if (isFirst && !isCountdown && items.length > screenful) {
-      if (!isPrepared) this.listFirst(items)
+      // More would keep the phone from showing them.
+      runInAction(() => {
+        this.isListedInPart = true
+        this.list(items.slice(0, screenful))
+      })
       await painted()
     }
     const messages = this.read(items)
@@ -158,24 +148,19 @@ export class History {
     void MessageLikeController.instance.syncGroupVotes(imGroupId)
   }
 
-  /**
-   * One that has come, gone or changed before the conversation was open is in the page, but wasn't announced here. True
-   * when messages were listed beforehand, and stay.
-   */
-  private checkPrepared(items: readonly ImMessage[]): boolean {
+  /** Whatever went or changed before the conversation was open was not announced here. */
+  private removeOutdated(page: readonly ImMessage[]): void {
     const { list } = this.conversation
-    const { prepared } = this
-    this.prepared = []
-    const present = new Map(items.map((item) => [item.id, item]))
+    const present = new Map(page.map((item) => [item.id, item]))
     const isOutdated = ({ id, revision, status }: ImMessage) =>
       present.get(id)?.revision !== revision || present.get(id)?.status !== status
     runInAction(() => {
-      for (const { id } of prepared.filter(isOutdated)) {
+      for (const { id } of this.prepared.filter(isOutdated)) {
         const message = list.find(id)
         if (message) list.remove(message)
       }
     })
-    return list.messages.length > 0
+    this.prepared = []
   }
 
   private async fetch(cursor: string | undefined): Promise<ImPage<ImMessage> | undefined> {
@@ -190,9 +175,10 @@ export class History {
 
   /** Newest first, as they come. */
   private read(items: readonly ImMessage[]): GroupChatMessageModel[] {
-    const { members, products } = this.conversation
+    const { list, members, products } = this.conversation
     const page = new Map<string, GroupChatMessageModel>()
     for (const item of items) {
+      if (list.find(item.id)) continue
       const latest = this.changes.has(item.id) ? this.changes.get(item.id) : item
       this.changes.delete(item.id)
       const message = latest && readMessage(latest)
@@ -225,24 +211,6 @@ export class History {
       if (item.status !== 'success') locator.maybeFind(GroupMessaging)?.resendMessage(item)
     }
   }
-}
-
-/** The newest ones, rather too many than too few for the screen. */
-function firstToShow(items: readonly ImMessage[]): readonly ImMessage[] {
-  let left = highest
-  const last = items.findIndex((item) => {
-    left -= leastHeightOf(item)
-    return left < 0
-  })
-  return items.slice(0, last < 0 ? screenful : Math.min(last + 1, screenful))
-}
-
-/** In design units: one's own bubble, which has no name above it, with narrow letters. */
-function leastHeightOf(item: ImMessage): number {
-  const fields = readFields(item)
-  if (!fields?.content || fields.message_type === GroupChatMessageType.system) return 30
-  // Long ones are shown in part.
-  return 44 + 24 * Math.min(8, Math.ceil(fields.content.length / 38))
 }
 
 function unseenMedia(items: readonly ImMessage[]): GameAigcGeneratedModel[] {

@@ -1,5 +1,6 @@
 import {
   action,
+  compareShallow,
   computed,
   makeObservable,
   observable,
@@ -16,6 +17,8 @@ export interface Route {
   /** A page fills the screen; a dialog stands in its middle, a sheet at its bottom, both over what was there. */
   readonly kind: 'page' | 'dialog' | 'sheet'
   readonly render: () => ReactNode
+  /** What it was handed: the same page with other things is another route. */
+  readonly props?: object | undefined
   /** After its code could not be fetched: `render` waits for it once more. */
   readonly fetchAgain?: () => void
   /** Dialogs and sheets close on a tap beside them and on back, unless this is false. */
@@ -54,10 +57,9 @@ export interface NavigatorObserver {
 export class Navigator {
   /** From the bottom to the top, those on their way out included. */
   entries: RouteEntry[] = []
-  /** Drawn already, where nobody sees it: a finger lies on what opens it. */
-  expected: RouteEntry | undefined
+  /** About to be opened, and drawn already where nobody sees it. */
+  prepared: RouteEntry | undefined
 
-  private expectedRoute: Route | undefined
   private nextId = 1
   private readonly observers = new Set<NavigatorObserver>()
   private readonly answers = new Map<number, (result: unknown) => void>()
@@ -67,8 +69,8 @@ export class Navigator {
   constructor(private readonly history: HistoryDepth = new HistoryDepth()) {
     makeObservable(this, {
       entries: observableShallow,
-      expected: observableRef,
-      expect: action,
+      prepared: observableRef,
+      prepare: action,
       stack: computed,
       top: computed,
       add: action,
@@ -102,14 +104,13 @@ export class Navigator {
     return () => this.observers.delete(observer)
   }
 
-  /** Has a route drawn that is about to be pushed. Returns the way to forget it; nothing happens when it is open. */
-  expect(route: Route): () => void {
+  /** Has a route drawn that is about to be pushed. Returns the way to put it away; nothing happens when it is open. */
+  prepare(route: Route): () => void {
     const entry = this.entryOf(route)
-    this.expected = entry
-    this.expectedRoute = route
+    this.prepared = entry
     return () =>
       runInAction(() => {
-        if (this.expected === entry) this.expected = undefined
+        if (this.prepared === entry) this.prepared = undefined
       })
   }
 
@@ -170,7 +171,7 @@ export class Navigator {
   /** Signing in and out: the new route becomes the only one. */
   replaceAll(route: Route): void {
     const old = this.stack
-    this.expected = undefined
+    this.prepared = undefined
     const entry = this.add(route)
     for (const gone of old.reverse()) this.close(gone, undefined, true)
     // After a reload, what was open over the first page may follow at once, and has its entry already.
@@ -186,9 +187,10 @@ export class Navigator {
 
   /** @internal */
   add(route: Route): RouteEntry {
-    const isExpected = this.expected !== undefined && this.expectedRoute === route
-    const entry = isExpected ? this.expected! : this.entryOf(route)
-    if (isExpected) this.expected = undefined
+    const { prepared } = this
+    const isPrepared = prepared?.name === route.name && compareShallow(prepared.props, route.props)
+    const entry = isPrepared ? prepared : this.entryOf(route)
+    if (isPrepared) this.prepared = undefined
     this.entries.push(entry)
     return entry
   }
@@ -212,7 +214,7 @@ export class Navigator {
   private entryOf(route: Route): RouteEntry {
     return observable(
       { ...route, id: this.nextId++, isLeaving: false } as RouteEntry,
-      { render: false },
+      { render: false, props: false },
       { deep: false },
     )
   }

@@ -23,21 +23,21 @@ test('opens with what it is handed, and resolves to what it was closed with', as
   expect([await answer, hint.isOpen]).toEqual([7, false])
 })
 
-test('what a finger lies on is drawn, and opened as it is or forgotten', () => {
+test('a prepared page is opened as it is, or put away', () => {
   const chat = page<{ title: string }>('/Chat', () => View)
-  const forget = chat.expect({ title: 'A' })
-  const drawn = navigator.expected
+  const putAway = chat.prepare({ title: 'A' })
+  const drawn = navigator.prepared
   expect([drawn?.name, chat.isOpen]).toEqual(['/Chat', false])
   void chat.open({ title: 'A' })
-  forget()
-  expect([navigator.top === drawn, navigator.expected]).toEqual([true, undefined])
+  putAway()
+  expect([navigator.top === drawn, navigator.prepared]).toEqual([true, undefined])
 
-  const forgetNext = chat.expect({ title: 'B' })
-  const next = navigator.expected
+  const putNextAway = chat.prepare({ title: 'B' })
+  const next = navigator.prepared
   void chat.open({ title: 'C' })
   expect([navigator.top === next, shown()]).toEqual([false, [true, { title: 'C' }]])
-  forgetNext()
-  expect(navigator.expected).toBeUndefined()
+  putNextAway()
+  expect(navigator.prepared).toBeUndefined()
 })
 
 test('its code comes once, and again when it did not arrive', async () => {

@@ -1,4 +1,3 @@
-import { compareShallow } from 'mobx'
 import { type ComponentType, createElement, lazy } from 'react'
 import { navigator, type Route } from './Navigator'
 
@@ -11,10 +10,10 @@ export interface Page<Props, Result> {
   /** Resolves to what it was closed with; undefined when the user just went back. */
   open(...props: Arguments<Props>): Promise<Result | undefined>
   /**
-   * Draws the page where nobody sees it, for a finger lies on what opens it. Only `useIsOpen` tells the page. Returns the
-   * way to forget it; nothing happens when it was opened.
+   * Draws the page where nobody sees it, for it is about to be opened. Only `useIsOpen` tells the page. Returns the way to put
+   * it away; nothing happens when it was opened.
    */
-  expect(...props: Arguments<Props>): () => void
+  prepare(...props: Arguments<Props>): () => void
   /** In place of the page on top. */
   openInstead(...props: Arguments<Props>): Promise<Result | undefined>
   /** In place of all pages, as after signing in or out. */
@@ -74,23 +73,13 @@ export function page<Props extends object = object, Result = void>(
     const fetchAgain = () => {
       View = view()
     }
-    return { kind: 'page', ...look, name, render: () => createElement(View, props), fetchAgain }
+    return { kind: 'page', ...look, name, props, render: () => createElement(View, props), fetchAgain }
   }
-  let expected: { props: Props | undefined; route: Route } | undefined
   return {
     name,
-    open(...[props]) {
-      const isExpected = expected && compareShallow(expected.props, props)
-      const next = isExpected ? expected!.route : route(props)
-      expected = undefined
-      return navigator.push<Result>(next)
-    },
-    expect(...[props]) {
-      // Without its code there is nothing to draw.
-      if (fetchCode() instanceof Promise) return () => {}
-      expected = { props, route: route(props) }
-      return navigator.expect(expected.route)
-    },
+    open: (...[props]) => navigator.push<Result>(route(props)),
+    // Without its code there is nothing to draw.
+    prepare: (...[props]) => (fetchCode() instanceof Promise ? () => {} : navigator.prepare(route(props))),
     openInstead: (...[props]) => navigator.pushReplacement<Result>(route(props)),
     openAlone: (...[props]) => navigator.replaceAll(route(props)),
     close(result) {

@@ -28,7 +28,6 @@ export class GroupEvents implements Partial<ImGroupEvents> {
   /** The user has become a member. */
   invitationAutoAccepted(imGroupId: ImGroupId): void {
     storedGroups.removeDeleteConversationId(imGroupId)
-    this.messaging.forgetAhead(imGroupId)
     eventBus.fire(new JoinedGroupEvent(imGroupId))
     this.run(async () => {
       await this.groups.refreshTargetAvatar(imGroupId)

@@ -3,24 +3,18 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import type { ImGroupId } from '../../model/group/ids'
-import type { GroupMessaging } from '../../model/message/GroupMessaging'
+import { type GroupMessaging, screenful } from '../../model/message/GroupMessaging'
 import { withdrawMessage } from '../../model/message/messageCalls'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImClient, ImMessage, ImPage } from '../../platform/im/ImClient'
 
 const pageSize = 50
-/** So many messages of the phone's own show at once; for fewer the service is asked first, so that nothing moves. */
-const screenful = 15
 /** Whoever waits longer than that would rather see the few that are here. */
 const patience = 800
-/** So many groups have their newest messages in memory. */
-const aheadLimit = 12
 
 /** The way of all group messages out of the app, and of those from earlier into it. */
 export class ImGroupMessaging implements GroupMessaging {
   private readonly withdrawn = new Set<string>()
-  /** The newest messages of groups that may be opened next, until one comes, goes or changes. */
-  private readonly ahead = new Map<ImGroupId, Promise<ImMessage[]>>()
 
   constructor(
     private readonly client: ImClient,
@@ -28,7 +22,6 @@ export class ImGroupMessaging implements GroupMessaging {
   ) {}
 
   async sendTextMessageMap(imGroupId: ImGroupId, payload: Record<string, unknown>): Promise<ImMessage> {
-    this.forgetAhead(imGroupId)
     const message = this.client.createMessage(imGroupId, 'group_chat', {})
     payload.agora_meta_id = message.id
     payload.x_app = 'rilk'
@@ -62,13 +55,20 @@ export class ImGroupMessaging implements GroupMessaging {
     this.client.resend(message)
   }
 
+  /** What fills the screen when the conversation opens, newest first; nothing when the phone has less than that. */
+  async readAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
+    const kept = (await this.client.messages(imGroupId, undefined, screenful).catch(() => [])).toReversed()
+    return kept.length === screenful || this.isWhole(kept, imGroupId) ? kept : []
+  }
+
   async fetchHistoryMessages(
     before: string | undefined,
     imGroupId: ImGroupId,
   ): Promise<ImPage<ImMessage> | undefined> {
-    const kept = (await this.keptMessages(before, imGroupId)).toReversed()
+    const kept = (await this.client.messages(imGroupId, before, pageSize)).toReversed()
     const oldest = kept.at(-1)?.id
     if (this.isWhole(kept, imGroupId)) return { items: kept, cursor: '' }
+    // Few are here: the service is asked first, so that nothing moves.
     if (kept.length < screenful && this.isServiceUsable()) {
       const older = this.fetchOlder(oldest ?? before, imGroupId)
       const tooLong = new Promise<undefined>((resolve) => setTimeout(resolve, patience))
@@ -90,36 +90,6 @@ export class ImGroupMessaging implements GroupMessaging {
       inAppLogUtil.logError(`agora: Earlier messages can't be had: ${error}`)
       return undefined
     }
-  }
-
-  /**
-   * Reads what the phone has of the conversation before it is opened. Resolves to that, the newest first, or to nothing
-   * when the service has to be asked for more.
-   */
-  async readAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
-    const { ahead } = this
-    const messages = ahead.get(imGroupId) ?? this.client.messages(imGroupId, undefined, pageSize)
-    ahead.set(imGroupId, messages)
-    if (ahead.size > aheadLimit) ahead.delete([...ahead.keys()][0]!)
-    try {
-      const kept = (await messages).toReversed()
-      return kept.length >= screenful || this.isWhole(kept, imGroupId) ? kept : []
-    } catch {
-      this.forgetAhead(imGroupId)
-      return []
-    }
-  }
-
-  /** Some message of the group has come, gone or changed since. */
-  forgetAhead(imGroupId: ImGroupId): void {
-    this.ahead.delete(imGroupId)
-  }
-
-  private keptMessages(before: string | undefined, imGroupId: ImGroupId): Promise<ImMessage[]> {
-    const ahead = before === undefined ? this.ahead.get(imGroupId) : undefined
-    // What happens from now on is told to whoever has asked.
-    this.forgetAhead(imGroupId)
-    return ahead ?? this.client.messages(imGroupId, before, pageSize)
   }
 
   /** With the first message of all, the phone has the whole conversation and need not ask the service. */

@@ -1,6 +1,9 @@
 import type { ImMessage, ImPage } from '../../platform/im/ImClient'
 import type { ImGroupId } from '../group/ids'
 
+/** So many messages fill the screen of a conversation, however short they are. */
+export const screenful = 12
+
 /**
  * How a conversation reaches the other members. Whoever holds the connection registers itself under this class, with
  * an object of its own: `locator.put(GroupMessaging, () => ({ … }))`.

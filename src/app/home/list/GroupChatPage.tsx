@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
+import { prepareFirstConversation } from '../../../chat/prepareConversation'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { locator } from '../../../core/ServiceLocator'
 import { GamesSection } from '../../../games/GamesSection'
@@ -8,18 +9,16 @@ import { AgoraLogic } from '../../../im/AgoraLogic'
 import type { GroupFilter } from '../../../im/store/GroupStore'
 import { S } from '../../../l10n/S'
 import { GroupChat } from '../../../model/group/GroupChat'
-import { gameCenter, groupChatMessagePage } from '../../../routes/pages'
+import { gameCenter } from '../../../routes/pages'
 import { picture } from '../../../ui/pictures/picture'
 import { CustomSingleSelect } from '../../../ui/widgets/CustomSingleSelect'
 import { RefreshableList } from '../../../ui/widgets/lists/RefreshableList'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { SearchGroupsField } from '../../../ui/widgets/SearchGroupsField'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
-import { whenAtRest } from '../../../ui/widgets/whenAtRest'
 import styles from './GroupChatPage.module.css'
 import { GroupEmptyWidget } from './GroupEmptyWidget'
 import { GroupList } from './GroupList'
-import { keepNewestMessages } from './keepNewestMessages'
 import { WaitingRows } from './WaitingRows'
 
 /** As the selector shows them. */
@@ -31,9 +30,7 @@ const refreshPause = 30_000
 export const GroupChatPage = observer(function GroupChatPage() {
   const [agora] = useState(() => locator.find(AgoraLogic))
   const lastRefresh = useRef(0)
-  // It opens at once then.
-  useEffect(() => whenAtRest(() => void prepareConversation(agora).catch(() => {})), [agora])
-  useEffect(() => keepNewestMessages(agora), [agora])
+  useEffect(() => prepareFirstConversation(() => agora.conversationList), [agora])
 
   const refresh = async () => {
     void groupGameLogic().getOutsideGameList({ isPreload: false })
@@ -57,14 +54,6 @@ export const GroupChatPage = observer(function GroupChatPage() {
     </RefreshableList>
   )
 })
-
-/** Without a network its code may be missing; the first opening asks for it again. */
-async function prepareConversation({ conversationList }: AgoraLogic): Promise<void> {
-  groupChatMessagePage.preload()
-  const { rehearse } = await import('../../../chat/rehearse')
-  // What was said last in each group is in memory, and of many kinds.
-  await rehearse(conversationList.flatMap(({ isGame, lastMessage }) => (isGame ? [] : (lastMessage ?? []))))
-}
 
 const Conversations = observer(function Conversations({ agora }: { agora: AgoraLogic }) {
   const [comingZorvi] = useState(newZorviGroup)

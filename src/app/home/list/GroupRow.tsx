@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { prepareConversation } from '../../../chat/prepareConversation'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
 import { S } from '../../../l10n/S'
@@ -8,7 +9,6 @@ import { JumpUtils } from '../../../routes/JumpUtils'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { useLongPress } from '../../../ui/widgets/useLongPress'
 import { ChatItem } from './ChatItem'
-import { expectOpening } from './expectOpening'
 import styles from './GroupRow.module.css'
 import { openGroupMenu } from './menu/openGroupMenu'
 
@@ -28,7 +28,7 @@ export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
     <TapHigh
       className={`${styles.row} ${group.isPinned ? styles.pinned : ''}`}
       onTap={group.imGroupId ? open : undefined}
-      onPointerDownCapture={(event) => expectOpening(agora, group, event)}
+      onPointerDownCapture={(event) => prepareConversation(group, event)}
       {...useLongPress(hasMenu ? (row) => openGroupMenu(agora, group, row) : undefined)}
     >
       <ChatItem group={group} />

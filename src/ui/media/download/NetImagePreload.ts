@@ -1,14 +1,9 @@
 import { fileCache } from '../../../platform/files/FileCache'
 
-const keptLimit = 40
-/** As long as there is a picture somewhere, the browser needn't decode it again. */
-const kept = new Map<string, HTMLImageElement>()
-
-async function load(url: string): Promise<HTMLImageElement> {
+async function load(url: string): Promise<void> {
   const image = new Image()
   image.src = await fileCache.url(url)
   await image.decode()
-  return image
 }
 
 /** Loads pictures before they are shown, and so finds out which of them are any good. */
@@ -19,15 +14,6 @@ export const NetImagePreload = {
       return true
     } catch {
       return false
-    }
-  },
-
-  /** Small pictures that may show soon: they come with the first frame then. */
-  async keepReady(urls: Iterable<string>): Promise<void> {
-    for (const url of urls) {
-      const image = kept.get(url) ?? (await load(url).catch(() => undefined))
-      if (image) kept.set(url, image)
-      if (kept.size > keptLimit) kept.delete([...kept.keys()][0]!)
     }
   },
 

@@ -1,0 +1,58 @@
+import type { PointerEvent } from 'react'
+import type { GroupChat } from '../model/group/GroupChat'
+import { groupChatMessagePage } from '../routes/pages'
+import { whenAtRest } from '../ui/widgets/whenAtRest'
+
+/*
+ * Whoever taps a group sees its newest messages at once. The way there, in order:
+ *
+ * 1. The app has started and the phone rests: `prepareFirstConversation`.
+ * 2. A finger lies on a group's row: `prepareConversation` has its page drawn beside the screen. `ConversationScreen`
+ *    lists as many messages in it as fill the screen, and nothing else comes of it yet.
+ * 3. The finger is lifted: the row opens the page as always. The navigator takes the one that is drawn, and `useIsOpen`
+ *    tells it so: `ConversationScreen.open` follows the group from here on. `History` reads the first page of messages,
+ *    and takes away what is no longer as it was listed.
+ *    Or the finger has scrolled: the drawing is put away when the phone rests.
+ * 4. The page is closed, and nothing of it is kept.
+ */
+
+/** A finger that scrolls hardly ever lies still for so long, in milliseconds. */
+const pause = 24
+
+/**
+ * Fetches the code, and draws a conversation of what was said last in these groups where nobody sees it: the browser
+ * compiles most of the code only then. Returns the way to stop waiting for a moment of rest.
+ */
+export function prepareFirstConversation(groups: () => readonly GroupChat[]): () => void {
+  return whenAtRest(async () => {
+    groupChatMessagePage.preload()
+    try {
+      const { rehearse } = await import('./rehearse')
+      await rehearse(groups().flatMap(({ isGame, lastMessage }) => (isGame ? [] : (lastMessage ?? []))))
+    } catch {
+      // Without a network the code may be missing; the first opening asks for it again.
+    }
+  })
+}
+
+export function prepareConversation(group: GroupChat, { pointerType }: PointerEvent): void {
+  if (!group.imGroupId || group.isGame || pointerType !== 'touch') return
+  const start = performance.now()
+  let putAway = () => {}
+  // The browser holds timers back while it waits for what the finger does.
+  const wait = (now: number) => {
+    if (now - start < pause) frame = requestAnimationFrame(wait)
+    else putAway = groupChatMessagePage.prepare({ group })
+  }
+  let frame = requestAnimationFrame(wait)
+  const ends = new AbortController()
+  const lifted = () => {
+    ends.abort()
+    cancelAnimationFrame(frame)
+    // That takes time, too.
+    whenAtRest(() => putAway())
+  }
+  for (const end of ['pointerup', 'pointercancel']) {
+    addEventListener(end, lifted, { capture: true, signal: ends.signal })
+  }
+}
