@@ -1,4 +1,5 @@
 import type { PointerEvent } from 'react'
+import type { AgoraLogic } from '../im/AgoraLogic'
 import type { GroupChat } from '../model/group/GroupChat'
 import { groupChatMessagePage } from '../routes/pages'
 import { whenAtRest } from '../ui/widgets/whenAtRest'
@@ -35,8 +36,13 @@ export function prepareFirstConversation(groups: () => readonly GroupChat[]): ()
   })
 }
 
-export function prepareConversation(group: GroupChat, { pointerType }: PointerEvent): void {
+export function prepareConversation(
+  agora: AgoraLogic,
+  group: GroupChat,
+  { pointerType }: PointerEvent,
+): void {
   if (!group.imGroupId || group.isGame || pointerType !== 'touch') return
+  void agora.readAhead(group.imGroupId)
   const start = performance.now()
   let putAway = () => {}
   // The browser holds timers back while it waits for what the finger does.

@@ -15,6 +15,8 @@ const patience = 800
 /** The way of all group messages out of the app, and of those from earlier into it. */
 export class ImGroupMessaging implements GroupMessaging {
   private readonly withdrawn = new Set<string>()
+  /** Read for a conversation that is about to be opened. */
+  private ahead: { imGroupId: ImGroupId; messages: Promise<readonly ImMessage[]> } | undefined
 
   constructor(
     private readonly client: ImClient,
@@ -55,16 +57,28 @@ export class ImGroupMessaging implements GroupMessaging {
     this.client.resend(message)
   }
 
-  /** What fills the screen when the conversation opens, newest first; nothing when the phone has less than that. */
+  /**
+   * What fills the screen when the conversation opens, newest first; nothing when the phone has less than that. Read once
+   * for whoever asks until then.
+   */
   async readAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
-    const kept = (await this.client.messages(imGroupId, undefined, screenful).catch(() => [])).toReversed()
-    return kept.length === screenful || this.isWhole(kept, imGroupId) ? kept : []
+    if (this.ahead?.imGroupId === imGroupId) return this.ahead.messages
+    const messages = this.client
+      .messages(imGroupId, undefined, screenful)
+      .catch(() => [])
+      .then((messages) => {
+        const kept = messages.toReversed()
+        return kept.length === screenful || this.isWhole(kept, imGroupId) ? kept : []
+      })
+    this.ahead = { imGroupId, messages }
+    return messages
   }
 
   async fetchHistoryMessages(
     before: string | undefined,
     imGroupId: ImGroupId,
   ): Promise<ImPage<ImMessage> | undefined> {
+    this.ahead = undefined
     const kept = (await this.client.messages(imGroupId, before, pageSize)).toReversed()
     const oldest = kept.at(-1)?.id
     if (this.isWhole(kept, imGroupId)) return { items: kept, cursor: '' }

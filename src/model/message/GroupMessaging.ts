@@ -1,8 +1,8 @@
 import type { ImMessage, ImPage } from '../../platform/im/ImClient'
 import type { ImGroupId } from '../group/ids'
 
-/** So many messages fill the screen of a conversation, however short they are. */
-export const screenful = 12
+/** So many messages fill the screen of a conversation; where they are very short, the next ones come a moment later. */
+export const screenful = 8
 
 /**
  * How a conversation reaches the other members. Whoever holds the connection registers itself under this class, with

@@ -28,7 +28,7 @@ export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
     <TapHigh
       className={`${styles.row} ${group.isPinned ? styles.pinned : ''}`}
       onTap={group.imGroupId ? open : undefined}
-      onPointerDownCapture={(event) => prepareConversation(group, event)}
+      onPointerDownCapture={(event) => prepareConversation(agora, group, event)}
       {...useLongPress(hasMenu ? (row) => openGroupMenu(agora, group, row) : undefined)}
     >
       <ChatItem group={group} />
