@@ -54,6 +54,7 @@ export class AgoraLogic extends GroupConversations {
   private readonly receiver = new MessageReceiver(this, this.cache)
   private readonly connectedListeners = new Map<string, () => void>()
   private endings: (() => void)[] = []
+  private ahead: { imGroupId: ImGroupId; messages: Promise<readonly ImMessage[]> } | undefined
   private areGroupsLoaded = false
   private nextAttempt: ReturnType<typeof setTimeout> | undefined
   private isOver = false
@@ -131,9 +132,16 @@ export class AgoraLogic extends GroupConversations {
     this.connectedListeners.delete(key)
   }
 
-  /** The group is about to be opened: see `ImGroupMessaging.readAhead`. */
-  async readAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
-    return this.appKey === '' ? [] : this.messaging.readAhead(imGroupId)
+  /** Reads what the conversation will open with: a finger lies on its row. */
+  readAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
+    const messages = this.appKey === '' ? Promise.resolve([]) : this.messaging.readAhead(imGroupId)
+    this.ahead = { imGroupId, messages }
+    return messages
+  }
+
+  /** What was read ahead last, if it is this group's. */
+  async messagesAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
+    return this.ahead?.imGroupId === imGroupId ? this.ahead.messages : []
   }
 
   private listen(): void {

@@ -15,8 +15,6 @@ const patience = 800
 /** The way of all group messages out of the app, and of those from earlier into it. */
 export class ImGroupMessaging implements GroupMessaging {
   private readonly withdrawn = new Set<string>()
-  /** Read for a conversation that is about to be opened. */
-  private ahead: { imGroupId: ImGroupId; messages: Promise<readonly ImMessage[]> } | undefined
 
   constructor(
     private readonly client: ImClient,
@@ -57,28 +55,16 @@ export class ImGroupMessaging implements GroupMessaging {
     this.client.resend(message)
   }
 
-  /**
-   * What fills the screen when the conversation opens, newest first; nothing when the phone has less than that. Read once
-   * for whoever asks until then.
-   */
+  /** What fills the screen when the conversation opens, newest first; nothing when the phone has less than that. */
   async readAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
-    if (this.ahead?.imGroupId === imGroupId) return this.ahead.messages
-    const messages = this.client
-      .messages(imGroupId, undefined, screenful)
-      .catch(() => [])
-      .then((messages) => {
-        const kept = messages.toReversed()
-        return kept.length === screenful || this.isWhole(kept, imGroupId) ? kept : []
-      })
-    this.ahead = { imGroupId, messages }
-    return messages
+    const kept = (await this.client.messages(imGroupId, undefined, screenful).catch(() => [])).toReversed()
+    return kept.length === screenful || this.isWhole(kept, imGroupId) ? kept : []
   }
 
   async fetchHistoryMessages(
     before: string | undefined,
     imGroupId: ImGroupId,
   ): Promise<ImPage<ImMessage> | undefined> {
-    this.ahead = undefined
     const kept = (await this.client.messages(imGroupId, before, pageSize)).toReversed()
     const oldest = kept.at(-1)?.id
     if (this.isWhole(kept, imGroupId)) return { items: kept, cursor: '' }
