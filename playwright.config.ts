@@ -9,8 +9,8 @@ export default defineConfig({
   workers: '40%',
   reporter: 'list',
   // Long enough for a machine that is busy with ten other things. Whatever holds doesn't wait for them.
-  timeout: 600_000,
-  expect: { timeout: 60_000 },
+  timeout: 240_000,
+  expect: { timeout: 10_000 },
   use: {
     viewport: { width: 393, height: 852 },
     deviceScaleFactor: 2,

@@ -17,6 +17,8 @@ async function ask(talk: Locator, question: string) {
 
 /** Lifts a message. */
 async function hold(page: Page, message: Locator) {
+  // Until it lies still.
+  await message.click({ trial: true })
   const { x, y } = (await message.boundingBox())!
   const menu = page.locator('[data-route="/AnimatedScaleOverlay"]')
   await (await fingersOn(page)).hold([x + 10, y + 10], menu)

@@ -145,11 +145,11 @@ test('a picture of the network is fetched once, for all tabs and later starts', 
     else reply.writeHead(200, { ...headers, 'Content-Type': 'image/png' }).end(picture)
   }).listen(0)
   const address = `http://localhost:${(host.address() as AddressInfo).port}`
-  const ask = (page: Page, action: 'url' | 'holds' | 'forget', path: string) =>
-    page.evaluate(([action, url]) => fileCache[action](url).catch(() => 'failed'), [
-      action,
-      address + path,
-    ] as const)
+  const ask = async (page: Page, action: 'url' | 'holds' | 'forget', path: string) => {
+    await page.waitForFunction(() => 'fileCache' in window)
+    const question = [action, address + path] as const
+    return page.evaluate(([action, url]) => fileCache[action](url).catch(() => 'failed'), question)
+  }
 
   await openRoom(page, 'Photos and files')
   expect(await ask(page, 'url', '/a')).toMatch(/^blob:/)

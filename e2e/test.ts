@@ -49,11 +49,11 @@ export const test = base.extend<PerTest, PerWorker>({
 
 /** For the app of a test. */
 export function forTests(): void {
-  // The offer of teen mode, some seconds after a first sign-in, would lie over everything.
-  if (origin !== 'null') localStorage.setItem('zorvi.isShowTeenModeGuide', 'true')
   // Tests tap faster than people do: the app would take two taps for a double one, and hold the second.
   const asKey = (event: Event) => Object.defineProperty(event, 'detail', { value: 0, configurable: true })
   for (const type of ['mousedown', 'click']) addEventListener(type, asKey, true)
+  // The offer of teen mode, some seconds after a first sign-in, would lie over everything. Some browsers keep nothing.
+  if (origin !== 'null') localStorage.setItem('zorvi.isShowTeenModeGuide', 'true')
 }
 
 export { expect }

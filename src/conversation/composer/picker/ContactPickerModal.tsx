@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useRef } from 'react'
+import { useRef } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
@@ -28,16 +28,6 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker 
     picker.select(user)
     navigator.pop()
   }
-  useEffect(() => {
-    const enter = (event: InputEvent) => {
-      if (event.inputType !== 'insertLineBreak') return
-      event.preventDefault()
-      if (picker.first) pick(picker.first)
-      else navigator.pop()
-    }
-    document.addEventListener('beforeinput', enter)
-    return () => document.removeEventListener('beforeinput', enter)
-  })
   const scrollTo = (letter: string) => {
     const header = list.current!.querySelector(`[data-letter="${letter}"]`)
     header?.scrollIntoView({ block: 'start', behavior: 'smooth' })

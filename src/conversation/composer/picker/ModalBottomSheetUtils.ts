@@ -15,7 +15,16 @@ export const ModalBottomSheetUtils = {
       () => picker.isOver,
       () => contactPicker.close(),
     )
+    // Here, not in the sheet: that is still there on its way out.
+    const enter = (event: InputEvent) => {
+      if (event.inputType !== 'insertLineBreak') return
+      event.preventDefault()
+      if (picker.first) picker.select(picker.first)
+      contactPicker.close()
+    }
+    document.addEventListener('beforeinput', enter)
     await contactPicker.open({ picker })
+    document.removeEventListener('beforeinput', enter)
     closing()
   },
 }
