@@ -168,7 +168,10 @@ test('what was put together survives leaving and reloading, and goes out once al
   isBroken = false
   await screen.getByLabel('Retry').first().tap()
   await expect(screen.getByLabel('Retry')).toHaveCount(1)
+  // The browser would rather tap a button nearby.
+  await attached.first().locator('img[src^="blob:"]').tap()
   await screen.getByLabel('Remove').last().tap()
+  await expect(attached).toHaveCount(1)
   await expect(send).toHaveAttribute('aria-disabled', 'false')
   await send.tap()
   await expect(field).toHaveValue('')

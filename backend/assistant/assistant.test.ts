@@ -66,6 +66,7 @@ test('takes up what it has asked, in the language of the talk', async () => {
   const talk: [says: string, answer: string][] = [
     ['Hey Zorvi, what can you do for me?', '**search** for things'],
     ['Plan a trip', 'for how many days?'],
+    ['4 days', 'And where to?'],
     ['lisbon, 4 days', 'where to stay?'],
     ['something vegetarian for dinner', 'shopping list?'],
     ['another one', 'shopping list?'],

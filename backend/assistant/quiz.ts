@@ -116,7 +116,7 @@ export async function askQuiz(scene: Scene, { expectations }: Workshop, topic: s
   }
   const lines = asked.map(
     ({ question, order }, i) =>
-      `**${i + 1}. ${question}**  \n${order.map((option, at) => `${letters[at]}) ${option}`).join(' · ')}`,
+      `**${i + 1}. ${question}**  \n${order.map((option, at) => `${letters[at]})\u00a0${option}`).join('\u00a0· ')}`,
   )
   await scene.think()
   await scene.stream(

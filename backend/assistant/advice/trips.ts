@@ -44,7 +44,7 @@ function placeIn(text: string): string | undefined {
 export function planTrip(question: string, place = placeIn(question)): Saying {
   if (!place) {
     return {
-      text: 'Gladly! Where to, and for how many days?',
+      text: length.test(question) ? 'Gladly! And where to?' : 'Gladly! Where to, and for how many days?',
       next: [{ answer: (reply) => planTrip(`${question}, ${reply}`, placeIn(reply) ?? wholeOf(reply)) }],
     }
   }
