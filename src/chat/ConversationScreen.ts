@@ -31,7 +31,7 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
   /** Lists the newest messages; it may never be opened. */
   async prepare(): Promise<void> {
     const messages = await this.agora?.messagesAhead(this.group.imGroupId)
-    if (messages && this.isClosed) this.controller.history.prepare(messages)
+    if (messages) this.controller.history.prepare(messages)
   }
 
   open(): void {

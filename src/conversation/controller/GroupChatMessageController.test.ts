@@ -63,15 +63,17 @@ test('lists months of history page by page, and each message once', async () => 
   for (let day = 0; day < 120; day++) await group.say({ content: `day ${day}` })
   chat.onClose()
   chat = new GroupChatMessageController(new GroupChat('group'))
+  chat.history.prepare((await group.fetchHistoryMessages(undefined))!.items)
   chat.onInit()
 
   await Promise.all([chat.history.getHistoryMessage(), chat.history.getHistoryMessage()])
   expect(texts()).toHaveLength(50)
-  await group.say({ content: 'new' })
+  await group.say({ id: 'twice', content: 'new' })
+  group.said.unshift(testMessage({ id: 'twice', content: 'new' }, { order: 0 }))
   const list = chat.messageList
   while (!chat.history.noMoreHistory) await chat.history.getHistoryMessage()
   expect(chat.messageList).toBe(list)
-  expect(texts()).toEqual(said())
+  expect(texts()).toEqual([...new Set(said())])
   // The time stands above the oldest, and not where a page ended.
   const timed = () => chat.messageList.filter(({ timeGapMinutes }) => timeGapMinutes! >= 5)
   expect(timed()).toEqual([list.at(-1)])
@@ -135,7 +137,8 @@ test('whichever way and moment messages come, they stand in the order of the ser
     missed: async () => {
       for (const message of group.said.slice(-15)) eventBus.fire(new AgoraMessageEvent(message))
     },
-    live: () => group.say({ content: `live ${group.said.length}` }),
+    // An answer has no words when it begins.
+    live: async () => group.edit(await group.say({ content: '', streaming_type: 0 }), { content: 'live' }),
     own: async () => {
       group.refusal = new ImError(ImErrorCode.unreachable, 'No connection')
       await chat.sending.sendMessage({ text: 'mine' })
@@ -159,15 +162,16 @@ test('whichever way and moment messages come, they stand in the order of the ser
 })
 
 test('who is added to the group anew sees there what has happened meanwhile', async () => {
+  for (let day = 0; day < 60; day++) await group.say({ content: `day ${day}` })
   for (const content of ['one', 'two', 'three']) await group.say({ content })
   const cutShort = vi.spyOn(group, 'fetchHistoryMessages')
-  await chat.history.getHistoryMessage()
+  while (!chat.history.noMoreHistory) await chat.history.getHistoryMessage()
 
   // Nobody tells who is no member.
+  const { id, order } = group.said.at(-3)!
+  group.said.splice(-3, 2, testMessage({ id: 'm60', content: 'one, changed' }, { id, order }))
   for (let note = 0; note < 70; note++)
     group.said.push(testMessage({ id: `n${note}`, content: `note ${note}` }))
-  const [{ id, order }] = group.said as [ImMessage]
-  group.said.splice(0, 2, testMessage({ id: 'm0', content: 'one, changed' }, { id, order }))
   cutShort.mockResolvedValueOnce(undefined)
   // It goes out before the others' words come in.
   const sending = chat.sending.sendMessage({ text: 'am I?' })
@@ -176,7 +180,7 @@ test('who is added to the group anew sees there what has happened meanwhile', as
   await group.say({ content: 'you are back' })
   await sending
   await later()
-  expect(texts()).toHaveLength(5)
+  expect(texts()).toHaveLength(65)
 
   await chat.history.goOn()
   expect(texts()).toEqual(said())
@@ -217,9 +221,9 @@ test('an answer that grows stays one message, and redraws only its text', async 
 })
 
 test('an answer without words is listed with its first ones', async () => {
+  await chat.history.getHistoryMessage()
   const message = await group.say({ content: '「to: Ana」', streaming_type: 0 })
   expect(texts()).toEqual([])
-  await chat.history.getHistoryMessage()
   await group.edit(message, { content: '「to: Ana」 Hello' })
   expect(texts()).toEqual(['Hello'])
 })
@@ -235,6 +239,8 @@ test('what changes while an older copy is on its way is shown as it is now', asy
   await group.edit(changed, { content: 'new' })
   await group.recall(recalled)
   await loading
+  // It was read while the finger lay on the group's row, and comes too late.
+  chat.history.prepare(page!.items)
   expect(texts()).toEqual(['new'])
 })
 
@@ -252,9 +258,10 @@ test('a reaction to a message of long ago does not make it the newest', async ()
 })
 
 test('shows an own message at once, and in the end in the order of the service', async () => {
+  await group.say({ content: 'long before' })
   const first = chat.sending.sendMessage({ text: 'one' })
   const second = chat.sending.sendMessage({ text: 'two' })
-  expect(texts()).toEqual(['two', 'one'])
+  expect(texts()).toEqual(['two', 'one', 'long before'])
   const [two] = chat.messageList
   expect(two).toMatchObject({ sendStatus: 'create', timeGapMinutes: 0 })
   await group.say({ content: 'before them', sender_user: { id: 'ben' } })
@@ -262,8 +269,16 @@ test('shows an own message at once, and in the end in the order of the service',
 
   expect(chat.messageList[0]).toBe(two)
   expect(two).toMatchObject({ sendStatus: 'success', id: expect.stringContaining('b-') })
-  expect(texts()).toEqual(['two', 'one', 'before them'])
+  expect(texts()).toEqual(['two', 'one', 'before them', 'long before'])
   expect(texts()).toEqual(said())
+})
+
+test('an own message that the service had all along stands where it was said', async () => {
+  const earlier = testMessage({})
+  await group.say({ content: 'after it' })
+  vi.spyOn(group, 'sendTextMessageMap').mockResolvedValueOnce(earlier)
+  await chat.sending.sendMessage({ text: 'mine' })
+  expect(texts()).toEqual(['after it', 'mine'])
 })
 
 test('messages sent in one instant stay apart', async () => {
@@ -281,10 +296,12 @@ test('without a connection an own message waits, and then takes its place', asyn
   expect(chat.messageList).toMatchObject([{ content: 'waits', sendStatus: 'create' }])
   group.refusal = undefined
   await group.say({ content: 'meanwhile' })
+  await chat.history.getHistoryMessage()
   expect(texts()).toEqual(['waits', 'meanwhile'])
   await group.flush()
+  await group.say({ content: 'at last' })
   expect(texts()).toEqual(said())
-  expect(chat.messageList[0]?.sendStatus).toBe('success')
+  expect(chat.messageList[1]?.sendStatus).toBe('success')
 })
 
 test('what waits to go out can be answered and taken back', async () => {
@@ -344,6 +361,8 @@ test('nothing moves while a message is held, but its answer grows', async () => 
   await later(0)
   const message = await group.say({ content: 'half' })
   await group.say({ content: 'next' })
+  await group.recall(await group.say({ content: 'gone again' }))
+  eventBus.fire('showCustomOverlay')
   await group.edit(message, { content: 'whole' })
   expect(texts()).toEqual([])
   eventBus.fire('hideCustomOverlay')

@@ -203,7 +203,7 @@ export class History {
       return false
     }
     if (message.notification_type === 'invite_message') return false
-    return !(list.find(message.id) ?? list.find(message.imMessageId) ?? list.findOwn(message))
+    return !list.find(message.id)
   }
 
   private retrySendMessage(items: readonly ImMessage[]): void {

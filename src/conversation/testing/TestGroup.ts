@@ -73,8 +73,9 @@ export class TestGroup implements GroupMessaging {
   }
 
   async fetchHistoryMessages(before: string | undefined): Promise<ImPage<ImMessage> | undefined> {
-    const end = before ? this.said.findIndex(({ id }) => id === before) : this.said.length
-    const items = this.said.slice(Math.max(0, end - 50), end).reverse()
+    const all = [...this.said, ...this.outbox]
+    const end = before ? all.findIndex(({ id }) => id === before) : all.length
+    const items = all.slice(Math.max(0, end - 50), end).reverse()
     await settled()
     return { items, cursor: end > 50 ? items.at(-1)!.id : '' }
   }

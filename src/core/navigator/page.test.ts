@@ -29,14 +29,19 @@ test('a prepared page is opened as it is, or put away', () => {
   const drawn = navigator.prepared
   expect([drawn?.name, chat.isOpen]).toEqual(['/Chat', false])
   void chat.open({ title: 'A' })
-  putAway()
   expect([navigator.top === drawn, navigator.prepared]).toEqual([true, undefined])
 
   const putNextAway = chat.prepare({ title: 'B' })
   const next = navigator.prepared
+  putAway()
   void chat.open({ title: 'C' })
-  expect([navigator.top === next, shown()]).toEqual([false, [true, { title: 'C' }]])
+  void page<{ title: string }>('/Other', () => View).open({ title: 'B' })
+  expect([navigator.prepared === next, navigator.stack.includes(next!)]).toEqual([true, false])
   putNextAway()
+  expect(navigator.prepared).toBeUndefined()
+
+  chat.prepare({ title: 'D' })
+  chat.openAlone({ title: 'E' })
   expect(navigator.prepared).toBeUndefined()
 })
 
@@ -44,6 +49,8 @@ test('its code comes once, and again when it did not arrive', async () => {
   const answers = [Promise.reject(new Error('No network')), Promise.resolve(View)]
   const later = page<{ title: string }>('/Later', () => answers.shift()!)
   void later.open({ title: 'A' })
+  later.prepare({ title: 'B' })
+  expect(navigator.prepared).toBeUndefined()
   await Promise.resolve()
   later.preload()
   await new Promise((resolve) => setTimeout(resolve))

@@ -321,27 +321,56 @@ describe('with the service running', () => {
     expect(toFirst.flat()).not.toContain('kicked')
   })
 
-  test('what a tab has taken in reaches the others, also when it is stopped before it can tell them', async () => {
-    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const groupId = await groupCalled(ben, 'Flat 4B')
-    const second = ben.device.openTab()
-    const [toFirst, toSecond] = [listen(ben.tab), listen(second)]
-    await second.client.init('', imUserId(ben))
-    second.client.startCallbacks()
-    await vi.waitFor(() => expect(toSecond).toEqual([['connected']]))
-    second.mute()
-    await ana.tab.client.send(write(ana, groupId, 'one'))
-    await vi.waitFor(() => expect(toSecond).toContainEqual(['received', 'one']))
-    expect(toFirst.flat()).not.toContain('received')
+  test.each<[string, (device: TestDevice, userId: string) => unknown]>([
+    ['one of them takes over', (device) => device.releaseLock()],
+    ['a new one takes over', (device, userId) => device.openTab().client.init('', userId)],
+  ])(
+    'what a tab has taken in reaches the others when it is stopped before it tells them: %s',
+    async (_, takeOver) => {
+      const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+      const groupId = await groupCalled(ben, 'Flat 4B')
+      const second = ben.device.openTab()
+      const [toFirst, toSecond] = [listen(ben.tab), listen(second)]
+      await second.client.init('', imUserId(ben))
+      second.client.startCallbacks()
+      await vi.waitFor(() => expect(toSecond).toEqual([['connected']]))
+      second.mute()
+      await ana.tab.client.send(write(ana, groupId, 'one'))
+      await vi.waitFor(() => expect(toSecond).toContainEqual(['received', 'one']))
+      expect(toFirst.flat()).not.toContain('received')
 
-    second.kill()
+      second.kill()
+      await takeOver(ben.device, imUserId(ben))
+      await vi.waitFor(() => expect(toFirst).toContainEqual(['received', 'one']))
+      await ana.tab.client.send(write(ana, groupId, 'two'))
+      await vi.waitFor(() => expect(toFirst).toContainEqual(['received', 'two']))
+      expect(toFirst.filter(([name]) => name === 'received')).toEqual([
+        ['received', 'one'],
+        ['received', 'two'],
+      ])
+    },
+  )
+
+  test('a tab that was asleep while very much has happened begins anew', async () => {
+    const ben = await arrive('ben')
+    const groupId = await groupCalled(ben, 'Flat 4B')
+    const awake = ben.device.openTab()
+    await awake.client.init('', imUserId(ben))
+    await vi.waitFor(() => expect(awake.client.isConnected).toBe(true))
+    ben.tab.mute()
+    const latest = async () => (await awake.client.messages(groupId)).at(-1)!
+    const { id, from, order, serverTime: time, body } = await latest()
+    const changes = Array.from({ length: 1100 }, (_, i) => {
+      const revision = 1e6 + i
+      return { kind: 'message', revision, message: { id, groupId, from, order, revision, time, ...body } }
+    })
+    awake.hear({ tell: 'changes', changes })
+    await vi.waitFor(async () => expect((await latest()).revision).toBe(1e6 + 1099), 5000)
+
+    awake.kill()
     ben.device.releaseLock()
-    await ana.tab.client.send(write(ana, groupId, 'two'))
-    await vi.waitFor(() => expect(toFirst).toContainEqual(['received', 'two']))
-    expect(toFirst.filter(([name]) => name === 'received')).toEqual([
-      ['received', 'one'],
-      ['received', 'two'],
-    ])
+    await vi.waitFor(() => expect(ben.tab.hasReloaded).toBe(true))
+    expect(awake.hasReloaded).toBe(false)
   })
 
   test('signing in on another device ends the session here, also when this one was offline', async () => {

@@ -6,6 +6,8 @@ import type { TestService } from './TestService'
 export interface TestTab {
   client: WebImClient
   isAlive: boolean
+  /** It has started its app anew. */
+  hasReloaded: boolean
   /** Has it hear this from the service, whatever it is. */
   hear(said: object): void
   /** Ends its connection; it connects again by itself. */
@@ -49,12 +51,16 @@ export class TestDevice {
         },
         deviceName: () => this.answerSlowly(),
         locks: { request: this.request } as unknown as LockManager,
+        reload: () => {
+          tab.hasReloaded = true
+        },
       },
       this.disk,
     )
     const tab: TestTab = {
       client,
       isAlive: true,
+      hasReloaded: false,
       hear: (said) => {
         for (const socket of sockets) socket.emit('message', Buffer.from(JSON.stringify(said)), false)
       },
