@@ -28,7 +28,7 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
     this.games = new GameJoinLogic(group)
   }
 
-  /** Lists the newest messages; it may never be opened. */
+  /** Lists what was read while the finger lay on the group's row. The page may never be opened. */
   async prepare(): Promise<void> {
     const messages = await this.agora?.messagesAhead(this.group.imGroupId)
     if (messages) this.controller.history.prepare(messages)

@@ -8,8 +8,9 @@ import { whenAtRest } from '../ui/widgets/whenAtRest'
  * Whoever taps a group sees its newest messages at once. The way there, in order:
  *
  * 1. The app has started and the phone rests: `prepareFirstConversation`.
- * 2. A finger lies on a group's row: `prepareConversation` reads as many messages as fill the screen, and has the page
- *    drawn beside it. `ConversationScreen.prepare` lists them there, and nothing else comes of it yet.
+ * 2. A finger lies on a group's row: `prepareConversation` has as many messages read as fill the screen, and a moment
+ *    later the page drawn beside it. `ConversationScreen.prepare` takes them from `AgoraLogic` and lists them there;
+ *    nothing else comes of it yet.
  * 3. The finger is lifted: the row opens the page as always. The navigator takes the one that is drawn, and `useIsOpen`
  *    tells it so: `ConversationScreen.open` follows the group from here on. `History` reads the first page of messages,
  *    and takes away what is no longer as it was listed.

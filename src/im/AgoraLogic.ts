@@ -132,7 +132,7 @@ export class AgoraLogic extends GroupConversations {
     this.connectedListeners.delete(key)
   }
 
-  /** Reads what the conversation will open with: a finger lies on its row. */
+  /** Reads what the conversation will open with, for a finger lies on its row. `messagesAhead` hands it to the page. */
   readAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
     const messages = this.appKey === '' ? Promise.resolve([]) : this.messaging.readAhead(imGroupId)
     this.ahead = { imGroupId, messages }

@@ -18,7 +18,7 @@ import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { withdrawMessage } from '../../model/message/messageCalls'
 import { getProcessList } from '../../model/task/taskCalls'
 import { testMessage } from '../../model/testing/testMessage'
-import { ImError, ImErrorCode, type ImMessage } from '../../platform/im/ImClient'
+import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 import { TestGroup } from '../testing/TestGroup'
 import { GroupChatMessageController } from './GroupChatMessageController'
 
@@ -77,7 +77,7 @@ test('lists months of history page by page, and each message once', async () => 
   // The time stands above the oldest, and not where a page ended.
   const timed = () => chat.messageList.filter(({ timeGapMinutes }) => timeGapMinutes! >= 5)
   expect(timed()).toEqual([list.at(-1)])
-  await group.recall(group.said[0]!)
+  await group.recall(group.said[1]!)
   expect(timed()).toEqual([list.at(-1)])
 })
 

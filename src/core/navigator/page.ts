@@ -10,8 +10,8 @@ export interface Page<Props, Result> {
   /** Resolves to what it was closed with; undefined when the user just went back. */
   open(...props: Arguments<Props>): Promise<Result | undefined>
   /**
-   * Draws the page where nobody sees it, for it is about to be opened. Only `useIsOpen` tells the page. Returns the way to put
-   * it away; nothing happens when it was opened.
+   * Draws the page where nobody sees it, for it is about to be opened: with the same props, `open` takes this one. Until
+   * then `useIsOpen` is false in it. Returns the way to put it away; nothing happens when it is open.
    */
   prepare(...props: Arguments<Props>): () => void
   /** In place of the page on top. */

@@ -15,8 +15,9 @@ interface Orders {
 type Order = { order: keyof Orders } | { question: Question; ask: Questions[Question]['ask'] }
 
 type Note =
-  /** Something has happened to messages or groups. */
+  /** Something has happened to messages or groups: it stands in the database. */
   | 'news'
+  /** What nobody keeps: the connection has changed, somebody is writing or has read. */
   | { event: ImEvent }
   | { state: SessionState }
   | { request: string; order: Order }

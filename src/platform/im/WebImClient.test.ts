@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { ImConversation, ImMessage } from './ImClient'
+import { refusal } from './protocol'
 import { TestDevice, type TestTab } from './testing/TestDevice'
 import { TestService } from './testing/TestService'
 
@@ -199,6 +200,19 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(toAna.slice(2).toSorted()).toEqual([...news, isRead].toSorted()))
   })
 
+  test('a message that goes out twice keeps its place, and who writes to no group is told so', async () => {
+    const ana = await arrive('ana')
+    const { client } = ana.tab
+    const groupId = await groupCalled(ana, 'Flat 4B')
+    const sent = await client.send(write(ana, groupId, 'once'))
+    await client.send(write(ana, groupId, 'later'))
+    await client.deleteMessage(groupId, sent.id)
+    ana.tab.cut()
+    expect((await client.send(sent)).order).toBe(sent.order)
+    const { code } = refusal('unknownGroup')
+    await expect(client.send(write(ana, 'nowhere', 'lost'))).rejects.toMatchObject({ code })
+  })
+
   test('damaged messages are left out, and the next ones arrive', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
     const groupId = await groupCalled(ana, 'Flat 4B')
@@ -319,6 +333,13 @@ describe('with the service running', () => {
     expect(received(toSecond)).toEqual(['from the first'])
     await vi.waitFor(() => expect(received(toFirst)).toEqual(['from the first', 'on its own']))
     expect(toFirst.flat()).not.toContain('kicked')
+
+    const third = ben.device.openTab()
+    const toThird = listen(third)
+    await third.client.init('', imUserId(ben))
+    third.client.startCallbacks()
+    await third.client.send(write(ben, groupId, 'from a new one'))
+    await vi.waitFor(() => expect(received(toThird)).toEqual(['from a new one']))
   })
 
   test.each<[string, (device: TestDevice, userId: string) => unknown]>([
