@@ -1,3 +1,5 @@
+import { painted } from '../../ui/widgets/painted'
+
 /** In milliseconds and pixels: what comes so soon and so near belongs to the tap before it. */
 const [soon, near] = [300, 24]
 
@@ -23,8 +25,14 @@ export function holdDoubleTaps(): void {
   const tap = (event: MouseEvent) => {
     // Keys and screen readers click as well.
     if (event.detail === 0) return
-    // A busy phone answers late, and nobody sees what has changed before it does.
-    if (event.type === 'click') last = { time: performance.now(), x: event.clientX, y: event.clientY }
+    if (event.type === 'click') {
+      // A busy phone answers late, and nobody sees what has changed before that is painted.
+      const answered = { time: Number.POSITIVE_INFINITY, x: event.clientX, y: event.clientY }
+      last = answered
+      void painted().then(() => {
+        answered.time = performance.now()
+      })
+    }
     // Some pages close as soon as the finger is lifted; the browser makes its click of it afterwards.
     if (!isHeld && pageOf(event) === touched) return
     event.preventDefault()
