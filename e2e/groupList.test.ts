@@ -150,9 +150,11 @@ test('search and filter show fewer groups', async ({ page }) => {
 
 test('a sign-in on another phone ends this one, and says so', async ({ page, browser }) => {
   await openList(page, 'ana@zorvi.test')
+  // It shows for some seconds only.
+  const saysSo = page.getByText('log in again').waitFor()
   const other = await openList(await browser.newPage(), 'ana@zorvi.test')
+  await saysSo
   await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
-  await expect(page.getByRole('status').or(page.getByRole('alert'))).toContainText('log in again')
   await expect(row(other, 'Flat 4B')).toBeVisible()
   await other.close()
 })
