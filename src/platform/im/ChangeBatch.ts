@@ -111,11 +111,13 @@ export class ChangeBatch {
   }
 
   /** Returns the message that is gone from the device now. */
-  takeSettled(id: string, order?: number): MessageRecord | undefined {
+  takeSettled(id: string, known?: WireMessage): MessageRecord | undefined {
     const message = this.delete(id)
     if (!message?.pending) return message
-    const sent: MessageRecord = { ...message, status: 'success', ...(order && { order }) }
+    const sent: MessageRecord = { ...message, ...known, status: 'success' }
     this.tell({ kind: 'send', name: 'success', args: [id, this.view(sent)] })
+    // It doesn't come back as news any more, which an open conversation waits for.
+    if (known) this.tell({ kind: 'chat', name: 'messagesReceived', args: [[this.view(sent)]] })
     return sent
   }
 

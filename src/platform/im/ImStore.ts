@@ -222,12 +222,13 @@ export class ImStore {
   /**
    * The service had the message all along, at a place that this device has passed: it is part of the history now.
    */
-  async settle({ id, order }: WireMessage): Promise<void> {
+  async settle(known: WireMessage): Promise<void> {
+    const { id, order } = known
     await this.change(async (batch, seen) => {
       const record = await this.tables.messages.get(id)
       if (record?.pending === undefined || order > seen) return
       await batch.load([id], [record.groupId])
-      batch.takeSettled(id, order)
+      batch.takeSettled(id, known)
     })
   }
 

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { ImConversation, ImMessage } from './ImClient'
+import { ImStore } from './ImStore'
 import { refusal } from './protocol'
 import { TestDevice, type TestTab } from './testing/TestDevice'
 import { TestService } from './testing/TestService'
@@ -208,7 +209,10 @@ describe('with the service running', () => {
     await client.send(write(ana, groupId, 'later'))
     await client.deleteMessage(groupId, sent.id)
     ana.tab.cut()
-    expect((await client.send(sent)).order).toBe(sent.order)
+    const told = listen(ana.tab)
+    const again = await client.send({ ...sent, order: 0, body: { event: 'group_chat', params: {} } })
+    expect([again.order, payloadOf(again)]).toEqual([sent.order, payloadOf(sent)])
+    await vi.waitFor(() => expect(told.slice(-2)).toEqual([['sent'], ['received', 'once']]))
     const { code } = refusal('unknownGroup')
     await expect(client.send(write(ana, 'nowhere', 'lost'))).rejects.toMatchObject({ code })
   })
@@ -407,6 +411,16 @@ describe('with the service running', () => {
     there.tab.goOnline()
     await vi.waitFor(() => expect(toThere).toEqual([['kicked']]), { timeout: 3000 })
   })
+})
+
+test('what is still to come as news does not come as history before', async () => {
+  const store = new ImStore('ana', { indexedDB: new IDBFactory(), IDBKeyRange })
+  const place = { id: 'm', groupId: 'flat', order: 1, revision: 1 }
+  const message = { ...place, from: 'ben', time: 1, event: 'group_chat', params: {} }
+  expect(await store.addHistory('flat', [message])).toEqual([])
+  await store.apply([{ kind: 'message', revision: 1, message }])
+  expect(await store.eventsAfter(0)).toMatchObject([{ event: { name: 'messagesReceived' } }])
+  expect(await store.addHistory('flat', [message])).toMatchObject([{ id: 'm' }])
 })
 
 test('a service that has lost its memory asks for a new login, and the device begins anew', async () => {
