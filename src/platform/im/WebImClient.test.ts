@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { ImConversation, ImMessage } from './ImClient'
 import { ImStore } from './ImStore'
-import { refusal } from './protocol'
+import { type Change, refusal } from './protocol'
 import { TestDevice, type TestTab } from './testing/TestDevice'
 import { TestService } from './testing/TestService'
 
@@ -413,12 +413,19 @@ describe('with the service running', () => {
   })
 })
 
-test('what is still to come as news does not come as history before', async () => {
+test('news is taken in whole or not at all, and does not come as history before', async () => {
   const store = new ImStore('ana', { indexedDB: new IDBFactory(), IDBKeyRange })
   const place = { id: 'm', groupId: 'flat', order: 1, revision: 1 }
   const message = { ...place, from: 'ben', time: 1, event: 'group_chat', params: {} }
   expect(await store.addHistory('flat', [message])).toEqual([])
-  await store.apply([{ kind: 'message', revision: 1, message }])
+  const news: Change[] = [{ kind: 'message', revision: 1, message }]
+  // Without the event that tells of it, no tab would ever hear of the message.
+  vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementationOnce(() => {
+    throw new Error('The disk is full')
+  })
+  await expect(store.apply(news)).rejects.toThrow('full')
+  expect(await store.seen()).toBe(0)
+  await store.apply(news)
   expect(await store.eventsAfter(0)).toMatchObject([{ event: { name: 'messagesReceived' } }])
   expect(await store.addHistory('flat', [message])).toMatchObject([{ id: 'm' }])
 })
