@@ -68,8 +68,10 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
             </TapHigh>
           )}
         </LongList>
-        {logic.searchText && shownMembers.length === 0 && (
-          <p className={styles.nobody}>{S.current.noResult}</p>
+        {group.members.length > 0 && shownMembers.length === 0 && (
+          <p className={styles.nobody}>
+            {logic.searchText ? S.current.noResult : S.current.connectWithFriendsToStartAGroupChat}
+          </p>
         )}
       </div>
     </div>
