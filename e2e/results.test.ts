@@ -113,6 +113,19 @@ test.describe('with a deck of its own', () => {
   })
 })
 
+/** Runs in the page: how many the phone has. */
+async function countDecks(): Promise<number> {
+  const answerTo = <T>(request: IDBRequest<T>) =>
+    new Promise<T>((resolve) => {
+      request.onsuccess = () => resolve(request.result)
+    })
+  const names = (await indexedDB.databases()).map(({ name = '' }) => name)
+  const database = await answerTo(indexedDB.open(names.find((name) => name.startsWith('ZorviDB'))!))
+  const count = await answerTo(database.transaction('PPTPageData').objectStore('PPTPageData').count())
+  database.close()
+  return count
+}
+
 test.describe('with the service worker', () => {
   test.use({ serviceWorkers: 'allow' })
 
@@ -124,6 +137,9 @@ test.describe('with the service worker', () => {
     await expect(slide(deck, 0)).toContainText('Bread')
     await page.goBack()
     await expect(deck).toHaveCount(0)
+    // The phone keeps it after it has shown it.
+    await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+    await expect.poll(() => page.evaluate(countDecks)).toBe(1)
     await standIn.stop()
     await card.tap()
     await expect(slide(deck, 0)).toContainText('Bread')

@@ -99,7 +99,7 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
         actions={actions}
       />
       <main className={styles.list}>
-        <GroupChatPage />
+        <GroupChatPage agora={agora} />
       </main>
     </div>
   )

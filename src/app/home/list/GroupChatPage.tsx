@@ -2,10 +2,9 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
 import { prepareFirstConversation } from '../../../chat/prepareConversation'
 import { showFailToast } from '../../../core/feedback/toastUtil'
-import { locator } from '../../../core/ServiceLocator'
 import { GamesSection } from '../../../games/GamesSection'
 import { groupGameLogic } from '../../../games/GroupGameLogic'
-import { AgoraLogic } from '../../../im/AgoraLogic'
+import type { AgoraLogic } from '../../../im/AgoraLogic'
 import type { GroupFilter } from '../../../im/store/GroupStore'
 import { S } from '../../../l10n/S'
 import { GroupChat } from '../../../model/group/GroupChat'
@@ -27,8 +26,7 @@ const filters: GroupFilter[] = [0, 2, 3]
 const refreshPause = 30_000
 
 /** The user's conversations, the heart of the home page. */
-export const GroupChatPage = observer(function GroupChatPage() {
-  const [agora] = useState(() => locator.find(AgoraLogic))
+export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora: AgoraLogic }) {
   const lastRefresh = useRef(0)
   useEffect(() => prepareFirstConversation(() => agora.conversationList), [agora])
 
