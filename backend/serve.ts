@@ -1,6 +1,7 @@
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { type Call, isOptional, namesInPath, type Question } from '../src/core/api/call'
 import { faultIn, type Shape, valueIn } from '../src/core/json/Codec'
+import { withinMeasure } from '../src/core/json/withinMeasure'
 import type { Account } from './accounts/Accounts'
 import type { Backend } from './Backend'
 import { Refusal } from './Refusal'
@@ -76,7 +77,9 @@ function questionIn<Asked extends Shape>(
     const meant = isText(key) && faultIn(codec, value) ? (valueIn(String(value)) ?? value) : value
     const fault = faultIn(codec, meant, key)
     if (fault) throw new Refusal(400, `${fault}.`)
-    if (meant !== undefined) question[name] = codec.read(meant)
+    // A phone book comes whole, however many people its owner knows.
+    if (meant !== undefined)
+      question[name] = codec.read(key === 'address_book' ? meant : withinMeasure(meant))
   }
   return question as Question<Asked>
 }

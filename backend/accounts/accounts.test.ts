@@ -47,6 +47,17 @@ test('a new person registers once, with a code that works once', async () => {
   expect(await post('/api/validation/code/send', { email, is_registry: true })).toMatchObject({ status: 409 })
 })
 
+test('the last of a thousand people in a phone book is found', async () => {
+  const email = 'dana@zorvi.test'
+  const person = { email, password: 'secret-1', verification_code: await codeFor(email, true) }
+  const { access_token } = await post('/api/auth/register', person)
+  const address_book = Array.from({ length: 999 }, (_, index) => `+49 30 ${1_000_000 + index}`)
+  const question = { address_book: [...address_book, '+12025550102'], group_id: '' }
+  expect(await post('/api/group_chat/check_address_book', question, access_token)).toMatchObject({
+    0: { user_name: 'Ben' },
+  })
+})
+
 test('everybody has a face, also who has registered before there were any', async () => {
   const store = new Store()
   const known = new Accounts(store).create('dana@zorvi.test', 'secret-1', { avatarUrl: '' })

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { withinMeasure } from '../../src/core/json/withinMeasure'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
 import { isSignal, type WireMessage } from '../../src/platform/im/protocol'
@@ -160,7 +161,7 @@ export class GroupMessages {
     const group = this.groups.byIm(draft.groupId)
     const { app_customexts: text, ...others } = draft.params
     if (!group || !text || Object.keys(others).length > 0) throw refuse('The message has no content')
-    const payload = readObject(text)
+    const payload = withinMeasure(readObject(text))
     const senderId = accountId(draft.from)
     const claimed = (payload.sender_user as Person | undefined)?.id
     if (claimed !== senderId && claimed !== draft.from) throw refuse('The message names another sender')

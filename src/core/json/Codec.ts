@@ -1,7 +1,7 @@
 /**
- * Reads and writes a value that came from elsewhere, and anybody may have written it. There are two ways to read.
- * `read` takes what it can: what is missing, of another type or beyond all measure is undefined, and the rest stands.
- * `faultIn` takes nothing but what was declared.
+ * Reads and writes a value that came from elsewhere. There are two ways to read. `read` takes what it can: what is
+ * missing or of another type is undefined, and the rest stands. `faultIn` takes nothing but what was declared.
+ * Neither shortens anything: what people write goes through `withinMeasure` first.
  */
 export interface Codec<T> {
   read(value: unknown): T | undefined
@@ -26,10 +26,6 @@ type RecordOf<S extends Shape> = { [Key in RequiredKeys<S>]: Decoded<S[Key]> } &
   [Key in Exclude<keyof S, RequiredKeys<S>>]?: Decoded<S[Key]>
 }
 
-const longestText = 200_000
-const longestDocument = 20_000_000
-const mostItems = 500
-
 const only = <T>(wanted: string, isWanted: (value: unknown) => boolean): Codec<T> => ({
   read: (value) => (isWanted(value) ? (value as T) : undefined),
   // The value stays out of the message: it may be a secret.
@@ -39,15 +35,7 @@ const only = <T>(wanted: string, isWanted: (value: unknown) => boolean): Codec<T
 export const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-export const text: Codec<string> = {
-  ...only('a text', (value) => typeof value === 'string'),
-  read: (value) => (typeof value === 'string' ? value.slice(0, longestText) : undefined),
-}
-/** A whole report or page with its pictures in it, from the back end only. */
-export const document: Codec<string> = {
-  ...text,
-  read: (value) => (typeof value === 'string' ? value.slice(0, longestDocument) : undefined),
-}
+export const text = only<string>('a text', (value) => typeof value === 'string')
 export const integer = only<number>('a whole number', Number.isSafeInteger)
 export const real = only<number>('a number', Number.isFinite)
 export const flag = only<boolean>('true or false', (value) => typeof value === 'boolean')
@@ -71,16 +59,12 @@ export const anyAsText: Codec<string> = {
       : text.read(typeof value === 'object' ? JSON.stringify(value) : String(value)),
 }
 
-/** Whoever has more of them than a screen can sensibly show says so. */
-export const listOf = <T>(item: Codec<T>, { most = mostItems } = {}): Codec<T[]> => {
+export const listOf = <T>(item: Codec<T>): Codec<T[]> => {
   const present = required(item)
   return {
     read: (value) =>
       Array.isArray(value)
-        ? value
-            .slice(0, most)
-            .map((each) => item.read(each))
-            .filter((each) => each !== undefined)
+        ? value.map((each) => item.read(each)).filter((each) => each !== undefined)
         : undefined,
     findFault: (value, place) =>
       Array.isArray(value)

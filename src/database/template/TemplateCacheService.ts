@@ -16,7 +16,7 @@ import { TemplateListItemModel } from '../../model/template/TemplateListItemMode
 /** The templates of one category, as the back end listed them at some time. */
 const TemplateCacheData = strictly(
   recordOf({
-    templates: withDefault([], listOf({ read: TemplateListItemModel.read }, { most: 10_000 })),
+    templates: withDefault([], listOf({ read: TemplateListItemModel.read })),
     total: withDefault(0, integer),
     /** Milliseconds since the epoch. */
     timestamp: withDefault(0, integer),

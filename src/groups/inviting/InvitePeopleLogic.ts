@@ -19,7 +19,7 @@ const Contact = recordOf({ name: required(text), phone: required(text), email: r
 /** What the phone remembers between two invitations. */
 const Kept = recordOf({
   /** Picked from the phone book. */
-  contacts: required(listOf(Contact, { most: 5000 })),
+  contacts: required(listOf(Contact)),
   /** Whom the back end knew the last time. */
   people: required(listOf(SearchUserBean)),
 })

@@ -8,6 +8,7 @@ import {
   strictly,
   text,
 } from '../../core/json/Codec'
+import { withinMeasure } from '../../core/json/withinMeasure'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { groupId, imGroupId } from '../group/ids'
 
@@ -43,7 +44,7 @@ const RtcAllMessageModel = strictly(
 
 /** Undefined for every message that is no signal, and for one that speaks of another group than it was sent to. */
 export function readRtcSignal({ body, conversationId }: ImMessage): RtcMessageModel | undefined {
-  const rtc = RtcAllMessageModel.read(objectIn(body.params.app_customexts))?.rtc
+  const rtc = RtcAllMessageModel.read(withinMeasure(objectIn(body.params.app_customexts)))?.rtc
   return rtc?.thirdId === conversationId ? rtc : undefined
 }
 

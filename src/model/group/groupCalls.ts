@@ -19,7 +19,7 @@ export const getGroupUsers = call(
   'GET',
   '/api/group_chat/group_users',
   { group_id: imGroupId },
-  strictly(recordOf({ users: required(listOf(GroupUserBean, { most: 5000 })), current_user: GroupUserBean })),
+  strictly(recordOf({ users: required(listOf(GroupUserBean)), current_user: GroupUserBean })),
 )
 
 /** The user's own group with the assistant, made when there is none yet. */

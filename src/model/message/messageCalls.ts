@@ -42,5 +42,5 @@ export const getOwnVotes = call(
   'POST',
   '/api/group_chat/get_user_vote_in_group',
   { third_group_id: imGroupId },
-  recordOf({ data: listOf(recordOf({ message_id: text, vote_type: anyAsText }), { most: 10_000 }) }),
+  recordOf({ data: listOf(recordOf({ message_id: text, vote_type: anyAsText })) }),
 )

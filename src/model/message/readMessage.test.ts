@@ -43,7 +43,6 @@ test('reads what it can and leaves out the rest', () => {
     payload: { id: '42', imgs_url: [{ url: 'b' }], template_dict: { templateId: 't', name: 'Poster' } },
   })
   expect([message.parent?.content, message.parent?.parent]).toEqual(['quote', undefined])
-  expect(read({ content: 'x'.repeat(10_000_000) }).content.length).toBeLessThan(1_000_000)
   expect(read({ votes: { vote_type: 'love', count: 1 } }).votes).toEqual([{ vote_type: 'love', count: 1 }])
   expect(read({ payload: { template_dict: '{"id"', title: 'kept' } }).payload).toEqual({ title: 'kept' })
 })
@@ -100,6 +99,22 @@ test("a member's app speaks for that member only", () => {
     testMessage({ ...forged, sender_user, message_type: 5 }, { from: 'zorvi_user_ana' }),
   )
   expect(own).toMatchObject({ sender_user, message_type: 5 })
+})
+
+test('what the back end sends is shown whole, what a member writes up to a measure', () => {
+  const long = {
+    content: 'x'.repeat(300_000),
+    attachments: Array.from({ length: 600 }, (_, index) => ({ id: `${index}` })),
+  }
+  const sizes = (from?: string) => {
+    const { content, attachments } = readMessage(testMessage(long, { from }))!
+    return [content.length, attachments?.length]
+  }
+  expect(sizes()).toEqual([300_000, 600])
+  expect(sizes('zorvi_user_ana')).toEqual([200_000, 500])
+  const app_customexts = `{"content":${'['.repeat(90_000)}${']'.repeat(90_000)}}`
+  const endless = testMessage({}, { body: { event: 'group_chat', params: { app_customexts } } })
+  expect(readMessage(endless)?.content.length).toBeLessThan(100)
 })
 
 test('what the assistant has made is among the attachments', () => {

@@ -1,4 +1,5 @@
 import { objectIn } from '../../core/json/Codec'
+import { withinMeasure } from '../../core/json/withinMeasure'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { productIn } from '../product/GroupCreateMessageModel'
 import { GroupAssistantActionType } from './GroupAssistantActionType'
@@ -28,10 +29,11 @@ export function readMessage(message: ImMessage): GroupChatMessageModel | undefin
 export function readFields({ from, body }: ImMessage): MessageFields | undefined {
   const { app_data: data, app_customexts: written, group_custom_noti: told } = body.params
   if (![chat, 'loading', notice].includes(body.event)) return undefined
-  const fields = MessageFields.read(objectIn(data ?? written ?? told))
-  if (fields && data === undefined && written !== undefined) {
-    return body.event === chat ? fromMember(fields, from) : undefined
+  if (data === undefined && written !== undefined) {
+    const fields = body.event === chat ? MessageFields.read(withinMeasure(objectIn(written))) : undefined
+    return fields && fromMember(fields, from)
   }
+  const fields = MessageFields.read(objectIn(data ?? told))
   if (fields && body.event === notice) return { ...fields, message_type: GroupChatMessageType.system }
   return fields && withProduct(fields)
 }

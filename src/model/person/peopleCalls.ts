@@ -28,9 +28,7 @@ export const getRelationships = call(
   strictly(
     recordOf({
       success: flag,
-      data: listOf(recordOf({ user_id: text, remark_name: text, relationship_type: integer }), {
-        most: 10_000,
-      }),
+      data: listOf(recordOf({ user_id: text, remark_name: text, relationship_type: integer })),
     }),
   ),
 )

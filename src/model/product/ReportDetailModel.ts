@@ -1,4 +1,4 @@
-import { anyAsText, type Decoded, document, listOf, recordOf, text } from '../../core/json/Codec'
+import { anyAsText, type Decoded, listOf, recordOf, text } from '../../core/json/Codec'
 
 export const ReportImageUrl = recordOf({ url: text, title: text, width: anyAsText, height: anyAsText })
 export type ReportImageUrl = Decoded<typeof ReportImageUrl>
@@ -7,7 +7,7 @@ export type ReportImageUrl = Decoded<typeof ReportImageUrl>
 export const ReportDetailModel = recordOf({
   title: text,
   /** Markdown. */
-  content: document,
+  content: text,
   imgs_url: listOf(ReportImageUrl),
 })
 export type ReportDetailModel = Decoded<typeof ReportDetailModel>

@@ -1,6 +1,5 @@
 import { call } from '../../core/api/call'
 import {
-  document,
   faultIn,
   flag,
   integer,
@@ -28,7 +27,7 @@ export const getPptList = call(
   'GET',
   '/api/ppt/ppt_list/:conversation_id',
   { conversation_id: text },
-  recordOf({ message: required(listOf(recordOf({ code: document }))) }),
+  recordOf({ message: required(listOf(recordOf({ code: text }))) }),
 )
 
 /** Makes the file first, which takes its time; `message` is its address then. */

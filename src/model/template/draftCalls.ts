@@ -5,7 +5,7 @@ import { flag, integer, listOf, mapOf, object, recordOf, strictly, text, time } 
 export const getDraftStatus = call(
   'POST',
   '/api/aigc/template/drafts/status',
-  { draft_ids: listOf(text, { most: 5000 }) },
+  { draft_ids: listOf(text) },
   strictly(
     recordOf({
       success: flag,

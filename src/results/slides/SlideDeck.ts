@@ -1,7 +1,7 @@
 import { makeAutoObservable, observable, observableRef, runInAction, when } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
-import { document, listOf } from '../../core/json/Codec'
+import { listOf, text } from '../../core/json/Codec'
 import { type PageSize, PPTDBHelper } from '../../database/PPTDBHelper'
 import { exportPpt, getPptList } from '../../model/product/productCalls'
 
@@ -80,7 +80,7 @@ export class SlideDeck {
       PPTDBHelper.getPageHtml(this.conversationId),
       PPTDBHelper.getPageSizeMap(this.conversationId),
     ])
-    const stored = listOf(document).read(JSON.parse(html || '[]'))
+    const stored = listOf(text).read(JSON.parse(html || '[]'))
     if (!stored?.length) return
     runInAction(() => {
       this.pages = stored

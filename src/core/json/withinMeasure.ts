@@ -1,0 +1,21 @@
+import { isObject } from './Codec'
+
+const longestText = 200_000
+const mostItems = 500
+const deepest = 30
+
+/**
+ * What somebody wrote, in JSON, without what is beyond all measure: nobody freezes a friend's phone, or the back end,
+ * with a list of a hundred thousand pictures. It changes the value itself, for a copy of each message would take time.
+ */
+export function withinMeasure<T>(value: T, depth?: number): T
+export function withinMeasure(value: unknown, depth = deepest): unknown {
+  if (typeof value === 'string') return value.slice(0, longestText)
+  if (Array.isArray(value)) {
+    return depth > 0 ? value.slice(0, mostItems).map((each) => withinMeasure(each, depth - 1)) : []
+  }
+  if (!isObject(value)) return value
+  if (depth === 0) return {}
+  for (const key in value) value[key] = withinMeasure(value[key], depth - 1)
+  return value
+}
