@@ -10,12 +10,15 @@ export function matchContacts(
   people: readonly SearchUserBean[],
 ): SearchUserBean[] {
   const matched = new Map<string, SearchUserBean>()
+  // Everybody is compared with the whole phone book: each number is cleaned only once.
+  const book = contacts.map((contact) => ({ ...contact, digits: digitsOf(contact.phone) }))
   for (const person of people) {
     const { user_id: id, user_name, user_phone: phone, registration_credential: credential } = person
     if (!id) continue
-    const contact = contacts.find(
+    const digits = digitsOf(phone)
+    const contact = book.find(
       (contact) =>
-        isSameNumber(contact.phone, phone) ||
+        isSameNumber(contact.digits, digits) ||
         (person.auth_type === 'email' && isSameAddress(contact.email, credential)),
     )
     matched.set(id, { ...person, isLocal: contact !== undefined, appUserName: contact?.name || user_name })
@@ -23,9 +26,9 @@ export function matchContacts(
   return [...matched.values()]
 }
 
-function isSameNumber(one: string, other = ''): boolean {
-  const [a, b] = [one.replace(/\D/g, ''), other.replace(/\D/g, '')]
-  return a !== '' && b !== '' && (a.endsWith(b) || b.endsWith(a))
-}
+const digitsOf = (phone = '') => phone.replace(/\D/g, '')
+
+const isSameNumber = (one: string, other: string) =>
+  one !== '' && other !== '' && (one.endsWith(other) || other.endsWith(one))
 
 const isSameAddress = (one: string, other = '') => one !== '' && one.toLowerCase() === other.toLowerCase()
