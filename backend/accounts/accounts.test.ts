@@ -36,7 +36,6 @@ test('a new person registers once, with a code that works once', async () => {
   })
   const registered = await post('/api/auth/register', person)
   expect(registered).toMatchObject({ status: 201, new_account: true, sign_type: 'sign_up' })
-  expect(registered.id).toBe(registered.user_id)
   expect((await me(registered.access_token)).json()).toMatchObject({
     id: registered.id,
     email,

@@ -40,7 +40,8 @@ export function registrationRoutes(backend: Backend): void {
     accounts.checkMayJoin(email)
     codes.redeem(email, verification_code)
     const account = accounts.create(email, password)
-    return { ...loginReply(accounts, account, true), id: account.id }
+    const { user_id: id, ...login } = loginReply(accounts, account, true)
+    return { ...login, id }
   })
 
   serveAnybody(backend, updatePassword, ({ email, new_password, verification_code }) => {

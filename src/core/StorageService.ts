@@ -46,7 +46,9 @@ export class StorageService {
   /** Until the back end has told more, the sign-in says whose it is. */
   getUserInfoData(): UserInfoModel {
     const user = this.record('userInfoData', UserInfoModel) ?? {}
-    return user.id ? user : { ...user, id: this.getLoginData().user_id }
+    if (user.id) return user
+    const { id, user_id = id } = this.getLoginData()
+    return { ...user, id: user_id }
   }
 
   /** The next one to sign in must find neither the user nor their plan and referrals. */

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { currentUserId } from '../../core/currentUserId'
 import { TestPhone } from '../../user/testing/TestPhone'
 import { RegisterLogic } from './RegisterLogic'
 
@@ -62,6 +63,7 @@ test('a registration signs in, and only status 201 is one', async () => {
   })
   expect([phone.isHome, phone.api.token, phone.storage.getDefaultUi()]).toEqual([true, 'Bearer a', 'work'])
   expect(phone.events).toContain('user 7')
+  expect(currentUserId()).toBe('7')
 })
 
 test.each([

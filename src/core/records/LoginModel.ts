@@ -11,6 +11,8 @@ export const LoginModel = strictly(
     /** The landing tab that the back end proposes: "fun_filter_new", "chat" or "work". */
     default_page: anyAsText,
     user_id: anyAsText,
+    /** What a registration has in place of `user_id`. */
+    id: anyAsText,
   }),
 )
 export type LoginModel = Decoded<typeof LoginModel>
