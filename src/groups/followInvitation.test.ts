@@ -36,6 +36,15 @@ test.each([
 })
 
 test.each([
+  [undefined, 'game_code'],
+  [true, 'games_code'],
+])('the code of a game that was scanned is told apart: %s', async (isScanned, code_type) => {
+  const asked = fakeBackend([getGroupInfoByShareCode, () => new Refusing()])
+  await followInvitation({ kind: 'gameShare', code: 'c', isScanned })
+  expect(asked).toEqual([[getGroupInfoByShareCode.path, { code: 'c', code_type }]])
+})
+
+test.each([
   ['ordinaryShare', true],
   ['gameShare', false],
 ] as const)('who can’t join by a %s may try again: %s', async (kind, mayTryAgain) => {

@@ -13,9 +13,11 @@ import type { Joining } from './joining/Joining'
 export interface Invitation {
   kind: 'ordinaryShare' | 'memberShare' | 'gameShare'
   code: string
+  /** The code was read from a picture, and not from a link. */
+  isScanned?: boolean
 }
 
-const codeTypes = { ordinaryShare: 'share_code', memberShare: 'auth_code', gameShare: 'games_code' }
+const codeTypes = { ordinaryShare: 'share_code', memberShare: 'auth_code', gameShare: 'game_code' }
 
 const joinDialog = page<{ joining: Joining }, GroupInfoModel>(
   '/JoinGroupDialog',
@@ -28,10 +30,11 @@ const joinDialog = page<{ joining: Joining }, GroupInfoModel>(
  * at once, others are asked first. What leads nowhere says why.
  */
 export async function followInvitation(invitation: Invitation): Promise<void> {
-  const { kind, code } = invitation
+  const { kind, code, isScanned } = invitation
+  const code_type = kind === 'gameShare' && isScanned ? 'games_code' : codeTypes[kind]
   LoadingUtil.show()
   const [reply, { Joining }] = await Promise.all([
-    ask(getGroupInfoByShareCode, { code, code_type: codeTypes[kind] }),
+    ask(getGroupInfoByShareCode, { code, code_type }),
     // Nobody needs its code before.
     import('./joining/Joining'),
   ]).finally(() => LoadingUtil.dismiss())

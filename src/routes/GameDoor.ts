@@ -105,7 +105,7 @@ export const GameDoor = {
   },
 
   takePlace(place: Place) {
-    const { registrationCredential = '', authType = '' } = locator.find(StorageService).getUserInfoData()
+    const { registrationCredential, authType } = locator.find(StorageService).getUserInfoData()
     const user = { registration_credential: registrationCredential, auth_type: authType }
     return ask({ ...joinGameGroup, timeout: patience }, { ...place, user_infos: [user] })
   },

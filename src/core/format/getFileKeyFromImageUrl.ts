@@ -1,3 +1,3 @@
 /** What the file store calls the file at this address: its path without the first part. */
 export const getFileKeyFromImageUrl = (url: string): string =>
-  new URL(url, 'https://localhost').pathname.split('/').slice(2).join('/')
+  decodeURIComponent(new URL(url, 'https://localhost').pathname.split('/').slice(2).join('/'))

@@ -18,7 +18,7 @@ export async function followScan(text: string, isFromContacts: boolean): Promise
   if (type === 'unknown') return qrcodeScanResultPage.open({ text })
   if (type !== 'userInfoShare') {
     qrCodeScanPage.close()
-    return followInvitation({ kind: type, code: shareCode })
+    return followInvitation({ kind: type, code: shareCode, isScanned: true })
   }
   if (shareCode === currentUserId()) {
     qrCodeScanPage.close()

@@ -53,7 +53,7 @@ export const GroupInfoModel = recordOf({
 })
 export type GroupInfoModel = Decoded<typeof GroupInfoModel>
 
-/** `code_type` is "share_code", "auth_code" or "games_code"; some say "game_code". */
+/** `code_type` is "share_code", "auth_code" or, for a game, "game_code"; "games_code" when it was scanned. */
 export const getGroupInfoByShareCode = call(
   'POST',
   '/api/group_chat/get_group_info_by_share_code',
