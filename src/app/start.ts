@@ -88,5 +88,6 @@ async function openFirstPage(): Promise<void> {
     session.openSignIn({ hasExpired })
   }
   await texts
+  ApiProvider.getLanguageCode = () => S.language
   showRoot()
 }

@@ -28,7 +28,6 @@ export function connectSession(texts: Promise<void>): void {
     LoadingUtil.dismiss()
     mainTabPage.openAlone()
   }
-  ApiProvider.getLanguageCode = () => S.language
   locator.find(StorageService).onLoginStored = async () => {
     if (locator.find(ApiProvider).token) await (await notifications()).initToServerFCMToken()
   }

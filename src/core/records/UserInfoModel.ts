@@ -1,5 +1,10 @@
 import { anyAsText, type Codec, type Decoded, flag, named, recordOf, strictly } from '../json/Codec'
 
+/** Without the time of day that may follow. */
+const day: Codec<string> = {
+  read: (value) => anyAsText.read(value)?.replace(/^(\d{4}-\d\d-\d\d)[T ].*/, '$1'),
+}
+
 /** The signed-in user; every field is absent while nobody is signed in. */
 export const UserInfoModel = strictly(
   recordOf({
@@ -16,7 +21,7 @@ export const UserInfoModel = strictly(
     registrationCredential: named('registration_credential', anyAsText),
     stealth: flag,
     /** "yyyy-MM-dd" */
-    birthDate: named('birth_date', anyAsText),
+    birthDate: named('birth_date', day),
     gender: anyAsText as Codec<'Male' | 'Female' | 'Non-binary' | (string & {})>,
   }),
 )
