@@ -37,7 +37,7 @@ export function serveAnybody<Asked extends Shape, Answer>(
 
 function addRoute<Asked extends Shape, Answer>(
   { app }: Backend,
-  { method, path, asked, answer: declared, status = 200 }: Call<Asked, Answer>,
+  { method, path, asked, answer: declared, statuses }: Call<Asked, Answer>,
   answer: (readQuestion: () => Question<Asked>, asker: Asker) => unknown,
 ): void {
   const inPath = namesInPath(path)
@@ -53,7 +53,7 @@ function addRoute<Asked extends Shape, Answer>(
       if (reply.sent || reply.statusCode !== 200) return answered
       const fault = faultIn(declared, answered)
       if (fault) throw new Error(`The answer differs from what is declared: ${fault}`)
-      reply.status(status)
+      reply.status(statuses[0])
       return answered ?? {}
     },
   })

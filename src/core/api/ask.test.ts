@@ -21,7 +21,7 @@ test('what has another name in JSON goes by that name, and what is left out stay
     '/api/guests',
     { guests: listOf(Guest), byWhom: named('by', text), note: optional(text) },
     undefined,
-    { status: 201 },
+    { statuses: [201, 201] },
   )
   const asked = fakeBackend([invite, () => ({})])
   const { answer } = await ask(invite, { guests: [{ id: 'a', isLate: true }], byWhom: 'Ana' })

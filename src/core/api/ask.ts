@@ -6,7 +6,7 @@ import { addressFor } from './addressFor'
 import type { Call, Question } from './call'
 
 export interface Answered<Answer> extends ApiReply {
-  /** There when the back end did what was asked, and its answer could be read. */
+  /** There when the status is one of those declared, and what came with it could be read. */
   answer?: Answer
 }
 
@@ -20,7 +20,7 @@ export async function ask<Asked extends Shape, Answer>(
   call: Call<Asked, Answer>,
   question: Question<Asked>,
 ): Promise<Answered<Answer>> {
-  const { method, answer, timeout, status = 200 } = call
+  const { method, answer, timeout, statuses } = call
   const place = addressFor(call, question)
   if (!place) return { statusText: 'Nothing to ask for', headers: new Headers(), text: '' }
   const { address, rest } = place
@@ -30,8 +30,10 @@ export async function ask<Asked extends Shape, Answer>(
   const reply = await (method === 'GET' || method === 'DELETE'
     ? api.request(method, address, undefined, { ...options, query: withoutMissing(rest) })
     : api.request(method, address, rest, options))
-  if (reply.status !== status) return reply
-  const json = reply.body ?? valueIn(reply.text)
+  const { status, body, text } = reply
+  if (status === undefined || status < statuses[0] || status > statuses[1]) return reply
+  // Nothing at all is null, which a call may take for an answer; what is no JSON is undefined.
+  const json = body ?? (text === '' ? null : valueIn(text))
   const read = answer.read(json)
   if (read === undefined) {
     inAppLogUtil.logError(`${call.path}: the answer can't be read: ${faultIn(required(answer), json)}`)

@@ -15,9 +15,14 @@ export interface Call<Asked extends Shape = Shape, Answer = unknown> {
   answer: Codec<Answer>
   /** In milliseconds, where the back end may take longer than elsewhere. */
   timeout?: number
-  /** What it is answered with when all went well, where that isn't 200. */
-  status?: number
+  /** The lowest and the highest status that come with an answer; every other one is a refusal. */
+  statuses: readonly [usual: number, highest: number]
 }
+
+/** Whatever went well. */
+export const success = [200, 299] as const
+/** A refusal is an answer, too. */
+export const anyStatus = [200, 599] as const
 
 interface Optional {
   isOptional: true
@@ -45,8 +50,8 @@ export const call = <Asked extends Shape, Answer = unknown>(
   path: string,
   asked: Asked,
   answer: Codec<Answer> = whatever as Codec<Answer>,
-  options: Pick<Call, 'timeout' | 'status'> = {},
-): Call<Asked, Answer> => ({ method, path, asked, answer, ...options })
+  options: Partial<Pick<Call, 'timeout' | 'statuses'>> = {},
+): Call<Asked, Answer> => ({ method, path, asked, answer, statuses: [200, 200], ...options })
 
 /** The names in the path of what is asked, as in "/api/ppt/ppt_list/:conversation_id". */
 export const namesInPath = (path: string): string[] =>

@@ -46,7 +46,7 @@ export function fakeBackend(...fakes: Fake[]): [path: string, asked: unknown][] 
       const text = JSON.stringify(reply)
       return {
         ...frame,
-        status: call.status ?? 200,
+        status: call.statuses[0],
         text,
         ...(isObject(reply) && { body: JSON.parse(text) }),
       }

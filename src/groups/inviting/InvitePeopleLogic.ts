@@ -35,6 +35,8 @@ export class InvitePeopleLogic {
   /** The user has handed over people of the phone book, now or earlier. */
   hasPermission = false
   private allContacts: readonly SearchUserBean[] = []
+  /** The next user of this phone has friends of their own. */
+  private readonly cacheKey = `new_invite_people_contacts_cache-${currentUserId()}`
 
   constructor(
     /** Missing while it is still to be made. */
@@ -149,10 +151,5 @@ export class InvitePeopleLogic {
     const people = this.allContacts.map((person) => ({ ...person, is_member: false }))
     const kept = { contacts: contacts.map(({ name, phone, email }) => ({ name, phone, email })), people }
     locator.find(StorageService).storage.set(this.cacheKey, JSON.stringify(kept))
-  }
-
-  /** The next user of this phone has friends of their own. */
-  private get cacheKey(): string {
-    return `new_invite_people_contacts_cache-${currentUserId()}`
   }
 }

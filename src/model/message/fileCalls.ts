@@ -15,6 +15,8 @@ export const getUploadTargets = call(
   ),
 )
 
+const RegisteredFiles = strictly(listOf(recordOf({ file_url: text, doc_id: text })))
+
 /** Tells the back end of files that are in the cloud now. */
 export const registerFiles = call(
   'POST',
@@ -29,7 +31,8 @@ export const registerFiles = call(
       }),
     ),
   },
-  strictly(listOf(recordOf({ file_url: text, doc_id: text }))),
+  // It may have nothing to say about them.
+  { ...RegisteredFiles, read: (value) => (value === null ? [] : RegisteredFiles.read(value)) },
 )
 
 /** Takes one file as the part "file" of a form, which a worker sends: see `ImageUploadUtilGroupChat`. */

@@ -1,5 +1,5 @@
-import { call, Outcome, optional } from '../../core/api/call'
-import { anyAsText, integer, listOf, recordOf, text } from '../../core/json/Codec'
+import { call, Outcome, optional, success } from '../../core/api/call'
+import { anyAsText, integer, listOf, recordOf, text, withDefault } from '../../core/json/Codec'
 import { imGroupId } from '../group/ids'
 import { MessageVoteModel } from './MessageVoteModel'
 
@@ -13,7 +13,8 @@ export const forwardMessages = call(
     message_ids: listOf(text),
     user_input: optional(text),
   },
-  Outcome,
+  withDefault({}, Outcome),
+  { statuses: success },
 )
 
 /** By the back end's own id of the message. */

@@ -1,4 +1,4 @@
-import { call, Outcome, optional } from '../../core/api/call'
+import { call, Outcome, optional, success } from '../../core/api/call'
 import { flag, listOf, real, recordOf, text } from '../../core/json/Codec'
 import { UserInfoModel } from '../../core/records/UserInfoModel'
 
@@ -34,6 +34,7 @@ export const getSecurityParameter = call(
   '/api/security/parameter',
   { public_key: text },
   recordOf({ encrypted_data: text }),
+  { statuses: success },
 )
 
 export const setTimezone = call('POST', '/api/set_timezone', { timezone: text })

@@ -1,10 +1,11 @@
-import { call, optional } from '../../core/api/call'
-import { flag, integer, listOf, recordOf, strictly, text } from '../../core/json/Codec'
+import { anyStatus, call, optional } from '../../core/api/call'
+import { flag, integer, listOf, recordOf, strictly, text, withDefault } from '../../core/json/Codec'
 import { groupId } from '../group/ids'
 import { SearchUserBean } from './SearchUserBean'
 import { UserShipModel } from './UserShipModel'
 
-const people = listOf(SearchUserBean)
+/** Whatever else is answered: nobody was found. */
+const people = withDefault([], listOf(SearchUserBean))
 
 /**
  * Which of these phone numbers belong to accounts; besides, whom the back end suggests. `group_id` is empty while the
@@ -15,10 +16,13 @@ export const checkAddressBook = call(
   '/api/group_chat/check_address_book',
   { address_book: listOf(text), group_id: groupId },
   people,
+  { statuses: anyStatus },
 )
 
 /** Finds people by name, phone number or e-mail address. */
-export const getAddableUsers = call('GET', '/api/group_chat/get_addable_users', { user_info: text }, people)
+export const getAddableUsers = call('GET', '/api/group_chat/get_addable_users', { user_info: text }, people, {
+  statuses: anyStatus,
+})
 
 /** The signed-in user's contacts, and the names that the user gives them. `relationship_type` is 1. */
 export const getRelationships = call(

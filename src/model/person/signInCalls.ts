@@ -32,7 +32,7 @@ export const registerAccount = call(
     group_share_code: optional(text),
   },
   recordOf({ id: anyAsText, access_token: anyAsText, default_page: anyAsText }),
-  { status: 201 },
+  { statuses: [201, 201] },
 )
 
 export const updatePassword = call('POST', '/api/auth/update_password', {

@@ -68,7 +68,7 @@ export class TestPhone {
     return this.shown.splice(0)
   }
 
-  private answerTo({ path, status: usual = 200 }: Call): object | string {
+  private answerTo({ path, statuses: [usual] }: Call): object | string {
     const [status, body] = this.answers.get(path) ?? []
     return status === usual ? body! : new Refusing(status, body)
   }
