@@ -53,7 +53,7 @@ export class GameGroups {
       parent_group_id: parent?.imId ?? '',
       game_background_attachment: game_info.game_background_image,
       game_bgm_attachment: game_info.game_bgm,
-      thumbnail: game_info.game_thumbnail,
+      thumbnail: game_info.game_icon,
       game_members_info: [],
       game_is_del: false,
       is_new_version: true,

@@ -27,7 +27,6 @@ export function catalogueRecord(game: Game, origin: string, ownGroup?: Group) {
     game_background_image: picture,
     game_setting_image: picture,
     game_share_image: picture,
-    game_thumbnail: picture,
     game_new_version_list_image: `${origin}/files/games/${game.id}.mp4`,
     game_new_version_list_image_thumbnail: picture,
     game_active_value: game.activity,

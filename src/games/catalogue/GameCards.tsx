@@ -9,16 +9,17 @@ import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './GameCards.module.css'
-import { MovingPicture } from './MovingPicture'
+import { isFilm, MovingPicture } from './MovingPicture'
 
 interface Props {
   name: string
   description?: string
   activityValue: number
-  /** The moving picture, or a still one. */
+  /** The moving picture. */
   imageUrl: string
-  /** Stands there at once, and stays beneath the moving one. */
+  /** Stands there at once, and stays beneath the moving one. Empty where the game has none. */
   thumbnailUrl: string
+  mayMove: boolean
   onTap: () => void
   /** From the top and the right. */
   fireMargin?: number
@@ -84,8 +85,11 @@ function GameCard({
   onTap,
   imageUrl,
   thumbnailUrl,
+  mayMove,
 }: CardProps) {
-  const isMoving = !DeviceUtil.isLowRamDevice() && imageUrl !== '' && imageUrl !== thumbnailUrl
+  const isLowRam = DeviceUtil.isLowRamDevice()
+  const still = thumbnailUrl || (isLowRam || isFilm(imageUrl) ? '' : imageUrl)
+  const isMoving = mayMove && !isLowRam && imageUrl !== '' && imageUrl !== still
   return (
     <TapHigh
       className={`${styles.card} ${className}`}
@@ -93,7 +97,7 @@ function GameCard({
       aria-label={name}
       data-moving={isMoving || undefined}
     >
-      <GameThumbnailImage url={thumbnailUrl} />
+      <GameThumbnailImage url={still} />
       {isMoving && <MovingPicture key={imageUrl} url={imageUrl} />}
       <span className={styles.fire} style={{ top: units(fireMargin), right: units(fireMargin) }}>
         <PictureIcon name="game_fire" size={14} />

@@ -81,15 +81,15 @@ interface CardProps {
 }
 
 const Card = observer(function Card({ game, onOpen }: CardProps) {
-  const { gameNewVersionListImageThumbnail: still = '', gameNewVersionListImage: moving = '' } = game
   return (
     <div className={styles.card} data-game={game.gameId}>
       <GameHomeAiItemLay
         name={game.gameName ?? ''}
         description={game.gameIntro ?? ''}
         activityValue={game.gameActiveValue ?? 0}
-        imageUrl={game.isShowGameGifBg ? moving : still}
-        thumbnailUrl={still}
+        imageUrl={game.gameNewVersionListImage ?? ''}
+        thumbnailUrl={game.gameNewVersionListImageThumbnail ?? ''}
+        mayMove={game.isShowGameGifBg}
         fireMargin={10}
         isShowChat={false}
         onTap={() => void onOpen(game)}

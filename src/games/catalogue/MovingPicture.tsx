@@ -8,14 +8,15 @@ import styles from './MovingPicture.module.css'
 /** So often a film plays whenever somebody comes. Then it rests, and the phone with it. */
 const rounds = 3
 
+export const isFilm = (url: string): boolean => /\.(mp4|webm)([?#]|$)/i.test(url)
+
 /** Lies over a card's still picture and moves while somebody may look at it: a film, or an animated picture. */
 export function MovingPicture({ url }: { url: string }) {
   const place = useRef<HTMLSpanElement>(null)
   const isWatched = useIsWatched(place)
-  const isFilm = /\.(mp4|webm)([?#]|$)/i.test(url)
   return (
     <span ref={place} className={styles.picture} data-watched={isWatched || undefined}>
-      {isFilm ? <Film url={url} isPlaying={isWatched} /> : <NetworkImage url={url} placeholder={null} />}
+      {isFilm(url) ? <Film url={url} isPlaying={isWatched} /> : <NetworkImage url={url} placeholder={null} />}
     </span>
   )
 }

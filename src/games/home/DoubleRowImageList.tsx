@@ -108,13 +108,13 @@ const ComingCards = () => (
 
 const StripCard = observer(function StripCard({ game, onTap }: { game: GameListModel; onTap: () => void }) {
   const Card = game.gameCategory === 'persona' ? GameHomeAiItemLay : GameHomeItemLay
-  const { gameNewVersionListImage: moving = '', gameThumbnail: still = '' } = game
   return (
     <Card
       name={game.gameName ?? ''}
       activityValue={game.gameActiveValue ?? 0}
-      imageUrl={game.isShowGameGifBg ? moving : still}
-      thumbnailUrl={still}
+      imageUrl={game.gameNewVersionListImage ?? ''}
+      thumbnailUrl={game.gameThumbnail || (game.gameNewVersionListImageThumbnail ?? '')}
+      mayMove={game.isShowGameGifBg}
       onTap={onTap}
     />
   )

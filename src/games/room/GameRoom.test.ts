@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { runInAction } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { locator } from '../../core/ServiceLocator'
@@ -101,6 +102,25 @@ test('when the host leaves, the player who is it now learns it in the open room'
   })
   expect(room.gameIdentity).toBe('host')
   room.close()
+})
+
+test('its opening film plays whatever its address ends in, and a room reports from when to when it was open', async () => {
+  await openTestAgora([testConversation('7')])
+  const event = vi.fn()
+  locator.put(AnalyticsManager, () => Object.assign(new AnalyticsManager(), { event }))
+  const room = new GameRoom({
+    groupId: '7',
+    game: { gameId: 'g', gameOpeningAnimation: 'https://films.test/1' },
+  })
+  room.open()
+  expect(gameSound.playFilm).toHaveBeenCalledWith('https://films.test/1')
+  room.close()
+  const about = { game_id: 'g', group_id: '7' }
+  expect(event.mock.calls).toEqual([
+    ['game_page_duration', { ...about, page_in: expect.any(Number) }],
+    ['game_page_duration', { ...about, page_out: expect.any(Number) }],
+  ])
+  locator.delete(AnalyticsManager)
 })
 
 test('a missed film is shown out of a long history, and a new one once the room is in sight', async () => {

@@ -120,7 +120,8 @@ export class GameRoom implements GameActions {
     gameSound.enter(this)
     const { gameBgm, gameOpeningAnimation, gameBackgroundImage } = this.game
     gameSound.playMusic(gameBgm ?? '')
-    void this.scene.show(gameOpeningAnimation || gameBackgroundImage)
+    if (gameOpeningAnimation) void this.scene.show(gameOpeningAnimation, true)
+    else void this.scene.show(gameBackgroundImage)
     void GlobalNetUtils.onRequestUserRemaining()
     this.endings = [
       reaction(isCovered, (isCovered) => gameSound.set({ isCovered })),
@@ -142,7 +143,7 @@ export class GameRoom implements GameActions {
     for (const end of this.endings) end()
     this.scene.close()
     this.conversation?.close()
-    if (this.groupId) this.report(AnalyticEvent.gamePageDuration, { page_out: now() })
+    if (this.groupId) this.report(AnalyticEvent.gamePageDuration, { group_id: this.groupId, page_out: now() })
     if (!this.isReplaced) gameSound.leave(this)
   }
 

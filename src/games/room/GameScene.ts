@@ -53,15 +53,15 @@ export class GameScene {
   }
 
   /** A picture or a film. It changes when the new one is here, unless another has been wanted meanwhile. */
-  async show(url = ''): Promise<void> {
+  async show(url = '', isFilm = isVideo(url)): Promise<void> {
     if (!url || url === this.wanted) return
     this.wanted = url
-    if (isVideo(url) && !DeviceUtil.isLowRamDevice()) {
+    if (isFilm && !DeviceUtil.isLowRamDevice()) {
       // Until the film is there, and where it can't be played.
       this.set(this.background || this.still, true)
       return gameSound.playFilm(url)
     }
-    const picture = isVideo(url) ? this.still : url
+    const picture = isFilm ? this.still : url
     if (picture) await fileCache.preload(picture)
     if (this.isClosed || url !== this.wanted) return
     this.set(picture, false)
