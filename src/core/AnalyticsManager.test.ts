@@ -1,8 +1,10 @@
+// @vitest-environment jsdom
 import { expect, test } from 'vitest'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { AnalyticsManager } from './AnalyticsManager'
 import { FirebaseService } from './analytics/FirebaseService'
 import { SingularService } from './analytics/SingularService'
+import { navigator, type Route } from './navigator/Navigator'
 
 test('each service hears of an event in its own way, and a broken one stops nobody', () => {
   const heard: unknown[][] = []
@@ -36,4 +38,17 @@ test('each service hears of an event in its own way, and a broken one stops nobo
     ['singular', 'mail_page _back', undefined],
     ['singular', ''],
   ])
+})
+
+test('each page that comes to the front is a view, what lies over it is none', () => {
+  const seen: unknown[] = []
+  const logEvent = (name: string, params?: object) => void seen.push([name, params])
+  new FirebaseService({ logEvent, setUserId: () => {} }, undefined)
+  const route = (name: string, kind: Route['kind'] = 'page') => ({ name, kind, render: () => null })
+  navigator.replaceAll(route('/Home'))
+  navigator.push(route('/Chat'))
+  navigator.push(route('/Question', 'dialog'))
+  navigator.pop()
+  navigator.pop()
+  expect(seen).toEqual(['/Home', '/Chat', '/Home'].map((name) => ['screen_view', { screen_name: name }]))
 })

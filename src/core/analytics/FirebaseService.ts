@@ -1,6 +1,8 @@
+import { reaction } from 'mobx'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { AnalyticsKit } from '../../platform/analytics/AnalyticsKit'
 import type { AnalyticParams, IAnalyticsService } from '../../platform/analytics/IAnalyticsService'
+import { navigator } from '../navigator/Navigator'
 
 /** The service has events of its own for these; the caller's parameters don't go with them. */
 const standardEvents: Partial<Record<AnalyticEvent, [name: 'login' | 'sign_up', method: string]>> = {
@@ -18,6 +20,10 @@ export class FirebaseService implements IAnalyticsService {
     userId: string | undefined,
   ) {
     if (userId) kit.setUserId(userId)
+    reaction(
+      () => navigator.stack.findLast(({ kind }) => kind === 'page'),
+      (page) => page && kit.logEvent('screen_view', { screen_name: page.name }),
+    )
   }
 
   event(event: AnalyticEvent, params?: AnalyticParams): void {
