@@ -84,5 +84,9 @@ export function useBlurWhenCovered(page: React.RefObject<HTMLElement | null>, is
 export function nameView(marker: HTMLElement | null): void {
   const view = marker?.closest('[role="dialog"], [role="region"]')
   const heading = view?.querySelector('h1, h2, h3') ?? view?.querySelector('[role="dialog"] p')
-  if (heading?.textContent) view!.setAttribute('aria-label', heading.textContent)
+  if (!heading?.textContent) return
+  // The heading may say something else later, or make room for another.
+  heading.id ||= crypto.randomUUID()
+  view!.setAttribute('aria-labelledby', heading.id)
+  view!.setAttribute('aria-label', heading.textContent)
 }

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
 import { picture } from '../../ui/pictures/picture'
 import { useConversation } from '../Conversation'
 import styles from './JumpButton.module.css'
@@ -12,7 +13,7 @@ export const JumpButton = observer(function JumpButton({ scroll }: { scroll: Mes
       type="button"
       className={styles.button}
       data-shown={controller.showScrollToBottom}
-      aria-label="Newest message"
+      aria-label={S.current.newestMessage}
       inert={!controller.showScrollToBottom}
       onClick={() => scroll.toNewest()}
     >

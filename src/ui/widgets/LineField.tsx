@@ -26,6 +26,7 @@ export function LineField({ value, onChanged, picture, ref, ...input }: Props) {
         type="text"
         enterKeyHint="done"
         autoComplete="off"
+        aria-label={input.placeholder}
         value={value}
         onChange={({ target }) => onChanged(target.value)}
         {...input}
