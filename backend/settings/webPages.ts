@@ -69,7 +69,9 @@ export function webPagesRoutes({ app }: Backend): void {
   app.get('/dev/web/page.css', async (_request, reply) => reply.type('text/css').send(css))
 
   for (const [path, page] of Object.entries(pages)) {
-    app.get(path, async ({ headers }, reply) => show(reply, page, languageOf(headers)))
+    app.get<{ Querystring: { lang?: string } }>(path, async ({ headers, query: { lang } }, reply) =>
+      show(reply, page, languageOf(lang ? { 'x-user-language': lang } : headers)),
+    )
   }
   // Links to a desktop computer lead to the app's own address, and say so in their query.
   app.addHook<{ Querystring: { redirectType?: string } }>('onRequest', async (request, reply) => {

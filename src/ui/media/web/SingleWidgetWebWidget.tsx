@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { ApiProvider } from '../../../core/ApiProvider'
 import { locator } from '../../../core/ServiceLocator'
+import { S } from '../../../l10n/S'
 import { ContentFailure } from '../../widgets/ContentFailure'
 import { ContentPage } from '../../widgets/ContentPage'
 import { isOwnPage } from './isOwnPage'
@@ -56,7 +57,7 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
           key={attempt}
           ref={frame}
           className={`${styles.content} ${state === 'shown' ? styles.shown : ''}`}
-          src={url}
+          src={inAppLanguage(url)}
           title={title || url}
           allow="camera; microphone; fullscreen"
           onLoad={loaded}
@@ -65,6 +66,13 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
     </ContentPage>
   )
 })
+
+/** The browser asks for pages in its own language, which need not be the one chosen here. */
+function inAppLanguage(url: string): string {
+  const address = new URL(url)
+  address.searchParams.set('lang', S.language)
+  return address.href
+}
 
 function useTokenForPage(): void {
   useLayoutEffect(() => {
@@ -86,6 +94,6 @@ function decide(event: NavigateEvent, page: PageWindow): void {
   if (isOwn && event.navigationType !== 'push') return
   event.preventDefault()
   // In place: the phone's back belongs to the app's own stack of pages.
-  if (isOwn) page.location.replace(url)
+  if (isOwn) page.location.replace(inAppLanguage(url))
   else openElsewhere(url)
 }
