@@ -1,5 +1,5 @@
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx'
-import { showFailToast } from '../../../core/feedback/toastUtil'
+import { showFailToast, showInfoToast } from '../../../core/feedback/toastUtil'
 import { session } from '../../../core/Session'
 import { digest, UploadsHelper } from '../../../database/UploadsHelper'
 import { S } from '../../../l10n/S'
@@ -8,7 +8,7 @@ import { photos } from '../../../platform/media/photos'
 import { uprightPhoto } from '../../../platform/media/uprightPhoto'
 import { cameraPickerPage } from '../../pages'
 
-/** What one visit to the phone's gallery can bring; the rest is left out. */
+/** What one visit to the phone's gallery can bring; the rest is left out, and the user hears of it. */
 const mostPhotos = 9
 
 /**
@@ -29,7 +29,9 @@ class PhotoLibrary {
 
   /** Lets the user pick from the phone's gallery. */
   async pick({ several }: { several: boolean }): Promise<string[]> {
-    return this.add((await photos.pick({ several })).slice(0, mostPhotos))
+    const picked = await photos.pick({ several })
+    if (picked.length > mostPhotos) showInfoToast(S.current.supportsUploadingUpToZdImages(mostPhotos))
+    return this.add(picked.slice(0, mostPhotos))
   }
 
   /** Lets the user take a photo: with the phone's own camera app, if there is one. */
