@@ -12,7 +12,7 @@ export async function loadMembers(group: GroupChat): Promise<boolean> {
     group.members = answer.users
     group.currentMember = answer.current_user ?? group.currentMember
     const { usernick, username = '', avatar_url = '' } = group.assistant ?? {}
-    if (group.assistant) group.nameAssistant(usernick ?? username, avatar_url)
+    if (group.assistant) group.nameAssistant(usernick || username, avatar_url)
   })
   return true
 }

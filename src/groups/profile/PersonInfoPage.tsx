@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { currentUserId } from '../../core/currentUserId'
+import { chosenAvatar } from '../../core/environment/chosenAvatar'
 import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
 import { locator } from '../../core/ServiceLocator'
@@ -28,7 +29,7 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
   const isAssistant = id === assistantId
   const member = group.members.find((member) => member.id === id) ?? {}
   const { authentication, user_phone, email } = { ...person, ...member }
-  const avatarUrl = isAssistant ? group.assistantAvatar : (person.avatar_url ?? '')
+  const avatarUrl = isAssistant ? group.assistantAvatar : chosenAvatar(person.avatar_url ?? '')
   const view = () => {
     const item = { url: avatarUrl, type: 'image', cover: '', thumbnail: avatarUrl } as const
     void MediaPreviewDialog.show({ mediaItems: [{ ...item, size: 0, isTemplate: false }] })

@@ -16,7 +16,7 @@ export function applyNotice(
   if (notification_type === 'add_members_self') eventBus.fire(new GroupInfoEvent({ refreshMembers: true }))
   if (notification_type !== 'zorvi_updated') return
 
-  const nickname = sender_user?.usernick ?? sender_user?.username ?? ''
+  const nickname = sender_user?.usernick || sender_user?.username || ''
   const avatarUrl = sender_user?.avatar_url
   const conversationId = group.imGroupId
   runInAction(() => group.nameAssistant(nickname, avatarUrl ?? ''))

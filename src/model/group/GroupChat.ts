@@ -1,3 +1,4 @@
+import { chosenAvatar } from '../../core/environment/chosenAvatar'
 import { observed } from '../../core/observed'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
@@ -117,9 +118,9 @@ export class GroupChat extends observed(fields) {
   /** The phone remembers it: messages show before the members are known. */
   nameAssistant(name: string, avatar: string): void {
     this.assistantName = name
-    this.assistantAvatar = avatar
+    this.assistantAvatar = chosenAvatar(avatar)
     const { storage } = locator.find(StorageService)
     storage.set(nameKey(this.imGroupId), name)
-    storage.set(avatarKey(this.imGroupId), avatar)
+    storage.set(avatarKey(this.imGroupId), this.assistantAvatar)
   }
 }

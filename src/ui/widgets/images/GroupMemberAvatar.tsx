@@ -1,3 +1,4 @@
+import { chosenAvatar } from '../../../core/environment/chosenAvatar'
 import { picture } from '../../pictures/picture'
 import { NetworkImage } from './NetworkImage'
 
@@ -14,5 +15,5 @@ interface Props {
 export function GroupMemberAvatar({ avatarUrl, isAssistant = false, ...place }: Props) {
   const drawing = picture(isAssistant ? 'ic_group_zovri_avatar' : 'ic_default_user_avatar')
   const standIn = <img src={drawing} alt="" draggable={false} />
-  return <NetworkImage url={avatarUrl} errorView={standIn} {...place} />
+  return <NetworkImage url={chosenAvatar(avatarUrl)} errorView={standIn} {...place} />
 }
