@@ -1,6 +1,8 @@
 import { runInAction } from 'mobx'
 import type { ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
+import { eventBus } from '../core/EventBus'
+import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showSuccessToast } from '../core/feedback/toastUtil'
 import { fetchNewGroup } from '../im/fetchNewGroup'
@@ -42,9 +44,12 @@ export async function createGroupWith(people: readonly Invitee[]): Promise<Group
 export async function addPeopleTo(group: GroupChat, people: readonly Invitee[]): Promise<boolean> {
   LoadingUtil.show()
   const reply = await invite(await groupIdOf(group), people)
-  if (reply.status === 200) succeeded(S.current.addedToGroupSuccessfully)
-  else failed(reply)
-  return reply.status === 200
+  const isDone = reply.status === 200
+  if (isDone) {
+    eventBus.fire(new GroupInfoEvent({ refreshMembers: true }))
+    succeeded(S.current.addedToGroupSuccessfully)
+  } else failed(reply)
+  return isDone
 }
 
 function invite(groupId: GroupId, people: readonly Invitee[]) {

@@ -2,6 +2,7 @@ import { computed, makeObservable, observable, observableRef, runInAction } from
 import type { ApiReply } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
+import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
@@ -27,6 +28,7 @@ export class GroupChatSetLogic {
   groupFiles: readonly GroupChatFile[] = []
   /** Why the files aren't known; undefined while nobody has asked, empty when they are. */
   filesFailure: string | undefined
+  /** Undefined until the back end has told. */
   groupInfo: GroupSetInfo | undefined
   private readonly roleList = storedRoles.getRoleInfoData()
   private readonly agora = locator.find(AgoraLogic)
@@ -127,12 +129,13 @@ export class GroupChatSetLogic {
     })
   }
 
-  async loadInfo(): Promise<ApiReply> {
+  async loadInfo(): Promise<void> {
     const reply = await ask(getGroupInfo, { third_chat_group_id: this.group.imGroupId })
+    const { answer } = reply
+    if (!answer) return showFailToast(failureText(reply))
     runInAction(() => {
-      this.groupInfo = reply.answer?.data ?? this.groupInfo
+      this.groupInfo = answer.data ?? this.groupInfo ?? {}
     })
-    return reply
   }
 
   private run(act: (groupId: GroupId) => Promise<ApiReply>): Promise<boolean> {

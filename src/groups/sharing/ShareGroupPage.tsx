@@ -1,9 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect } from 'react'
-import type { ApiReply } from '../../core/ApiProvider'
-import { showCopiedSuccessToast, showFailToast } from '../../core/feedback/toastUtil'
+import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
 import { groupLink, shareGroupLink } from '../../im/shareGroupLink'
-import { failureText } from '../../l10n/failureText'
 import { S } from '../../l10n/S'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { picture } from '../../ui/pictures/picture'
@@ -16,11 +14,11 @@ import styles from './ShareGroupPage.module.css'
 
 /** A card that invites into the group: to scan, to read out, or to send. */
 export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logic: GroupChatSetLogic }) {
-  const code = logic.groupInfo?.share_code ?? ''
-  const link = groupLink(code)
+  const { groupInfo } = logic
+  const code = groupInfo?.share_code ?? ''
   useEffect(() => {
     // The settings have asked already, but perhaps without a connection.
-    if (!logic.groupInfo) void logic.loadInfo().then(tellFailure)
+    if (!logic.groupInfo) void logic.loadInfo()
   }, [logic])
   const copyCode = async () => {
     if (await clipboard.write(code)) showCopiedSuccessToast(S.current.copied)
@@ -35,21 +33,27 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
           <span>{logic.group.name}</span>
         </h1>
         <div className={styles.invitation} style={{ backgroundImage: `url(${picture('ic_code_bg')})` }}>
-          <div className={styles.code}>
-            {code ? <QrCode text={link} /> : <Spinner size={28} color="var(--brand)" />}
-          </div>
-          <button
-            type="button"
-            className={styles.letters}
-            style={{ backgroundImage: `url(${picture('ic_codebg')})` }}
-            onClick={() => void copyCode()}
-          >
-            {code}
-          </button>
-          <div className={styles.ways}>
-            <p>{S.current.scanQrCodeToJoinTheGroup}</p>
-            <p>{S.current.useInvitationCodeToJoinThisGroup}</p>
-          </div>
+          {groupInfo && !code ? (
+            <p>{S.current.noInvitations}</p>
+          ) : (
+            <>
+              <div className={styles.code}>
+                {code ? <QrCode text={groupLink(code)} /> : <Spinner size={28} color="var(--brand)" />}
+              </div>
+              <button
+                type="button"
+                className={styles.letters}
+                style={{ backgroundImage: `url(${picture('ic_codebg')})` }}
+                onClick={() => void copyCode()}
+              >
+                {code}
+              </button>
+              <div className={styles.ways}>
+                <p>{S.current.scanQrCodeToJoinTheGroup}</p>
+                <p>{S.current.useInvitationCodeToJoinThisGroup}</p>
+              </div>
+            </>
+          )}
         </div>
       </main>
       <CustomButton
@@ -62,7 +66,3 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
     </div>
   )
 })
-
-function tellFailure(reply: ApiReply): void {
-  if (reply.status !== 200) showFailToast(failureText(reply))
-}
