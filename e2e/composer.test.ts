@@ -179,3 +179,10 @@ test('what was put together survives leaving and reloading, and goes out once al
   await page.reload()
   await expect(field).toHaveValue('')
 })
+
+test('whoever picks more photos than go along hears of it', async ({ page }) => {
+  const { screen, attach } = await openComposer(page)
+  await attach(10)
+  await expect(page.getByText('Supports uploading up to 9 images.')).toBeVisible()
+  await expect(screen.getByLabel('Remove')).toHaveCount(9)
+})

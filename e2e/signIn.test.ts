@@ -102,6 +102,9 @@ test('the language switches at once, outlives a reload, and signing out ends the
   await expect(home(page)).toHaveCount(0)
   await page.reload()
   await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
+
+  await page.getByText('利用規約').click()
+  await expect(page.frameLocator('iframe').getByText('お願い')).toBeVisible()
 })
 
 test('a session that the back end has ended leads to the sign-in, once', async ({ page, standIn }) => {

@@ -16,6 +16,7 @@ import styles from './ShareGroupPage.module.css'
 export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logic: GroupChatSetLogic }) {
   const { groupInfo } = logic
   const code = groupInfo?.share_code ?? ''
+  const hasNone = groupInfo !== undefined && !code
   useEffect(() => {
     // The settings have asked already, but perhaps without a connection.
     if (!logic.groupInfo) void logic.loadInfo()
@@ -33,7 +34,7 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
           <span>{logic.group.name}</span>
         </h1>
         <div className={styles.invitation} style={{ backgroundImage: `url(${picture('ic_code_bg')})` }}>
-          {groupInfo && !code ? (
+          {hasNone ? (
             <p>{S.current.noInvitations}</p>
           ) : (
             <>
@@ -57,7 +58,7 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
         </div>
       </main>
       <CustomButton
-        type="primary"
+        type={hasNone ? 'disabled' : 'primary'}
         className={styles.share}
         onPressed={code ? () => void shareGroupLink(code) : undefined}
       >
