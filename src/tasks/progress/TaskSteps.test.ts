@@ -80,6 +80,16 @@ const cases: [what: string, told: Told[], steps: string[]][] = [
     ['Plan | plan_schedule planner: {}', 'Empty'],
   ],
   [
+    'a folded text without a kind continues the last piece, unless that is a list of sources',
+    [
+      fold('Plan', '{', 'plan_schedule'),
+      ['message_fold', { title: 'Plan', data: '}' }],
+      ['search_urls', []],
+      ['message_fold', { title: 'Plan', data: 'a', type: null }],
+    ],
+    ['Plan | plan_schedule planner: {} | search_urls : [] | message : a'],
+  ],
+  [
     'a text after a list of sources leaves the list whole',
     [['search_urls', []], researcher, ['search_urls', [{ url: 'a' }]], says('b')],
     ['Researching | search_urls : [{"url":"a"}] | message researcher: b'],
@@ -101,6 +111,26 @@ const cases: [what: string, told: Told[], steps: string[]][] = [
 
 test.each(cases)('%s', (_, told, steps) => {
   expect(shown(stepsOf(...told).items)).toEqual(steps)
+})
+
+/** Everything else that an event may say can be missing, or null. */
+const leastForms: [event: string, data: unknown, step: string][] = [
+  ['start_of_agent', {}, 'Planning'],
+  ['end_of_agent', '', 'Planning'],
+  ['handoff', { message: null }, 'Planning'],
+  ['rainbow_fonts', { text: 'Look' }, 'Planning'],
+  ['message', { content: 'a' }, 'Planning | message planner: a'],
+  ['message', { delta: null, content: 'a' }, 'Planning | message planner: a'],
+  ['message_fold', { title: 'Plan' }, 'Plan'],
+  ['message_fold', { title: 'Plan', data: 'a' }, 'Plan | message planner: a'],
+  ['tool_tag', { message: 'Look' }, 'Look'],
+  ['search_urls', [{ url: 'a' }], 'Planning | search_urls : [{"url":"a"}]'],
+  ['error', '', '⚠️ Error | error : Error'],
+  ['final_session_state', 'null', 'Planning'],
+]
+
+test.each(leastForms)('understands the least form of %s: %j', (event, data, step) => {
+  expect(shown(stepsOf(planner, [event, data]).items).at(-1)).toBe(step)
 })
 
 test('says what it is doing until it is done', () => {

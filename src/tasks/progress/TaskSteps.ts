@@ -65,9 +65,11 @@ export class TaskSteps {
     },
     message_fold: ({ title, data, type }) => {
       if (!textOf(title) || !this.isForPeople) return
+      const step = this.find(textOf(title)) ?? this.add(new TaskExpandableItem(textOf(title)))
+      const last = step.tasks.at(-1)?.type
+      const kind = type || last === 'search_urls' ? messageTypeNamed(textOf(type)) : last
       const agentName = type === 'plan_schedule' ? 'planner' : this.agentName
-      const task = new RenderTask(textOf(data), messageTypeNamed(textOf(type)), agentName)
-      write(this.find(textOf(title)) ?? this.add(new TaskExpandableItem(textOf(title))), task)
+      write(step, new RenderTask(textOf(data), kind, agentName))
     },
     error: ({ message }) => {
       this.add(new TaskExpandableItem('⚠️ Error', [new RenderTask(textOf(message) || 'Error', 'error')]))

@@ -47,6 +47,7 @@ const cases: [StreamMessageTypeEnum, string, string, agentName?: string][] = [
   ['plan_schedule', plan, 'Trip1、Look at maps'],
   ['plan_schedule', 'no plan', 'no plan'],
   ['message', `\`\`\`json\n${plan}`, 'Step1：PlanningTripLookat maps', 'planner'],
+  ['message', '{"title": null, "steps": null}', 'Step1：Planning'],
   ['message', '{"thought": "so"}', '{"thought": "so"}'],
   ['message', '```json\nnot JSON\n```', '', 'planner'],
   ['message', ' ``` ', ''],
