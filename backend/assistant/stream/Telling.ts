@@ -20,6 +20,18 @@ export class Telling {
     return this.tell('rainbow_fonts', { text, status: isStep ? 'start' : 'going_on' })
   }
 
+  /** Asks whether to go on. Whoever says so hears what comes next; the work itself goes on in any case. */
+  askToGoOn(topic: string, answer: string): this {
+    this.tell('go_button', { text: topic })
+    this.events.push({
+      event: 'rainbow_fonts',
+      data: { text: answer, status: 'going_on' },
+      after: 0,
+      isAnswer: true,
+    })
+    return this
+  }
+
   /** One of the assistant's helpers at work. */
   agent(name: string, work: () => void): this {
     this.tell('start_of_agent', { agent_name: name, agent_id: `${name}_1` }).tell('start_of_llm', {}, 0)

@@ -10,6 +10,8 @@ export interface WorkEvent {
   isCut?: boolean
   /** Nobody else gets it. */
   onlyFor?: string
+  /** It is told to those only who have given the go-ahead, in answer to that. */
+  isAnswer?: boolean
 }
 
 /** What is written down before it happens. */
@@ -27,7 +29,7 @@ interface Work {
 
 /**
  * How the assistant works on its tasks, by conversation id. All of it is written down when a task begins and told as
- * time passes: to anybody, from any place on, also after a restart.
+ * time passes: to anybody, from the beginning, also after a restart.
  */
 export class Works {
   private readonly works: Collection<Work>
@@ -76,16 +78,16 @@ export class Works {
     }
   }
 
-  /** The events as a stream for one person, numbered from 1; those up to `after` are left out. */
-  async *tell(id: string, personId: string, after = 0): AsyncGenerator<string> {
+  /** The events as a stream for one person: what answers a go-ahead, or everything else. */
+  async *tell(id: string, personId: string, toldAsAnswer = false): AsyncGenerator<string> {
     let due = this.works.get(id)?.startedAt ?? 0
     let told = ''
     let awaited = -1
     for (let index = 0; ; ) {
       const next = this.works.get(id)?.events[index]
       if (!next) break
-      const { event, data, after: wait, isCut, onlyFor = personId } = next
-      const isHeard = index >= after && onlyFor === personId
+      const { event, data, after: wait, isCut, onlyFor = personId, isAnswer = false } = next
+      const isHeard = isAnswer === toldAsAnswer && onlyFor === personId
       if (isHeard && due + wait > Date.now()) {
         if (told) yield told
         told = ''
@@ -97,7 +99,7 @@ export class Works {
       if (isHeard && isCut && awaited === index) throw new Error('Cut off, as it was asked for')
       due += wait
       index++
-      if (isHeard) told += `id: ${index}\nevent: ${event}\ndata: ${JSON.stringify(data)}\n\n`
+      if (isHeard) told += `event: ${event}\ndata: ${JSON.stringify(data)}\n\n`
     }
     if (told) yield told
   }

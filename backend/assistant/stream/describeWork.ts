@@ -66,7 +66,7 @@ const works: Record<keyof typeof handoffs, (telling: Telling, material: Material
     }
     telling
       .agent('planner', () => telling.say(`\`\`\`json\n${JSON.stringify(plan, undefined, 1)}\n\`\`\``))
-      .tell('go_button', { text: topic })
+      .askToGoOn(topic, material.say('thinking'))
       .agent('researcher', () => {
         telling.say(material.say('lookAround'))
         telling.doing(material.say('searching', { topic }), true)
@@ -110,7 +110,7 @@ const works: Record<keyof typeof handoffs, (telling: Telling, material: Material
           .doing(material.say('sketching'))
           .fold(material.say('story'), JSON.stringify(plan), 'plan_schedule')
       })
-      .tell('go_button', { text: product.title })
+      .askToGoOn(product.title, material.say('thinking'))
       .doing(material.say('findingPictures'), true)
       .fold(material.say('pictures'), asImages(pictures), 'search_image')
       .fold(material.say('look'), material.say('lookText'), 'slide_design')
@@ -131,7 +131,7 @@ const works: Record<keyof typeof handoffs, (telling: Telling, material: Material
           .note(material.say('idea'), material.say('ideaText', { topic: product.title }))
       })
       .fold(material.say('composition'), material.say('compositionText'), 'visual_principles')
-      .tell('go_button', { text: product.title })
+      .askToGoOn(product.title, material.say('thinking'))
       .doing(material.say('painting'), true)
       .tell('tool_call', { tool_name: 'paint', tool_input: { query: product.title } }, 1500)
       .tell('tool_call_result', { tool_name: 'paint' }, 0)
@@ -145,7 +145,7 @@ const works: Record<keyof typeof handoffs, (telling: Telling, material: Material
       .agent('coordinator', () => {
         telling.doing(material.say('scenes')).note(material.say('storyboard'), material.say('storyboardText'))
       })
-      .tell('go_button', { text: product.title })
+      .askToGoOn(product.title, material.say('thinking'))
       .doing(material.say('lighting'), true)
       .fold(material.say('stills'), asImages([cover, { ...cover, url: film.still }]), 'search_image')
       .doing(material.say('filming'), true)

@@ -11,10 +11,10 @@ import { Works } from './Works'
 const material = (kind: Product['kind']) =>
   new Material({ id: 'c', title: 'Night trains', kind, madeAt: 0 }, 'http://localhost:1')
 
-async function listen(works: Works, person = 'ana', after = 0) {
+async function listen(works: Works, person = 'ana', toldAsAnswer = false) {
   const transformer = new SseTransformer()
   const events = []
-  for await (const text of works.tell('c', person, after)) {
+  for await (const text of works.tell('c', person, toldAsAnswer)) {
     events.push(...transformer.read(new TextEncoder().encode(text)))
   }
   return events
@@ -43,17 +43,15 @@ test.each(['research', 'slides', 'picture', 'film'] as const)(
   },
 )
 
-test('everybody hears the same, from any place on; only who asked is offered credits', async () => {
+test('everybody hears the same; only who asked is offered credits, and who gives the go-ahead is answered', async () => {
   const works = begin('picture', 'limit')
-  const [own, others, late] = await Promise.all([
-    listen(works),
-    listen(works, 'ben'),
-    listen(works, 'ana', 5),
-  ])
-  expect(own.map(({ id }) => id)).toEqual(own.map((_, index) => String(index + 1)))
-  expect(late).toEqual(own.slice(5))
+  const [own, others] = await Promise.all([listen(works), listen(works, 'ben')])
   expect(others).toEqual(own.filter(({ event }) => event !== 'upgrade_membership'))
   expect(others).toHaveLength(own.length - 1)
+
+  const research = begin('research')
+  const answer = await listen(research, 'ben', true)
+  expect([answer.length, (await listen(research)).length]).toEqual([1, research.get('c')!.events.length - 1])
 })
 
 test('who was cut off hears everything at the next try, also from a back end that was started anew', async () => {

@@ -29,9 +29,8 @@ export function streamRoutes(backend: Backend, works: Works): void {
 
   /** The work doesn't wait for the go-ahead: often nobody is looking. Given late or twice it changes nothing. */
   serve(backend, chatStream, ({ conversation_id }, person, { reply }) => {
-    const work = workFor(person, conversation_id)
-    const asked = work.events.findIndex(({ event }) => event === 'go_button') + 1
-    return send(reply, works.tell(conversation_id, person.id, asked))
+    workFor(person, conversation_id)
+    return send(reply, works.tell(conversation_id, person.id, true))
   })
 
   serve(backend, getDialogue, ({ conversation_id }, person) => ({

@@ -22,17 +22,16 @@ export const getProcessList = call(
 )
 
 /**
- * Streams how the assistant works on a task: always everything from the beginning, and then what comes. The events are
- * numbered (`id: 1`, `id: 2`, …), so that whoever was cut off can ask again and skip what it knows. The stream ends
- * when the work does.
+ * Streams how the assistant works on a task, until the work is done. Who was cut off asks again: the answer may start
+ * over or go on.
  */
 export const resumeStream = call('POST', '/api/resume/chat/stream/:conversation_id', {
   conversation_id: text,
 })
 
 /**
- * Says something within a task, and streams what comes after, under the same numbers as `resumeStream`. The app only
- * gives the go-ahead that the assistant has asked for; giving it twice is giving it once.
+ * Says something within a task, and streams what the assistant does about it, while `resumeStream` tells the rest. The
+ * app only gives the go-ahead that the assistant has asked for.
  */
 export const chatStream = call('POST', '/api/chat/stream', {
   messages: listOf(recordOf({ id: text, role: text, type: text, content: required(text) })),

@@ -6,16 +6,20 @@ import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
 import { getDialogue } from '../../model/task/taskCalls'
 import { TaskProcessExpandController } from './TaskProcessExpandController'
 
+type Told = [event: string, data: object, id?: number]
+
 /** What a request for a stream was, and the way to answer it. */
 interface Opened {
   path: string
   body: unknown
-  send(...events: [number: number, event: string, data: object][]): Promise<void>
+  isOpen: boolean
+  send(...events: Told[]): Promise<void>
   break(): Promise<void>
   end(): Promise<void>
 }
 
 let opened: Opened[] = []
+let followed: TaskProcessExpandController[] = []
 let status = 200
 const task = { task_id: 't', conversation_id: 'c/1', taskMode: 'process_list', remark: '{"mode":3}' } as const
 
@@ -25,8 +29,9 @@ const settle = () => vi.advanceTimersByTimeAsync(50)
 beforeEach(() => {
   vi.useFakeTimers()
   vi.stubGlobal('location', { origin: 'https://zorvi.test' })
-  vi.stubGlobal('document', new EventTarget())
+  vi.stubGlobal('document', Object.assign(new EventTarget(), { visibilityState: 'visible' }))
   opened = []
+  followed = []
   status = 200
   fakeBackend([getDialogue, () => new Refusing(500)])
   vi.stubGlobal('fetch', async (url: string, { body, signal }: RequestInit) => {
@@ -36,75 +41,133 @@ beforeEach(() => {
         stream = controller
       },
     })
-    signal!.addEventListener('abort', () => stream.error(signal!.reason))
-    opened.push({
+    const close = (step: () => void) => {
+      if (connection.isOpen) step()
+      connection.isOpen = false
+    }
+    const connection: Opened = {
       path: new URL(url).pathname,
       body: JSON.parse(String(body)),
+      isOpen: true,
       async send(...events) {
         const text = events.map(
-          ([number, event, data]) => `id: ${number}\nevent: ${event}\ndata: ${JSON.stringify(data)}\n\n`,
+          ([event, data, id]) =>
+            `${id ? `id: ${id}\n` : ''}event: ${event}\ndata: ${JSON.stringify(data)}\n\n`,
         )
         stream.enqueue(new TextEncoder().encode(text.join('')))
         await settle()
       },
       async break() {
-        stream.error(new TypeError('network error'))
+        close(() => stream.error(new TypeError('network error')))
         await settle()
       },
       async end() {
-        stream.close()
+        close(() => stream.close())
         await settle()
       },
-    })
+    }
+    signal!.addEventListener('abort', () => close(() => stream.error(signal!.reason)))
+    opened.push(connection)
     return new Response(status === 200 ? answer : null, { status })
   })
 })
 afterEach(() => {
+  for (const controller of followed) controller.stop()
   vi.unstubAllGlobals()
   vi.useRealTimers()
 })
 
-const begin = async (isFinished = false) => {
-  const controller = new TaskProcessExpandController()
+const follow = (controller = new TaskProcessExpandController(), isFinished = false) => {
+  followed.push(controller)
   controller.initTask(task, isFinished)
+  return controller
+}
+const begin = async () => {
+  const controller = follow()
   await settle()
   return controller
 }
 const shown = ({ steps }: TaskProcessExpandController) =>
   steps.items.map(({ title, tasks }) => [title, ...tasks.map(({ content }) => content)].join(': '))
 
-const beginning: [number, string, object][] = [
-  [1, 'start_of_agent', { agent_name: 'researcher' }],
-  [2, 'message', { delta: { content: 'Night ' } }],
+const beginning: Told[] = [
+  ['start_of_agent', { agent_name: 'researcher' }],
+  ['message', { delta: { content: 'Night ' } }],
 ]
-const rest: [number, string, object][] = [
-  [3, 'message', { delta: { content: 'trains' } }],
-  [4, 'final_session_state', {}],
+const rest: Told[] = [
+  ['message', { delta: { content: 'trains' } }],
+  ['final_session_state', {}],
+]
+const asking: Told = ['go_button', {}]
+
+/** By the event's place in the whole work, in its own stream, or not at all. */
+const numberings: [string, (told: Told[], all: Told[]) => Told[]][] = [
+  ['across all streams', (told, all) => told.map((one) => [one[0], one[1], all.indexOf(one) + 1])],
+  ['in each stream', (told) => told.map(([event, data], index) => [event, data, index + 1])],
+  ['nowhere', (told) => told],
 ]
 
-test('a stream that broke is asked for again, and what comes twice is shown once', async () => {
+test.each(
+  numberings.flatMap(([where, number]) => [
+    { where, number, how: 'starts over', isRepeated: true },
+    { where, number, how: 'goes on', isRepeated: false },
+  ]),
+)(
+  'shows everything once, with events numbered $where and a back end that $how',
+  async ({ number, isRepeated }) => {
+    const step = (message: string): Told => ['tool_tag', { message }]
+    const resumed = [...beginning, asking, step('Look'), step('Compare'), step('Report')]
+    const answered = [step('Maps'), ['message', { content: 'Lisbon' }] as Told, step('Prices')]
+    const all = [...resumed, ...answered]
+    const send = (connection: number, told: Told[], known = 0) =>
+      opened[connection]!.send(...number(isRepeated ? told : told.slice(known), all))
+
+    const controller = await begin()
+    await send(0, resumed.slice(0, 3))
+    await vi.advanceTimersByTimeAsync(300)
+    expect(opened[1]).toMatchObject({
+      path: '/api/chat/stream',
+      body: { conversation_id: 'c/1', mode: 3, messages: [{ content: 'execute now' }] },
+    })
+    await send(1, answered.slice(0, 2))
+    await opened[0]!.send(...number(resumed, all).slice(3, 4))
+    await opened[0]!.break()
+    await opened[1]!.break()
+    expect(controller.phase).toBe('waiting')
+
+    await vi.advanceTimersByTimeAsync(1000)
+    await send(2, resumed.slice(0, 5), 4)
+    await send(3, answered, 2)
+    await opened[3]!.end()
+    expect(controller.phase).toBe('loading')
+    await opened[2]!.send(...number(resumed, all).slice(5))
+    await opened[2]!.end()
+    expect(controller.phase).toBe('loaded')
+    expect(opened.map(({ path }) => path.slice(0, 11))).toEqual(
+      ['resume', 'chat/s', 'resume', 'chat/s'].map((name) => `/api/${name}`),
+    )
+    expect(shown(controller)).toEqual([
+      'Researching: Night Lisbon',
+      'Maps',
+      'Look',
+      'Compare',
+      'Prices',
+      'Report',
+    ])
+  },
+)
+
+test('a stream may be silent for ten minutes; one that died is found when the app comes to the front', async () => {
   const controller = await begin()
   await opened[0]!.send(...beginning)
-  await opened[0]!.break()
-  expect([controller.phase, shown(controller)]).toEqual(['waiting', ['Researching: Night ']])
-
-  await vi.advanceTimersByTimeAsync(1000)
-  await opened[1]!.send(...beginning, ...rest)
-  expect([controller.phase, shown(controller)]).toEqual(['loading', ['Researching: Night trains']])
-  await opened[1]!.end()
-  expect(controller.phase).toBe('loaded')
-  expect(opened.map(({ path }) => path)).toEqual(Array(2).fill('/api/resume/chat/stream/c%2F1'))
-})
-
-test('a stream that has died without a word is asked for again', async () => {
-  const controller = await begin()
-  await opened[0]!.send(...beginning)
-  await vi.advanceTimersByTimeAsync(30_000)
-  expect([opened.length, controller.phase]).toEqual([2, 'loading'])
+  await vi.advanceTimersByTimeAsync(590_000)
+  expect(opened).toHaveLength(1)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await settle()
   await opened[1]!.send(...beginning, ...rest)
   await opened[1]!.end()
   expect([controller.phase, shown(controller)]).toEqual(['loaded', ['Researching: Night trains']])
-  await vi.advanceTimersByTimeAsync(60_000)
+  await vi.advanceTimersByTimeAsync(700_000)
   expect(opened).toHaveLength(2)
 })
 
@@ -140,23 +203,6 @@ test('a back end that refuses is asked four times, until the user asks again', a
   controller.stop()
 })
 
-test('the go-ahead is given by itself, once, and its answer takes over', async () => {
-  const controller = await begin()
-  await opened[0]!.send(...beginning, [3, 'go_button', {}])
-  await vi.advanceTimersByTimeAsync(300)
-  expect(opened[1]).toMatchObject({
-    path: '/api/chat/stream',
-    body: { conversation_id: 'c/1', mode: 3, messages: [{ content: 'execute now' }] },
-  })
-  await opened[1]!.send([4, 'message', { content: 'trains' }])
-  await opened[1]!.break()
-  await vi.advanceTimersByTimeAsync(1000)
-  await opened[2]!.send(...beginning, [3, 'go_button', {}], [4, 'message', { content: 'trains' }])
-  await opened[2]!.end()
-  expect([opened.length, controller.phase]).toEqual([3, 'loaded'])
-  expect(shown(controller)).toEqual(['Researching: Night trains'])
-})
-
 test('a finished task is read from its dialogue, also when its stream broke before the end', async () => {
   const message = (type: string, json: object) => ({
     id: type,
@@ -182,23 +228,24 @@ test('a finished task is read from its dialogue, also when its stream broke befo
 
 test('a go-ahead that didn’t get through is given again, however long the network is gone', async () => {
   const controller = await begin()
-  await opened[0]!.send(...beginning, [3, 'go_button', {}])
+  await opened[0]!.send(...beginning, asking)
+  await opened[0]!.end()
   await vi.advanceTimersByTimeAsync(300)
   for (let tries = 0; tries < 5; tries++) {
     await opened.at(-1)!.break()
-    await vi.advanceTimersByTimeAsync(15_300)
+    await vi.advanceTimersByTimeAsync(15_000)
   }
   expect(opened.map(({ path }) => path).slice(1)).toEqual(Array(6).fill('/api/chat/stream'))
   await opened.at(-1)!.send(...rest)
   await opened.at(-1)!.end()
-  expect(controller.phase).toBe('loaded')
+  expect([controller.phase, shown(controller)]).toEqual(['loaded', ['Researching: Night trains']])
 })
 
 test('offers credits a second after they were missing', async () => {
   const events: unknown[] = []
   const end = eventBus.on(InsufficientCreditsEvent, (event) => events.push(event))
   await begin()
-  await opened[0]!.send([1, 'upgrade_membership', { estimated_credits: 35 }])
+  await opened[0]!.send(['upgrade_membership', { estimated_credits: 35 }])
   expect(events).toEqual([])
   await vi.advanceTimersByTimeAsync(1000)
   expect(events).toEqual([new InsufficientCreditsEvent('work', '35')])
@@ -206,28 +253,34 @@ test('offers credits a second after they were missing', async () => {
 })
 
 test('leaves connections for the rest of the app: what nobody watches rests until it is opened again', async () => {
-  const open = (id: number) => {
-    const controller = TaskProcessExpandController.of({ task_id: String(id) })
-    controller.initTask({ ...task, task_id: String(id) }, false)
-    return controller
-  }
-  const controllers = [0, 1, 2, 3].map(open)
+  const controllers = [0, 1, 2, 3].map(() => follow())
   controllers[0]!.isWatched = true
   await settle()
-  const fifth = open(4)
+  const fifth = follow()
   await settle()
   const phases = () => [...controllers, fifth].map(({ phase }) => phase)
   expect(phases()).toEqual(['loading', 'idle', 'loading', 'loading', 'loading'])
-  open(1)
+  follow(controllers[1])
   expect(phases()).toEqual(['loading', 'loading', 'idle', 'loading', 'loading'])
 
   // Those that are all in sight take turns.
   for (const controller of [...controllers, fifth]) controller.isWatched = true
   const before = opened.length
-  open(2)
+  follow(controllers[2])
   expect(phases()).toEqual(Array(5).fill('loading'))
   await vi.advanceTimersByTimeAsync(25_000)
   expect(opened).toHaveLength(before + 6)
   expect(phases()).toEqual(Array(5).fill('loading'))
-  for (const controller of [...controllers, fifth]) controller.stop()
+})
+
+test('a task may have two streams, which count as such; answers to a go-ahead are not interrupted', async () => {
+  const controllers = [0, 1, 2].map(() => follow())
+  for (const controller of controllers) controller.isWatched = true
+  await settle()
+  for (const connection of opened.slice(0, 3)) await connection.send(...beginning, asking)
+  await vi.advanceTimersByTimeAsync(20_000)
+  const open = opened.filter(({ isOpen }) => isOpen)
+  expect(open).toHaveLength(4)
+  expect(opened.filter(({ path }) => path === '/api/chat/stream')).toHaveLength(3)
+  expect(open.filter(({ path }) => path === '/api/chat/stream')).toHaveLength(3)
 })

@@ -1,17 +1,19 @@
 import { makeObservable, observable, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
+import type { Call, Question } from '../../core/api/call'
 import type { SseEvent } from '../../core/api/stream/SseTransformer'
-import { isRefusal, StreamRequest } from '../../core/api/stream/StreamRequest'
+import { isRefusal, type StreamListener, StreamRequest } from '../../core/api/stream/StreamRequest'
 import { eventBus } from '../../core/EventBus'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
-import { anyAsText, objectIn } from '../../core/json/Codec'
+import { anyAsText, objectIn, type Shape } from '../../core/json/Codec'
 import { session } from '../../core/Session'
 import { modeCodeOf, type ProcessList } from '../../model/task/ProcessList'
 import { chatStream, getDialogue, resumeStream } from '../../model/task/taskCalls'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { replayHistory } from './replayHistory'
 import { TaskSteps } from './TaskSteps'
+import { type StreamOwner, TaskStream } from './TaskStream'
 
 type Phase =
   | 'idle'
@@ -24,22 +26,17 @@ type Phase =
 
 /** In milliseconds. */
 const second = 1000
-const patience = 3
-const longWait = 15 * second
 /** After so long without a word, a phone that was put away has probably lost its connections. */
 const suspicious = 15 * second
-/** After so long, the stream may be dead though the phone has a network. To ask again costs little. */
-const longSilence = 30 * second
-
-/** Browsers open six connections to a back end at most, and the rest of the app needs some. */
-const mostAtOnce = 4
-/** Of more tasks that the user has open, each is followed for so long, and then the next. */
-const turn = 5 * second
 
 const controllers = new Map<string, TaskProcessExpandController>()
 
-/** Follows the assistant's work on one task, live or as it was, and lets nothing get lost when the network does. */
-export class TaskProcessExpandController {
+/**
+ * Follows the assistant's work on one task, and lets nothing get lost when the network does. The work is told in a
+ * stream that is resumed and, whenever the assistant asks for a go-ahead, also in the answer to that. They run side by
+ * side and write into one list of steps; the work is done when all of them have ended.
+ */
+export class TaskProcessExpandController implements StreamOwner {
   /** The task's own. It follows on while the user looks at something else. */
   static of({ task_id, conversation_id }: ProcessList): TaskProcessExpandController {
     const tag = `${task_id}_${conversation_id}`
@@ -50,20 +47,13 @@ export class TaskProcessExpandController {
 
   readonly steps = new TaskSteps()
   phase: Phase = 'idle'
-  /** The user has it open. */
   isWatched = false
+  streams: TaskStream[] = []
 
   private task: ProcessList = {}
   private isFinished = false
-  /** The number of the newest event known: what comes again is skipped. */
-  private lastEvent = 0
-  private heardAt = 0
-  private openedAt = 0
-  /** Since something new arrived. */
-  private failures = 0
-  private stream: StreamRequest | undefined
-  /** The go-ahead that is being given. Its answer takes the place of the stream that asked for it. */
-  private goAhead: StreamRequest | undefined
+  /** In place of the streams, what the back end has kept of the finished work is read. */
+  private isReplay = false
   private timer: ReturnType<typeof setTimeout> | undefined
   private endings: (() => void)[] = []
 
@@ -75,20 +65,16 @@ export class TaskProcessExpandController {
   initTask(task: ProcessList, isFinished: boolean): void {
     this.task = task
     this.isFinished = isFinished
-    if (isFinished && this.phase === 'loading') {
-      // Its stream should end now. One that has died without a word won't.
-      clearTimeout(this.timer)
-      this.timer = setTimeout(() => this.load(), 5 * second)
+    if (this.phase === 'loaded' && this.steps.items.length > 0) return
+    if (this.endings.length === 0) {
+      this.endings = [
+        eventBus.on(NetworkStatusEvent, () => this.openAgain(0)),
+        appLifecycle.observe((state) => state === 'resumed' && this.openAgain(suspicious)),
+      ]
     }
-    if (this.isUnderWay || (this.phase === 'loaded' && this.steps.items.length > 0)) return
-    this.failures = 0
-    this.endings = [
-      eventBus.on(NetworkStatusEvent, () => this.loadAgain()),
-      appLifecycle.observe((state) => {
-        if (state === 'resumed' && Date.now() - this.heardAt > suspicious) this.loadAgain()
-      }),
-    ]
-    this.load()
+    if (this.isOutlived && this.streams.some(({ isUnderWay }) => isUnderWay)) this.awaitEnd()
+    else if (this.isOutlived || this.streams.every(({ state }) => state === 'ended')) this.begin()
+    else for (const stream of this.streams) stream.wake()
   }
 
   tryAgain(): void {
@@ -97,76 +83,14 @@ export class TaskProcessExpandController {
 
   stop(): void {
     clearTimeout(this.timer)
-    this.stream?.cancel()
-    this.goAhead?.cancel()
-    this.stream = undefined
-    this.goAhead = undefined
+    for (const stream of this.streams) stream.close()
     for (const end of this.endings.splice(0)) end()
   }
 
-  private get isUnderWay(): boolean {
-    return this.phase === 'loading' || this.phase === 'waiting'
-  }
-
-  private loadAgain(): void {
-    if (this.isUnderWay) this.load()
-  }
-
-  private load(): void {
-    clearTimeout(this.timer)
-    this.stream?.cancel()
-    this.stream = undefined
-    if (this.phase !== 'waiting') this.enter('loading')
-    if (this.isFinished) void this.loadDialogue()
-    else this.resume()
-  }
-
-  private async loadDialogue(): Promise<void> {
-    const { answer, status } = await ask(getDialogue, { conversation_id: this.task.conversation_id ?? '' })
-    if (!this.isUnderWay) return
-    if (!answer) return this.retry(status === 200 || isRefusal(status))
-    this.steps.replace(replayHistory(answer.messages))
-    this.finish('loaded')
-  }
-
-  private resume(): void {
-    const others = [...controllers.values()].filter((other) => other.stream && other !== this)
-    if (others.length >= mostAtOnce) {
-      const idle = others.filter(({ goAhead }) => !goAhead)
-      const longest = idle.sort((one, other) => one.openedAt - other.openedAt)[0]
-      const unwatched = idle.find(({ isWatched }) => !isWatched)
-      if (unwatched) unwatched.rest()
-      else if (longest) longest.waitForTurn()
-      else {
-        this.waitForTurn()
-        return
-      }
-    }
-    const stream = new StreamRequest()
-    this.stream = stream
-    this.openedAt = Date.now()
-    this.watchSilence()
-    void stream.sendRequest(
-      resumeStream,
-      { conversation_id: this.task.conversation_id ?? '' },
-      {
-        onEvents: (events) => this.take(events),
-        onBroken: ({ isRefused }) => this.retry(isRefused),
-        onEnded: () => this.end(stream),
-      },
-    )
-  }
-
-  private take(events: readonly SseEvent[]): void {
-    this.heardAt = Date.now()
-    this.watchSilence()
+  take(news: readonly SseEvent[]): void {
+    if (this.isOutlived) this.awaitEnd()
     runInAction(() => {
-      this.phase = 'loading'
-      for (const event of events) {
-        const number = Number(event.id || Number.NaN)
-        if (number <= this.lastEvent) continue
-        this.lastEvent = number || this.lastEvent
-        this.failures = 0
+      for (const event of news) {
         this.steps.take(event)
         if (event.event === 'go_button') this.giveGoAhead()
         if (event.event === 'upgrade_membership') offerCredits(event.data)
@@ -174,10 +98,64 @@ export class TaskProcessExpandController {
     })
   }
 
+  onChange(changed: TaskStream): void {
+    const states = new Set(this.streams.map(({ state }) => state))
+    if (states.has('open')) this.enter('loading')
+    else if (states.has('waiting') && this.isOutlived) this.begin()
+    else if (states.has('waiting')) this.enter('waiting')
+    else if (states.has('resting')) this.enter('idle')
+    else this.finish(changed.state === 'ended' ? 'loaded' : 'failed')
+  }
+
+  /** The task is finished, but its streams have not ended. */
+  private get isOutlived(): boolean {
+    return this.isFinished && !this.isReplay
+  }
+
+  private begin(): void {
+    clearTimeout(this.timer)
+    for (const stream of this.streams) stream.close()
+    this.isReplay = this.isFinished
+    const { conversation_id = '' } = this.task
+    const stream = new TaskStream(
+      this,
+      this.isReplay ? (listener) => this.replay(listener) : telling(resumeStream, { conversation_id }),
+    )
+    this.streams = [stream]
+    this.enter('loading')
+    stream.open()
+  }
+
+  /** Those that have been silent for so long may have died without a word. */
+  private openAgain(silence: number): void {
+    for (const stream of this.streams) {
+      if (stream.isUnderWay && Date.now() - stream.heardAt >= silence) stream.open()
+    }
+  }
+
+  /** Once the task is finished its streams should end, too. One that has died without a word won't. */
+  private awaitEnd(): void {
+    clearTimeout(this.timer)
+    this.timer = setTimeout(() => this.begin(), 5 * second)
+  }
+
+  private replay({ onBroken, onEnded }: StreamListener): () => void {
+    let isAwaited = true
+    const { conversation_id = '' } = this.task
+    void ask(getDialogue, { conversation_id }).then(({ answer, status }) => {
+      if (!isAwaited) return
+      if (!answer) return onBroken({ isRefused: status === 200 || isRefusal(status) })
+      const kept = replayHistory(answer.messages)
+      if (kept.length > 0) this.steps.replace(kept)
+      onEnded()
+    })
+    return () => {
+      isAwaited = false
+    }
+  }
+
   /** The assistant asks whether to go on, and the user wants it to: that is why it was asked. */
   private giveGoAhead(): void {
-    const request = new StreamRequest()
-    this.goAhead = request
     const { conversation_id = '' } = this.task
     const question = {
       messages: [{ id: '', role: 'user', type: 'text', content: 'execute now' }],
@@ -191,68 +169,9 @@ export class TaskProcessExpandController {
       from_button: true,
       mask_images: {},
     }
-    setTimeout(() => {
-      if (this.goAhead !== request) return
-      void request.sendRequest(chatStream, question, {
-        onEvents: (events) => {
-          if (this.goAhead === request) {
-            this.stream?.cancel()
-            this.stream = request
-            this.goAhead = undefined
-          }
-          this.take(events)
-        },
-        onBroken: ({ isRefused }) => {
-          if (this.goAhead !== request) return this.retry(isRefused)
-          this.failures++
-          if (isRefused && this.failures > patience) return this.end(request, 'failed')
-          setTimeout(() => this.goAhead === request && this.giveGoAhead(), this.pause)
-        },
-        onEnded: () => this.end(request),
-      })
-    }, 300)
-  }
-
-  private end(request: StreamRequest, phase: 'loaded' | 'failed' = 'loaded'): void {
-    if (this.stream === request) this.stream = undefined
-    if (this.goAhead === request) this.goAhead = undefined
-    if (!this.stream && !this.goAhead && this.phase !== 'waiting') this.finish(phase)
-  }
-
-  /** Soon at first. Then at leisure, unless the back end itself has said no. */
-  private retry(isRefused: boolean): void {
-    this.stream = undefined
-    this.failures++
-    if (isRefused && this.failures > patience) {
-      this.finish('failed')
-      return
-    }
-    this.enter('waiting')
-    clearTimeout(this.timer)
-    this.timer = setTimeout(() => this.load(), this.pause)
-  }
-
-  private get pause(): number {
-    return this.failures <= patience ? this.failures * second : longWait
-  }
-
-  private watchSilence(): void {
-    clearTimeout(this.timer)
-    // While a go-ahead is on its way, the stream that asked for it has nothing to say.
-    this.timer = setTimeout(() => (this.goAhead ? this.watchSilence() : this.load()), longSilence)
-  }
-
-  private waitForTurn(): void {
-    this.stream?.cancel()
-    this.stream = undefined
-    clearTimeout(this.timer)
-    this.timer = setTimeout(() => this.load(), turn)
-  }
-
-  /** Until the user opens it again. */
-  private rest(): void {
-    this.stop()
-    this.enter('idle')
+    const answer = new TaskStream(this, telling(chatStream, question), true)
+    this.streams.push(answer)
+    answer.openIn(300)
   }
 
   private finish(phase: 'loaded' | 'failed'): void {
@@ -267,6 +186,14 @@ export class TaskProcessExpandController {
     })
   }
 }
+
+const telling =
+  <Asked extends Shape>(call: Call<Asked>, question: Question<Asked>) =>
+  (listener: StreamListener) => {
+    const request = new StreamRequest()
+    void request.sendRequest(call, question, listener)
+    return () => request.cancel()
+  }
 
 function offerCredits(data: string): void {
   const estimate = anyAsText.read(objectIn(data)?.estimated_credits)

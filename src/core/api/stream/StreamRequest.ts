@@ -8,6 +8,8 @@ import type { Call, Question } from '../call'
 import { type SseEvent, SseTransformer } from './SseTransformer'
 
 export interface StreamListener {
+  /** The back end answers; the first words may take a while. */
+  onOpened(): void
   /** In the order in which they were sent; those that arrive nearly together come together. */
   onEvents(events: SseEvent[]): void
   /** It could not be had, or it broke off: the answer isn't whole. `isRefused` means that asking again is no use. */
@@ -44,6 +46,8 @@ export class StreamRequest {
       const response = await this.within(patience.beginning, this.open(call, question))
       status = response.status
       if (status !== 200 || !response.body) throw new Error(`badResponse: ${status}`)
+      signal.throwIfAborted()
+      listener.onOpened()
       await this.read(response.body, (events) => listener.onEvents(events))
     } catch (error) {
       if (signal.reason === 'cancelled') return
