@@ -194,7 +194,7 @@ export class VoiceCall {
     if (!this.origin.targets) {
       const { answer } = await ask(getChannelStatus, { channel_id: this.services!.channelId })
       for (const { rtc_user_id, username, avatar_url: avatarUrl } of answer?.members ?? []) {
-        this.members.name(rtc_user_id, { username, avatarUrl })
+        this.members.name(Number(rtc_user_id), { username, avatarUrl })
       }
     }
     this.set({ isReady: true })

@@ -1,5 +1,5 @@
 import { call } from '../../core/api/call'
-import { type Codec, integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
+import { type Codec, integer, listOf, real, recordOf, required, strictly, text } from '../../core/json/Codec'
 import { groupId, imGroupId } from '../group/ids'
 
 /** The voice service numbers people; the back end writes the numbers as text. */
@@ -36,20 +36,16 @@ export const inviteZorvi = call('POST', '/api/rtc/invite_zorvi', channel)
 export const startTranscription = call('POST', '/api/rtc/start_real_time_stt_zorvi', channel)
 export const stopTranscription = call('POST', '/api/rtc/stop_real_time_stt_zorvi', channel)
 
-const ChannelMember = recordOf({
-  user_id: required(text),
-  username: text,
-  avatar_url: text,
-  rtc_user_id: required(rtcUserId),
-})
+/** Somebody may be there of whom the back end doesn't know everything. */
+const ChannelMember = recordOf({ user_id: text, username: text, avatar_url: text, rtc_user_id: text })
 
 const ChannelStatusModel = recordOf({
   status: text,
   message: text,
   timestamp: text,
   members: listOf(ChannelMember),
-  is_member: integer,
-  member_count: integer,
+  is_member: real,
+  member_count: real,
 })
 
 /** Who is in a group's call now, the assistant included. */
