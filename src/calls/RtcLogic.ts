@@ -117,7 +117,7 @@ export class RtcLogic {
       const { hangUpDialog } = await loadCode()
       const isAnswered = await hangUpDialog.open()
       if (!isAnswered || call.isOver) return call.leave()
-      void this.call?.leave()
+      void this.call?.hangUp()
     }
     runInAction(() => {
       this.call = call

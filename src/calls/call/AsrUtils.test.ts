@@ -83,6 +83,15 @@ test('a sentence is written into the conversation, unless another follows or the
   ])
 })
 
+test('what is said just before hanging up goes out at once, whole or not', () => {
+  say('I have to go.')
+  tell({ event: 'recognizing', text: 'Bye, see' })
+  speech.finish()
+  speech.close()
+  vi.advanceTimersByTime(2000)
+  expect(sent.map(({ content }) => content)).toEqual(['I have to go.', 'Bye, see'])
+})
+
 test('listens again after a pause in the talk, and after a change of the network, which may fail five times', () => {
   tell({ event: 'sessionStopped' })
   expect(starts).toBe(2)

@@ -26,6 +26,8 @@ export class AsrUtils {
   private session: SpeechSession | undefined
   private isOn = false
   private attempts = 0
+  /** What has been heard of a sentence that isn't over. */
+  private unfinished = ''
   private retry: ReturnType<typeof setTimeout> | undefined
   private stopWaiting = () => {}
   private readonly messages: RtcSpeechSendMessageUtils
@@ -60,6 +62,13 @@ export class AsrUtils {
     this.hush()
   }
 
+  /** Whoever hangs up says no more: what they have said until now goes out as it is. */
+  finish(): void {
+    this.messages.sendNow()
+    this.messages.sendMessage(this.unfinished)
+    this.messages.sendNow()
+  }
+
   /** For good. */
   close(): void {
     this.stop()
@@ -78,6 +87,7 @@ export class AsrUtils {
     this.stopWaiting()
     this.session?.abort()
     this.session = undefined
+    this.unfinished = ''
   }
 
   private listen(): void {
@@ -99,9 +109,11 @@ export class AsrUtils {
     if (event.event === 'canceled') this.failed(event.details)
     if (event.event === 'recognizing') {
       this.attempts = 0
+      this.unfinished = event.text
       this.channel()?.caption(event.text, false)
     }
     if (event.event === 'recognized') {
+      this.unfinished = ''
       this.channel()?.caption(event.text, true)
       this.messages.sendMessage(event.text)
       const { heardAt = performance.now() } = this.channel() ?? {}

@@ -15,17 +15,27 @@ const patience = 1000
 
 /** Writes what the user says in a call into the group's conversation, as the user's own messages. */
 export class RtcSpeechSendMessageUtils {
-  private pending: ReturnType<typeof setTimeout> | undefined
+  private waiting = ''
+  private timer: ReturnType<typeof setTimeout> | undefined
 
   constructor(private readonly imGroupId: ImGroupId) {}
 
   sendMessage(text: string): void {
     this.cancel()
-    if (text) this.pending = setTimeout(() => void this.send(text), patience)
+    this.waiting = text
+    this.timer = setTimeout(() => this.sendNow(), patience)
+  }
+
+  /** What waits needn't wait any longer. */
+  sendNow(): void {
+    const text = this.waiting
+    this.cancel()
+    if (text) void this.send(text)
   }
 
   cancel(): void {
-    clearTimeout(this.pending)
+    clearTimeout(this.timer)
+    this.waiting = ''
   }
 
   /** An open conversation lists the message when it comes back from the service, like all others. */

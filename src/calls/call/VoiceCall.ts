@@ -118,6 +118,12 @@ export class VoiceCall {
     if (this.isStill('joining')) this.enter()
   }
 
+  /** As the user wishes. What they have just said still reaches the conversation. */
+  hangUp(): Promise<void> {
+    this.speech.finish()
+    return this.leave()
+  }
+
   /** From wherever it is. The microphone is closed when this returns; what follows is the back end's. */
   async leave(): Promise<void> {
     if (this.isOver) return
@@ -204,7 +210,7 @@ export class VoiceCall {
   private async callServices(): Promise<void> {
     this.isCreated = this.services!.log('created')
     const isContent = !(await this.isCreated) || (await this.services!.start())
-    if (!isContent) await this.leave()
+    if (!isContent) await this.hangUp()
   }
 
   /** Without one the user hears the others all the same. */

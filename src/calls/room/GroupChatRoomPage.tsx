@@ -108,7 +108,7 @@ const Controls = observer(function Controls({ call }: { call: VoiceCall }) {
       >
         <PictureIcon name={call.isMuted ? 'Icon_mic_off' : 'icon_mic_on'} size={64} />
       </TapHigh>
-      <TapHigh aria-label={S.current.leave} onTap={() => void call.leave()}>
+      <TapHigh aria-label={S.current.leave} onTap={() => void call.hangUp()}>
         <PictureIcon name="icon_exit" size={64} />
       </TapHigh>
     </div>
