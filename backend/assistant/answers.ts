@@ -6,7 +6,7 @@ import { shareCosts } from './advice/sharing'
 import { planTrip } from './advice/trips'
 import { yes } from './Expectations'
 import { isQuestion, smallTalkIn } from './languages/smallTalk'
-import { speechIn } from './languages/speech'
+import { speechIn, withoutLinks } from './languages/speech'
 import { more, type Saying } from './Saying'
 import type { Question } from './Scene'
 
@@ -232,19 +232,20 @@ export class Answers {
     }
     if (file !== undefined)
       return { text: answers.file, next: [{ isOpen: true, answer: (topic) => ({ kind: 'search', topic }) }] }
-    const talk = smallTalkIn(text)
+    const said = withoutLinks(text)
+    const talk = smallTalkIn(said)
     if (talk) {
-      const said = answers[talk]
-      return typeof said === 'string' ? { text: said } : this.next(said)
+      const answer = answers[talk]
+      return typeof answer === 'string' ? { text: answer } : this.next(answer)
     }
-    const bare = text.replace(/[\s?!.]+$/, '')
+    const bare = said.replace(/[\s?!.]+$/, '')
     const topic = language === 'en' ? topics.find(({ about }) => about.test(bare)) : undefined
     if (typeof topic?.answers === 'function') return topic.answers(text, this.turnOf(topic))
     if (topic) return this.next(topic.answers)
     // "Is this true?"
     const subject = quoted || text
     return {
-      text: this.next(isQuestion(text, language) ? answers.question : answers.remark).text,
+      text: this.next(isQuestion(said, language) ? answers.question : answers.remark).text,
       next: [{ words: yes, answer: () => ({ kind: 'search', topic: subject }) }],
       subject,
     }

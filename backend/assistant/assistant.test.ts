@@ -78,6 +78,7 @@ test('takes up what it has asked, in the language of the talk', async () => {
     ['folien', 'Folien'],
     ['what are our open tasks?', 'view_pending_tasks'],
     ['no thanks', 'I am here when you need me'],
+    ['Nice place: https://www.example.com/la-casa-de-todos?page=2', '*search*, *slides*'],
   ]
   for (const [says, answer] of talk) {
     await ask(says)

@@ -1,4 +1,5 @@
 import { Answers } from '../assistant/answers'
+import { withoutGreeting } from '../assistant/languages/smallTalk'
 import { type Language, languageOf, say } from '../assistant/languages/speech'
 import { type Next, nextFor } from '../assistant/Saying'
 import type { Backend } from '../Backend'
@@ -31,7 +32,7 @@ export class AssistantInCall {
   async hear({ group, person, text, isAlone }: Remark): Promise<void> {
     const isMeant = isAlone || name.test(text) || text.includes(group.assistant.nickname)
     if (!isMeant) return
-    const question = text.replace(/^(hey|hi|hello|ok|okay)?\s*/i, '').replace(name, '')
+    const question = withoutGreeting(text.replace(name, ''))
     const language = languageOf(text)
     const next = nextFor(question, this.asked.get(group.id))
     const saying = next?.answer(question) ?? this.answers.to({ text: question || text, language, quoted: '' })

@@ -1,15 +1,19 @@
 import type { Language } from './speech'
 
 /** What people say to anybody, by the answer that it gets. */
-type SmallTalk = 'hello' | 'well' | 'able' | 'thanks' | 'bye' | 'fine' | 'joke' | 'unable' | 'sorry'
+type SmallTalk = 'hello' | 'heard' | 'well' | 'able' | 'thanks' | 'bye' | 'fine' | 'joke' | 'unable' | 'sorry'
 
 const greeting =
   'hi+|hey+|hello|hiya|yo|good (?:morning|evening|afternoon)|hola|buenos días|buenas(?: tardes)?|oi|olá|bom dia|boa tarde|salut|bonjour|bonsoir|coucou|hallo|moin|servus|guten (?:morgen|tag|abend)|halo|hai|selamat (?:pagi|siang|sore|malam|petang)|magandang (?:umaga|hapon|gabi)|kumusta|xin chào|chào(?: bạn)?|こんにちは|やあ|おはよう(?:ございます)?|こんばんは|안녕(?:하세요)?|你好|您好|嗨|早上好|สวัสดี(?:ครับ|ค่ะ)?|หวัดดี'
 
 const whole = (...words: string[]) => new RegExp(`^(?:${words.join('|')})$`, 'iu')
 
-/** The first that fits. All but the last ones are whole messages. */
+/** The first that fits. Most are whole messages. */
 const kinds: [SmallTalk, RegExp][] = [
+  [
+    'heard',
+    /\bhear (?:me|us)(?: (?:now|well|ok(?:ay)?|all ?right))*$|\bme (?:oyes|oyen|escuchas|escuchan)(?: bien)?$|\bme (?:ouve|ouvem|escuta|escutam|ouvindo)(?: bem)?$|\bm[’']entend(?:s|ez)(?:[- ](?:tu|vous))?(?: bien)?$|\b(?:hörst du|hört ihr) mich(?: gut)?$|\bmich (?:gut )?hören$|\b(?:men)?dengar (?:suara )?(?:aku|saya|suaraku)$|\bnaririnig (?:mo|n[’']?[yi]+o) ba ako$|nghe (?:thấy |rõ )?(?:mình|tôi|em|anh) không$|聞こえ(?:て)?(?:る|い?ますか?)$|들(?:려요?|리세요|리나요|리니)$|听得?(?:到|见)(?:我|吗|我吗|我说话吗)$|ได้ยิน(?:ฉัน|ผม|เรา)?(?:ไหม|มั้ย)/iu,
+  ],
   [
     'well',
     whole(
@@ -33,7 +37,7 @@ const kinds: [SmallTalk, RegExp][] = [
   [
     'hello',
     whole(
-      `(?:${greeting})(?: (?:there|all|everybody|everyone|again|zusammen))*|(?:(?:are|r) )?(?:you|u) (?:there|free|awake|online)`,
+      `(?:${greeting})(?: (?:there|all|everybody|everyone|again|zusammen))*|(?:(?:are|r) )?(?:you|u) (?:there|free|awake|online)|(?:is )?(?:any|some)(?:one|body) (?:there|here)`,
     ),
   ],
   [

@@ -72,8 +72,14 @@ const known = Object.entries(smallWords).map(
   ([language, words]) => [language as Language, new Set(words.split(' '))] as const,
 )
 
+const links = /(?:https?:\/\/|www\.)\S+|[\w.@-]+\.(?:com|org|net|[a-z]{2})(?!\w)\S*/gi
+
+/** Addresses are made of words, too, but nobody has said those. */
+export const withoutLinks = (text: string) => text.replace(links, 'www')
+
 /** In which language somebody writes. `usual` is that of their app, for what is too short to tell. */
-export function languageOf(text: string, usual: Language = 'en'): Language {
+export function languageOf(written: string, usual: Language = 'en'): Language {
+  const text = withoutLinks(written)
   const script = scripts.find(([letters]) => letters.test(text))
   // A word or two of Japanese may be without kana.
   if (script) return script[1] === 'zh' && usual === 'ja' && text.length < 5 ? usual : script[1]
