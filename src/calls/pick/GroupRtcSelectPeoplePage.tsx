@@ -30,6 +30,7 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
     void locator.find(RtcLogic).enter(group, targets)
   }
   const count = selectedMembers.length
+  const isNobodyThere = group.members.length > 0 && shownMembers.length === 0
   return (
     <div className={styles.page}>
       <ComAppBar
@@ -40,7 +41,7 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
           </TapHigh>
         }
       />
-      {count > 0 && (
+      {(!isNobodyThere || logic.searchText) && (
         <ul className={styles.picked}>
           {selectedMembers.map(({ id, avatar_url = '' }) => (
             <li key={id}>
@@ -68,7 +69,7 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
             </TapHigh>
           )}
         </LongList>
-        {group.members.length > 0 && shownMembers.length === 0 && (
+        {isNobodyThere && (
           <p className={styles.nobody}>
             {logic.searchText ? S.current.noResult : S.current.connectWithFriendsToStartAGroupChat}
           </p>

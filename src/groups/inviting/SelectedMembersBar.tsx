@@ -6,7 +6,7 @@ import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import type { InvitePeopleLogic } from './InvitePeopleLogic'
 import styles from './SelectedMembersBar.module.css'
 
-/** Who has been chosen, the last one in sight. Takes no room while it is nobody. */
+/** Who has been chosen, the last one in sight. */
 export const SelectedMembersBar = observer(function SelectedMembersBar({
   logic,
 }: {
@@ -24,7 +24,6 @@ export const SelectedMembersBar = observer(function SelectedMembersBar({
     lastCount.current = count
   }, [count])
 
-  if (count === 0) return null
   return (
     <ul ref={list} className={styles.bar}>
       {selectedMembers.map((person) => {
