@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { earsOf, openPhone } from './callers'
+import { signIn } from './signIn'
 import { expect, test } from './test'
 
 const room = (page: Page) => page.locator('[data-route="/GroupChatRoomPage"]')
@@ -42,10 +43,11 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
       .first(),
   ).toBeVisible()
 
-  // Nobody has to turn the phone back to hang up.
+  // Nobody has to turn the phone back to hang up, or to see who is there.
   const upright = ben.viewportSize()!
   await ben.setViewportSize({ width: 852, height: 330 })
   await expect(room(ben).getByLabel('Leave')).toBeInViewport({ ratio: 0.99 })
+  await expect(room(ben).getByRole('listitem').filter({ hasText: /^Ana$/ })).toBeInViewport({ ratio: 0.99 })
   await ben.setViewportSize(upright)
 
   await room(ana).getByLabel('Hide').tap()
@@ -64,6 +66,23 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
   await expect(conversation(ana).getByText('Voice call ended')).toBeVisible()
   for (const page of [ana, ben]) expect(await earsOf(page).openMicrophones()).toBe(0)
   await Promise.all([ana, ben].map((page) => page.context().browser()!.close()))
+})
+
+test('whom one picks next stays under the finger', async ({ page }) => {
+  await signIn(page)
+  const pickTwo = async () => {
+    const friends = ['Ben', 'Chloe'].map((name) => page.getByRole('checkbox').filter({ hasText: name }))
+    await friends[0]!.waitFor()
+    const places = await Promise.all(friends.map((friend) => friend.boundingBox()))
+    for (const place of places) await page.touchscreen.tap(place!.x + 99, place!.y + 9)
+    for (const friend of friends) await expect(friend).toBeChecked()
+  }
+  await page.getByRole('button', { name: 'Create Group Chat' }).tap()
+  await pickTwo()
+  await page.goBack()
+  await page.getByText('Lisbon in May').first().tap()
+  await conversation(page).getByLabel('Voice', { exact: true }).tap()
+  await pickTwo()
 })
 
 test('whoever gives up or vanishes leaves nothing behind', async ({ playwright: { chromium }, standIn }) => {
