@@ -15,10 +15,16 @@ export class GamesInPlay {
   private readonly groups = observable.map<string, ImGroupId>(
     locator.find(StorageService).record(this.key, mapOf(text)),
   )
+  /** Whether the catalogue keeps a game from teens by now, by the game's id. What leads to it may be older. */
+  private readonly teenModes = observable.map<string, boolean>()
 
   /** Empty when a new group is to be made. */
   groupOf(gameId: string): ImGroupId {
     return this.groups.get(gameId) ?? ''
+  }
+
+  isKeptFromTeens({ gameId = '', gameIsTeenMode = false }: Game): boolean {
+    return this.teenModes.get(gameId) ?? gameIsTeenMode
   }
 
   begin(gameId: string, imGroupId: ImGroupId): void {
@@ -35,7 +41,8 @@ export class GamesInPlay {
   learn(games: readonly Game[]): void {
     const deleted = storedGroups.getDeleteConversation().split(',')
     this.change(() => {
-      for (const { gameId = '', gameContinueGroupId: group = '' } of games) {
+      for (const { gameId = '', gameContinueGroupId: group = '', gameIsTeenMode } of games) {
+        if (gameIsTeenMode !== undefined) this.teenModes.set(gameId, gameIsTeenMode)
         if (group && !deleted.includes(group)) this.groups.set(gameId, group)
         else this.groups.delete(gameId)
       }

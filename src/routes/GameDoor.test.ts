@@ -51,6 +51,15 @@ test('in teen mode no way leads into a game that is withheld', async () => {
   expect([openRoom.mock.calls.length, refuse.mock.calls.length]).toEqual([ways.length, ways.length])
 })
 
+test('what the catalogue says of teen mode now counts more than an old card', () => {
+  locator.put(TeenModeLogic, () => new TeenModeLogic()).setIsOpenTeenMode(true, '1234')
+  for (const gameIsTeenMode of [true, false]) {
+    gamesInPlay().learn([{ gameId: 'chess', gameIsTeenMode }])
+    expect(GameDoor.isWithheld({ gameId: 'chess', gameIsTeenMode: !gameIsTeenMode })).toBe(gameIsTeenMode)
+  }
+  expect(GameDoor.isWithheld({ gameId: 'unlisted', gameIsTeenMode: true })).toBe(true)
+})
+
 test('the card of a game leads to where it goes on, also after a restart', async () => {
   let made = 0
   const answer = () => ({ third_chat_group_id: `${++made}`, payment_type: 'play_now' })

@@ -51,7 +51,9 @@ const beingMade = new Map<string, Promise<Answered<GameModel>>>()
 export const GameDoor = {
   /** Not every game is for teens. */
   isWithheld: (game: Game | undefined): boolean =>
-    game?.gameIsTeenMode === true && locator.maybeFind(TeenModeLogic)?.isOpen === true,
+    game !== undefined &&
+    locator.maybeFind(TeenModeLogic)?.isOpen === true &&
+    gamesInPlay().isKeptFromTeens(game),
 
   /** Says that teen mode is in the way, if it is. */
   refuses(game: Game | undefined): boolean {
