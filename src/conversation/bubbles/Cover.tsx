@@ -18,7 +18,7 @@ interface Props extends BodyProps {
 /** The picture on a card. Once it is found, or found missing, it stays for as long as the conversation is open. */
 export const Cover = observer(function Cover({ message, urls, standIn }: Props) {
   const { coverUrlCache } = useConversation().controller
-  const { id } = message
+  const { imMessageId: id } = message
   const found = id && coverUrlCache.get(id)
   const settle = (source: string) => {
     if (id) runInAction(() => coverUrlCache.set(id, source))

@@ -31,7 +31,7 @@ export class GroupChatMessageController {
   showScrollToBottom = false
   /** A game room that shows only the two newest messages. */
   isCompactMode = false
-  /** The cover that a bubble has found for a message, or the drawing in its place, by the message's id. */
+  /** The cover that a bubble has found for a message, or the drawing in its place, by the messaging service's id of it. */
   readonly coverUrlCache = observable.map<string, string>()
   /** Moves the list to a message; the screen fills it in. */
   scrollTo: (message: GroupChatMessageModel) => void | Promise<void> = () => {}

@@ -37,7 +37,8 @@ const FirstThatLoads = observer(function FirstThatLoads({
   urls,
 }: BodyProps & { urls: readonly string[] }) {
   const { coverUrlCache } = useConversation().controller
-  const id = message.id ?? ''
+  // Not every answer has an id of the back end.
+  const id = message.imMessageId ?? ''
   const url = coverUrlCache.get(id)
   const isSettled = url !== undefined
 
