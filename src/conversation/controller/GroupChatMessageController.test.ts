@@ -347,10 +347,45 @@ test('marks the message on which the assistant works, whichever comes first', as
   expect(status()).toEqual([1, 2])
 })
 
-test('an own message that comes back does not end the word that it is being answered', async () => {
+const written = { created_at: '2030-01-01T10:00:00Z' }
+const recalled = { key: 'message_recall', variables: { user_name: 'Ben' } }
+
+test.each<[string, string, Record<string, unknown>, unknown[]]>([
+  [
+    'a notice',
+    'group_custom_noti',
+    { translation: recalled, ...written },
+    [['notice', 'Ben recalled a message.']],
+  ],
+  [
+    'a notice of a later version',
+    'group_custom_noti',
+    { translation: { key: 'moved_to_mars' }, ...written },
+    [['unknown', '']],
+  ],
+  ['a message of no known kind', 'group_chat', { message_type: 4, content: 'Hi' }, [['unknown', 'Hi']]],
+  ['somebody composing', 'loading', { loading: true, npc_name: 'Noor' }, []],
+  ['an answer to the user', 'loading', { loading: true, sender_user: { id: 'ana' } }, []],
+  ['the assistant at work', 'loading', { loading_status: 1, start_message_id: 'question' }, []],
+])('as little as it may say, %s is understood, live and later', async (_, event, payload, shown) => {
+  const listed = () => chat.messageList.map(({ body, content }) => [body.kind, content])
+  const message = testMessage(payload, { event })
+  group.said.push(message)
+  eventBus.fire(new AgoraMessageEvent(message))
+  await later(0)
+  expect(listed()).toEqual(shown)
+  chat.onClose()
+  chat = new GroupChatMessageController(new GroupChat('group'))
+  chat.onInit()
+  await chat.history.getHistoryMessage()
+  expect(listed()).toEqual(shown)
+})
+
+test('neither an own message that comes back nor an answer without words ends the word of an answer', async () => {
   const ana = { id: 'ana' }
   await group.say({ loading: true, npc_name: 'Noor', sender_user: ana })
   await group.say({ content: 'Who are you?', sender_user: ana })
+  await group.say({ content: '', streaming_type: 0, sender_user: { id: '0' } })
   expect(chat.receiving.gameThinkingState).toBe(2)
   await group.say({ content: 'I bake.', sender_user: { id: '0' } })
   expect(chat.receiving.gameThinkingState).toBe(0)

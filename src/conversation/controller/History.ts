@@ -4,7 +4,7 @@ import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import type { GameAigcGeneratedModel } from '../../model/game/GameAigcGeneratedModel'
-import { type GroupChatMessageModel, ZorviLoadingStatus } from '../../model/message/GroupChatMessageModel'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupMessaging, screenful } from '../../model/message/GroupMessaging'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImMessage, ImPage } from '../../platform/im/ImClient'
@@ -198,8 +198,8 @@ export class History {
 
   private isShown(message: GroupChatMessageModel): boolean {
     const { list } = this.conversation
-    if (message.loading_status !== ZorviLoadingStatus.noLoading) {
-      list.markLoading(message.start_message_id ?? '', message.loading_status)
+    if (message.isSign) {
+      list.markLoading(message)
       return false
     }
     if (message.notification_type === 'invite_message') return false

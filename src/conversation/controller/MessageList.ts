@@ -40,8 +40,9 @@ export class MessageList {
     return this.unreturned.get(messageCreateTime ?? '')
   }
 
-  /** The assistant has begun or ended to work on a message. */
-  markLoading(id: string, status: number): void {
+  /** The assistant may have begun or ended to work on a message. */
+  markLoading({ start_message_id: id, loading_status: status }: GroupChatMessageModel): void {
+    if (!id || status === ZorviLoadingStatus.noLoading) return
     const message = this.find(id)
     if (message) message.loading_status = status
     else if (status === ZorviLoadingStatus.end || !this.loadingMarks.has(id))

@@ -3,7 +3,7 @@ import { eventBus } from '../../core/EventBus'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { GameCardEvent } from '../../model/game/GameCardEvent'
 import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
-import { type GroupChatMessageModel, ZorviLoadingStatus } from '../../model/message/GroupChatMessageModel'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { MessageLikeController } from '../reactions/MessageLikeController'
@@ -13,6 +13,10 @@ import { changesTasks, type TaskProgress } from './TaskProgress'
 
 const taskLimits = ['research_task_limit_reached', 'slides_task_limit_reached', 'design_task_limit_reached']
 const creditLimits = ['daily', 'monthly', 'credits']
+
+/** An answer without words; its first ones come as an edit. */
+const isYetToBegin = ({ streaming_type, rawContent }: GroupChatMessageModel) =>
+  streaming_type === 0 && rawContent === ''
 
 /** What arrives while the conversation is open. */
 export class Receiving {
@@ -36,13 +40,11 @@ export class Receiving {
 
   appendMessage(item: ImMessage): void {
     const message = this.read(item)
-    // An answer that has not begun yet; its first words come as an edit.
-    const isEmpty = message?.streaming_type === 0 && message.rawContent === ''
-    if (!message || isEmpty) return
+    if (!message || isYetToBegin(message)) return
     const { list, products, voices } = this.conversation
     voices.hear(message)
 
-    const own = this.conversation.isOwn(message) ? list.findOwn(message) : undefined
+    const own = this.conversation.isOwn(message) && !message.isSign ? list.findOwn(message) : undefined
     if (own) {
       own.become(message)
       if (message.sendStatus === 'success') list.settle(own)
@@ -51,8 +53,8 @@ export class Receiving {
     }
     if (list.find(message.id) ?? list.find(message.imMessageId)) return
     if (changesTasks(message.assistant_action_type)) this.refreshTasks(message)
-    if (message.loading_status !== ZorviLoadingStatus.noLoading) {
-      list.markLoading(message.start_message_id ?? '', message.loading_status)
+    if (message.isSign) {
+      list.markLoading(message)
       return
     }
     if (message.game_info) eventBus.fire(new GameCardEvent(message.game_info, true))
@@ -100,7 +102,7 @@ export class Receiving {
     if (message.loading) {
       this.gameNpcName = message.npc_name ?? 'Some one'
       this.gameThinkingState = isOwn ? 2 : 1
-    } else if (!isOwn) {
+    } else if (!isOwn && !isYetToBegin(message)) {
       // What the user has said comes back after the word that it is being answered.
       this.gameThinkingState = 0
     }

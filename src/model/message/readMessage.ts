@@ -5,11 +5,13 @@ import { productIn } from '../product/GroupCreateMessageModel'
 import { GroupAssistantActionType } from './GroupAssistantActionType'
 import { AttachmentCode } from './GroupChatAttachmentsModel'
 import { assistantId, type GroupChatMentionUserModel } from './GroupChatMentionUserModel'
-import { GroupChatMessageModel } from './GroupChatMessageModel'
+import { GroupChatMessageContentType } from './GroupChatMessageContentType'
+import { GroupChatMessageModel, ZorviLoadingStatus } from './GroupChatMessageModel'
 import { GroupChatMessageType } from './GroupChatMessageType'
 import { MessageFields } from './MessageFields'
 
 const chat = 'group_chat'
+const loading = 'loading'
 const notice = 'group_custom_noti'
 
 /** What came with the messaging service; undefined when it is nothing that a conversation shows or acts on. */
@@ -22,19 +24,27 @@ export function readMessage(message: ImMessage): GroupChatMessageModel | undefin
   model.imOrder = message.order
   model.imServerTime = message.serverTime
   model.sendStatus = message.status
+  model.isSign = message.body.event === loading || model.loading_status !== ZorviLoadingStatus.noLoading
   return model
 }
 
 /** Much less work than a whole message, for whoever only glances at it. */
 export function readFields({ from, body }: ImMessage): MessageFields | undefined {
   const { app_data: data, app_customexts: written, group_custom_noti: told } = body.params
-  if (![chat, 'loading', notice].includes(body.event)) return undefined
+  if (![chat, loading, notice].includes(body.event)) return undefined
   if (data === undefined && written !== undefined) {
     const fields = body.event === chat ? MessageFields.read(withinMeasure(objectIn(written))) : undefined
     return fields && fromMember(fields, from)
   }
   const fields = MessageFields.read(objectIn(data ?? told))
-  if (fields && body.event === notice) return { ...fields, message_type: GroupChatMessageType.system }
+  if (fields && body.event === notice) {
+    // It may say no more than its key and what that needs.
+    return {
+      content_type: GroupChatMessageContentType.text,
+      ...fields,
+      message_type: GroupChatMessageType.system,
+    }
+  }
   return fields && withProduct(fields)
 }
 

@@ -20,7 +20,13 @@ export function testMessage(
     serverTime: Date.parse('2030-01-01T10:00:00Z') + lastId * 1000,
     status: 'success',
     isRead: false,
-    body: { event, params: { [from ? 'app_customexts' : 'app_data']: JSON.stringify(payload) } },
+    body: {
+      event,
+      params: {
+        [from ? 'app_customexts' : event === 'group_custom_noti' ? event : 'app_data']:
+          JSON.stringify(payload),
+      },
+    },
     ...more,
   }
 }
