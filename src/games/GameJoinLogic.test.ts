@@ -27,6 +27,7 @@ test('follows the games of its group by their cards', async () => {
   await games.loadData()
   games.updateGameInfo(card('new'), true)
   games.updateGameInfo(card('elsewhere', { game_parent_group_id: 'other' }), true)
+  games.updateGameInfo(card('over', { game_status: 2 }), true)
   games.updateGameInfo(card('old', { game_member_count: 3 }), false)
   expect(listed()).toEqual(['old 3', 'new 1'])
 

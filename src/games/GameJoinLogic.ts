@@ -37,11 +37,10 @@ export class GameJoinLogic {
     const updated = this.gameList.map((each) =>
       each.game_group_info?.game_group_id === id ? updatedBy(each, card) : each,
     )
-    this.show(
-      updated.filter(({ game_group_info: info }) => info?.game_group_id !== id || card.game_status !== 2),
-    )
+    const isOver = card.game_status === 2
+    this.show(updated.filter(({ game_group_info: info }) => info?.game_group_id !== id || !isOver))
     const isHere = card.game_parent_group_id !== undefined && card.game_parent_group_id === this.group.groupId
-    if (isNew && isHere && !isListed) this.show([...this.gameList, gameOf(card)])
+    if (isNew && isHere && !isListed && !isOver) this.show([...this.gameList, gameOf(card)])
   }
 
   /** Takes the user into it. */

@@ -5,6 +5,7 @@ import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { JoinedGroupEvent } from '../../core/events/JoinedGroupEvent'
+import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { snackBar } from '../../core/feedback/SnackBar'
 import { locator } from '../../core/ServiceLocator'
@@ -12,6 +13,7 @@ import { type Fake, fakeBackend, Refusing } from '../../core/testing/fakeBackend
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { openTestDatabase } from '../../database/testing/testDatabase'
 import { S } from '../../l10n/S'
+import { GameCardEvent } from '../../model/game/GameCardEvent'
 import { GroupChat } from '../../model/group/GroupChat'
 import { getGroupUsers } from '../../model/group/groupCalls'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
@@ -379,6 +381,31 @@ test.each<[string, string, Record<string, unknown>, unknown[]]>([
   chat.onInit()
   await chat.history.getHistoryMessage()
   expect(listed()).toEqual(shown)
+})
+
+test('an edit may be the first to name an own message', async () => {
+  const sent = testMessage({ content: 'Why?' }, { from: 'zorvi_user_ana' })
+  eventBus.fire(new AgoraMessageEvent(sent))
+  const { id, order } = sent
+  const named = testMessage({ id: 'question', sender_user: { id: 'ana' } }, { id, order })
+  eventBus.fire(new MessageContentChanged(named))
+  await group.say({ start_message_id: 'question', loading_status: 1 }, { event: 'loading' })
+  await chat.reIndexMessage('question')
+  expect(chat.messageList).toMatchObject([{ id: 'question', loading_status: 1, isHighlighted: true }])
+})
+
+test('a game ends also for those who have not read as far back as its card', async () => {
+  const card = await group.say({ game_info: { game_status: 1 } })
+  for (let day = 0; day < 60; day++) await group.say({})
+  chat.onClose()
+  chat = new GroupChatMessageController(new GroupChat('group'))
+  chat.onInit()
+  await chat.history.getHistoryMessage()
+  const told = vi.fn()
+  const stop = eventBus.on(GameCardEvent, told)
+  await group.edit(card, { game_info: { game_status: 2 } })
+  expect(told.mock.calls).toEqual([[new GameCardEvent({ game_status: 2 }, false)]])
+  stop()
 })
 
 test('neither an own message that comes back nor an answer without words ends the word of an answer', async () => {

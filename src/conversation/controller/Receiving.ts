@@ -69,14 +69,18 @@ export class Receiving {
     const message = this.read(item)
     if (!message) return
     const { list, products } = this.conversation
-    const listed = list.find(message.id) ?? list.find(message.imMessageId)
+    // A game goes on, and ends, however long ago its card was written.
+    if (message.game_info) eventBus.fire(new GameCardEvent(message.game_info, false))
+    const known = list.find(message.id)
+    const listed = known ?? list.find(message.imMessageId)
     if (!listed) {
       if (!this.history.defer(item)) this.appendMessage(item)
       return
     }
-    if (message.game_info) eventBus.fire(new GameCardEvent(message.game_info, false))
     message.votes = MessageLikeController.instance.votesAfterEdit(listed, message.votes)
     listed.become(message)
+    // The back end may name an own message only now.
+    if (message.id && !known) list.settle(listed)
     products.take(listed)
   }
 
