@@ -41,8 +41,9 @@ export class GameVoices {
   }
 
   /** The introduction speaks before its message is there; the message then shows that voice as its own. */
-  private shareIntroduction(message: GroupChatMessageModel): void {
+  shareIntroduction(message: GroupChatMessageModel): void {
+    if (message.notification_type !== 'game_introduction') return
     const { firstUrl } = VoicePlayerManagerMulti.instance
-    if (message.notification_type === 'game_introduction' && firstUrl) message.speakWith(firstUrl)
+    if (firstUrl) message.speakWith(firstUrl)
   }
 }

@@ -144,6 +144,7 @@ export class History {
     this.retrySendMessage(items)
     if (isCountdown) void voices.tell(messages)
     if (!isFirst) return
+    for (const message of messages) voices.shareIntroduction(message)
     await painted()
     void MessageLikeController.instance.syncGroupVotes(imGroupId)
   }

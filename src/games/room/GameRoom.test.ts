@@ -8,11 +8,12 @@ import { locator } from '../../core/ServiceLocator'
 import { fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { openTestAgora, testConversation, testUserId } from '../../im/testing/openTestAgora'
-import type { GameModel } from '../../model/game/gameCalls'
+import { type GameModel, getGameInfo } from '../../model/game/gameCalls'
 import { testMessage } from '../../model/testing/testMessage'
 import { GameDoor } from '../../routes/GameDoor'
 import { groupChatGamePage, teenModeDialog } from '../../routes/pages'
 import { TeenModeLogic } from '../../user/TeenModeLogic'
+import { VoicePlayerManagerMulti } from '../../voice/VoicePlayerManagerMulti'
 import { gameSound } from '../GameSound'
 import { GameRoom } from './GameRoom'
 
@@ -50,6 +51,23 @@ test('nothing more happens for a room that was left while its game was made', as
   await Promise.resolve()
   expect([room.conversation, room.creation]).toEqual([undefined, 'running'])
   expect(gameSound.leave).toHaveBeenCalledOnce()
+})
+
+test('the introduction that is read while the game is made shows it in its message', async () => {
+  const { client } = await openTestAgora([testConversation('7')])
+  const introduction = {
+    notification_type: 'game_introduction',
+    voice: { uri: 'data:audio/wav,read-anew' },
+  }
+  client.deliver(testMessage(introduction, { conversationId: '7' }))
+  const uri = 'data:audio/wav,introduction'
+  fakeBackend([getGameInfo, () => ({ success: true, data: { game_info: { game_intro_tts: { uri } } } })])
+  const room = new GameRoom(wish)
+  room.open()
+  await vi.waitFor(() => expect(VoicePlayerManagerMulti.instance.currentUrl).toBe(uri))
+  finish(made)
+  await vi.waitFor(() => expect(room.conversation?.controller.messageList[0]?.voice?.uri).toBe(uri))
+  room.close()
 })
 
 test('a game that could not be made can be asked for again', async () => {
@@ -150,6 +168,26 @@ test('a missed film is shown out of a long history, and a new one once the room 
   expect(room.scene.media.current).toBeUndefined()
   gameSound.set({ isCovered: false })
   expect(room.scene.media.current?.url).toBe('new.mp4')
+  room.close()
+})
+
+test('suggested replies stay until the user answers, whatever notices tell of the user', async () => {
+  const { client } = await openTestAgora([testConversation('7')])
+  const sender_user = { id: testUserId }
+  const room = new GameRoom({ ...wish, groupId: '7' })
+  room.open()
+  const tell = async (payload: object) => {
+    const message = testMessage({ content_type: 1, ...payload }, { conversationId: '7' })
+    client.deliver(message)
+    await vi.waitFor(() =>
+      expect(room.conversation?.controller.messageList[0]?.id).toBe('id' in payload && payload.id),
+    )
+  }
+  await tell({ id: 'question', message_type: 4, preset_replies: { tabs: ['Hide', 'Run'] } })
+  await tell({ id: 'notice', message_type: 3, sender_user })
+  expect(room.replies.presetReplies).toEqual(['Hide', 'Run'])
+  await tell({ id: 'answer', message_type: 1, sender_user })
+  expect(room.replies.presetReplies).toEqual([])
   room.close()
 })
 

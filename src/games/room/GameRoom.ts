@@ -43,7 +43,7 @@ import { gameSettingsSheet, playerOnlineSheet } from '../pages'
 import { GameConversation } from './GameConversation'
 import { GameReplies } from './GameReplies'
 import { GameScene } from './GameScene'
-import { questionIn } from './questionIn'
+import { isSaidBy, questionIn } from './questionIn'
 
 const countdownTime = 4000
 /** The finger is answered before all else changes. */
@@ -354,7 +354,7 @@ export class GameRoom implements GameActions {
       },
     )
     const stopSkipping = reaction(
-      () => controller.messageList[0]?.sender_user?.id === userId,
+      () => isSaidBy(userId, controller.messageList[0]),
       // Whoever answers has read what was still to be read out.
       (hasAnswered) => hasAnswered && VoicePlayerManagerMulti.instance.skip(),
     )

@@ -1,5 +1,13 @@
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
+
+/** Notices may name as their sender whom they are about. */
+const speakerOf = ({ message_type: type, sender_user: sender }: GroupChatMessageModel) =>
+  type === GroupChatMessageType.system ? undefined : sender?.id
+
+export const isSaidBy = (userId: string, message: GroupChatMessageModel | undefined) =>
+  message !== undefined && speakerOf(message) === userId
 
 /**
  * The message of a story, newest first, whose suggestions stand open. "answered" once the user has said something
@@ -12,11 +20,12 @@ export function questionIn(
   let hasGoneOn = false
   for (const message of messages) {
     if (message.preset_replies?.tabs?.length) return message
-    const { sender_user: sender, payload, notification_type: notice } = message
-    if (sender?.id === userId) return 'answered'
+    const { payload, notification_type: notice } = message
+    const speaker = speakerOf(message)
+    if (speaker === userId) return 'answered'
     const isTold = payload?.event_key === 'tencent_game_message' || notice === 'chapter_introduction'
     if (isTold) hasGoneOn = true
-    else if (hasGoneOn && sender && sender.id !== assistantId) return 'answered'
+    else if (hasGoneOn && speaker && speaker !== assistantId) return 'answered'
   }
   return undefined
 }
