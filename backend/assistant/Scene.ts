@@ -74,7 +74,7 @@ export class Scene {
     })
   }
 
-  notice(key: string, variables: Record<string, unknown> = {}, more: MessagePayload = {}): void {
+  notice(key: string, variables: Record<string, unknown> = {}, more?: MessagePayload): void {
     this.backend.groupMessages.notice(this.group, key, variables, more)
   }
 

@@ -1,7 +1,8 @@
 import 'fake-indexeddb/auto'
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { MessageFields } from '../../src/model/message/MessageFields'
+import type { MessageFields } from '../../src/model/message/MessageFields'
+import { readFields } from '../../src/model/message/readMessage'
 import { GroupCreateMessageModel } from '../../src/model/product/GroupCreateMessageModel'
 import { TestDevice } from '../../src/platform/im/testing/TestDevice'
 import { TestService } from '../../src/platform/im/testing/TestService'
@@ -19,15 +20,14 @@ beforeAll(async () => {
   await service.start()
   bearer = await service.signIn('ana@zorvi.test')
   const login = await service.call('/api/agora/generate_user_token', {}, bearer)
-  const read = (params: Record<string, string>) => MessageFields.read(JSON.parse(params.app_data!))!
   client.handle('chat', 'test', {
     messagesReceived: (messages) => {
       const here = messages.filter(({ conversationId }) => conversationId === ownGroup?.third_chat_group_id)
-      heard.push(...here.map(({ body }) => read(body.params)))
+      heard.push(...here.map((message) => readFields(message)!))
     },
-    messageContentChanged({ body }) {
+    messageContentChanged(edited) {
       edits++
-      const message = read(body.params)
+      const message = readFields(edited)!
       heard = heard.map((other) => (other.id === message.id ? message : other))
     },
   })
@@ -40,14 +40,16 @@ afterAll(async () => {
   await service.stop()
 })
 
+const ana = '1000000001'
+
 const ask = async (content: string) => {
   heard = []
-  const payload = { sender_user: { id: '1000000001' }, content, content_type: 1, message_type: 6 }
+  const payload = { sender_user: { id: ana }, content, content_type: 1, message_type: 6 }
   const params = { app_customexts: JSON.stringify(payload) }
   await client.send(client.createMessage(String(ownGroup?.third_chat_group_id), 'group_chat', params))
 }
 const said = () =>
-  heard.filter(({ sender_user: sender, content_type }) => sender?.id === '0' && content_type !== 9)
+  heard.filter(({ sender_user: sender, content_type }) => sender?.id !== ana && content_type !== 9)
 
 test('thinks first, then answers in one message that grows', async () => {
   edits = 0
@@ -56,7 +58,7 @@ test('thinks first, then answers in one message that grows', async () => {
 
   const [start, end, answer] = said()
   expect([start?.loading_status, end?.loading_status]).toEqual([1, 2])
-  expect(start?.start_message_id).toBe(heard.find(({ sender_user: sender }) => sender?.id !== '0')?.id)
+  expect(start?.start_message_id).toBe(heard.find(({ sender_user: sender }) => sender?.id === ana)?.id)
   expect(answer).toMatchObject({ message_type: 4, streaming_type: 0, content: expect.stringContaining('**') })
   expect(edits).toBeGreaterThan(1)
 })
@@ -118,7 +120,7 @@ test('a product is announced, listed while it is made, and delivered to its anno
   // A link that somebody made of what many know leads nowhere; one with the name of the page leads a friend to it.
   const ben = await service.signIn('ben@zorvi.test')
   const follow = (conversation_id: string, person: string) => {
-    const link = { conversation_id, sharer_user_id: '1000000001', mode: '99' }
+    const link = { conversation_id, sharer_user_id: ana, mode: '99' }
     return service.call('/api/group_chat/artifact/record_share', link, person)
   }
   expect(await follow(product.conversation_id!, ben)).toMatchObject({ detail: expect.any(String) })
@@ -173,7 +175,7 @@ test.each(keywords)('"%s" brings messages that the app can read and show', async
     message.attachments ||
     message.voice ||
     message.assistant_action_type !== 1
-  const shown = () => heard.filter((message) => message.sender_user?.id === '0' && message.message_type)
+  const shown = () => heard.filter((message) => message.sender_user?.id !== ana && message.message_type)
   await vi.waitFor(() => expect(words === 'recall' ? shown() : shown().filter(isScripted)).not.toEqual([]))
 
   await new Promise((resolve) => setTimeout(resolve, 30))

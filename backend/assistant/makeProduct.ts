@@ -89,7 +89,7 @@ function announce(scene: Scene, { tasks, products, works }: Workshop, task: Task
     )
     const material = new Material(products.get(conversationId)!, origin)
     works.begin(conversationId, groupId, describeWork(material, userId, turn))
-    scene.notice('executing_task', { username: scene.question.asker.username })
+    scene.notice('executing_task', { username: scene.question.asker.username }, { executor_id: userId })
     return tasks.announce(task, start.id!)
   })
 }
@@ -147,7 +147,8 @@ function deliver(scene: Scene, { tasks, products }: Workshop, task: Task): void 
       executor_id: asker.id,
       time: secondsSince(task),
     })
-    scene.notice('complete_task', { username: asker.username, task_type: recipes[product.kind].taskType })
+    const variables = { username: asker.username, task_type: recipes[product.kind].taskType }
+    scene.notice('complete_task', variables, { executor_id: asker.id })
   }
 }
 

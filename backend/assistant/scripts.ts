@@ -37,7 +37,7 @@ export function scriptsWith(workshop: Workshop): Script[] {
         const known = noticeVariables(scene.question.asker)
         for (const name of key ? [key] : Object.keys(known)) {
           const { payload, ...variables } = known[name] ?? {}
-          scene.notice(name, variables, payload ? { payload: payload as Record<string, unknown> } : {})
+          scene.notice(name, variables, payload ? { payload: payload as Record<string, unknown> } : undefined)
         }
       },
     },

@@ -6,7 +6,7 @@ import { Refusal } from '../Refusal'
 import type { Collection } from '../Store'
 import { groupRoles } from '../settings/roles'
 import type { Game } from './catalogue'
-import { catalogueRecord } from './gameRecords'
+import { cardRecord, catalogueRecord } from './gameRecords'
 
 interface GameExtension {
   game_info: ReturnType<typeof catalogueRecord>
@@ -181,7 +181,7 @@ export class GameGroups {
     const players = this.players(group)
     const owner = this.backend.groupMessages.person(group, owner_user.user_id)
     return {
-      game: game_info,
+      game: cardRecord(game_info),
       game_parent_group_id: group.parentId ?? '',
       game_sub_group_id: group.id,
       game_sub_agora_group_id: group.imId,

@@ -1,7 +1,7 @@
 import type { Backend } from '../Backend'
-import { assistantId, type Group } from '../groups/Groups'
+import type { Group } from '../groups/Groups'
 import { type MessagePayload, MessageType } from '../groups/MessagePayload'
-import { accountId, imUserId } from '../messaging/credentials'
+import { accountId } from '../messaging/credentials'
 import type { Collection } from '../Store'
 import type { Game } from './catalogue'
 import { improvise, inOwnWords } from './improvise'
@@ -436,18 +436,9 @@ export class Narrator {
     await this.pause(Math.min(longest, Math.max(composing, speaking)))
   }
 
-  /** The sender is whoever gets an answer: their app has them wait for it. */
-  private showComposing(group: Group, name: string, asker?: string): void {
-    const sender = asker !== undefined && { sender_user: this.backend.groupMessages.person(group, asker) }
-    const payload = { loading: true, npc_name: name, streaming_type: 0, content: '', ...sender }
-    const full = { ...payload, message_type: MessageType.assistantReply, content_type: 1 }
-    this.backend.messaging.signal({
-      id: crypto.randomUUID(),
-      groupId: group.imId,
-      from: imUserId(assistantId),
-      event: 'loading',
-      params: { app_data: JSON.stringify(full) },
-    })
+  private showComposing(group: Group, name: string, askerId?: string): void {
+    const { groupMessages } = this.backend
+    groupMessages.showComposing(group, name, askerId ? groupMessages.person(group, askerId) : undefined)
   }
 
   private async pause(time: number): Promise<void> {

@@ -1,7 +1,7 @@
 import type { Group } from '../groups/Groups'
 import type { Game } from './catalogue'
 
-/** A game as the app reads it: in the catalogue, in a game group, and on the card that invites to it. */
+/** A game as the app reads it: in the catalogue and in a game group. */
 export function catalogueRecord(game: Game, origin: string, ownGroup?: Group) {
   const picture = `${origin}/files/games/${game.id}.webp`
   return {
@@ -33,4 +33,20 @@ export function catalogueRecord(game: Game, origin: string, ownGroup?: Group) {
     game_is_teen_mode: game.isForAdults ?? false,
     last_game_third_chat_group_id: ownGroup?.imId ?? '',
   }
+}
+
+/** As much of it as stands on the card that invites to it. */
+export function cardRecord(game: ReturnType<typeof catalogueRecord>) {
+  const {
+    game_billing_type,
+    game_category,
+    game_zorvi,
+    game_opening_animation,
+    game_thumbnail,
+    game_new_version_list_image,
+    game_new_version_list_image_thumbnail,
+    last_game_third_chat_group_id,
+    ...card
+  } = game
+  return card
 }

@@ -66,7 +66,8 @@ export class GroupMessages {
 
   read(message: WireMessage): MessagePayload {
     const { app_data: data, group_custom_noti: notice } = message.params
-    return JSON.parse(data ?? notice ?? '{}')
+    if (notice !== undefined) return { message_type: MessageType.system, ...JSON.parse(notice) }
+    return JSON.parse(data ?? '{}')
   }
 
   /** The assistant speaks, unless the payload names another sender. */
@@ -94,18 +95,20 @@ export class GroupMessages {
     })
   }
 
-  /** A grey line that each phone words in its own language. */
-  notice(
-    group: Group,
-    key: string,
-    variables: Record<string, unknown> = {},
-    more: MessagePayload = {},
-  ): void {
-    this.post(group, {
-      message_type: MessageType.system,
-      content: '',
-      translation: { key, variables },
-      ...more,
+  /** A grey line that each phone words in its own language. One that says `more` than that is a whole message. */
+  notice(group: Group, key: string, variables: Record<string, unknown> = {}, more?: MessagePayload): void {
+    const translation = { key, variables }
+    if (more) {
+      this.post(group, { message_type: MessageType.system, content: '', translation, ...more })
+      return
+    }
+    this.messaging.post({
+      id: randomUUID(),
+      groupId: group.imId,
+      from: imUserId(assistantId),
+      event: 'group_custom_noti',
+      params: { group_custom_noti: JSON.stringify({ translation, created_at: new Date().toISOString() }) },
+      isNews: true,
     })
   }
 
@@ -120,19 +123,12 @@ export class GroupMessages {
 
   /** Marks a listed message as being worked on, until the same is told with `false`. */
   setLoading(group: Group, messageId: string, isLoading: boolean): void {
-    const payload = {
-      ...this.withIds(group, randomUUID(), {}),
-      sender_user: this.person(group, assistantId),
-      loading_status: isLoading ? 1 : 2,
-      start_message_id: messageId,
-    }
-    this.messaging.signal({
-      id: payload.third_message_id!,
-      groupId: group.imId,
-      from: imUserId(assistantId),
-      event: 'loading',
-      params: { app_data: JSON.stringify(payload) },
-    })
+    this.signal(group, { loading_status: isLoading ? 1 : 2, start_message_id: messageId })
+  }
+
+  /** Somebody is composing. `asker` is whoever gets an answer: their app has them wait for it. */
+  showComposing(group: Group, name: string, asker: Person | undefined): void {
+    this.signal(group, { loading: true, npc_name: name, ...(asker && { sender_user: asker }) })
   }
 
   edit(imMessageId: string, change: MessagePayload): void {
@@ -154,6 +150,17 @@ export class GroupMessages {
       ...(alias && { usernick: alias }),
       avatar_url: account?.avatarUrl ?? '',
     }
+  }
+
+  /** For those who have the conversation open. */
+  private signal(group: Group, payload: MessagePayload): void {
+    this.messaging.signal({
+      id: randomUUID(),
+      groupId: group.imId,
+      from: imUserId(assistantId),
+      event: 'loading',
+      params: { app_data: JSON.stringify(payload) },
+    })
   }
 
   /** Nobody speaks for somebody else, least of all for the assistant or the back end. */

@@ -198,7 +198,7 @@ test('a message that is taken back is gone from the quotes too, earlier and late
   const payloads = async (limit: number) => {
     const { answer } = await ana.ask('history', { groupId, limit })
     return (answer as Questions['history']['answer']).messages.map(({ params }) =>
-      JSON.parse(params.app_data!),
+      JSON.parse(params.app_data ?? '{}'),
     )
   }
   await ana.ask('send', message(groupId, { content: 'secret' }))
