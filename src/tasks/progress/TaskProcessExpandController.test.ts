@@ -203,7 +203,7 @@ test('a back end that refuses is asked four times, until the user asks again', a
   controller.stop()
 })
 
-test('a finished task is read from its dialogue, also when its stream broke before the end', async () => {
+test('a finished task is read from its dialogue, however long, also when its stream broke before the end', async () => {
   const message = (type: string, json: object) => ({
     id: type,
     idx: 1,
@@ -211,19 +211,29 @@ test('a finished task is read from its dialogue, also when its stream broke befo
     type,
     message: JSON.stringify(json),
   })
+  const report = { type: 'report', payload: { text: 'a'.repeat(300_000) } }
   const controller = await begin()
   await opened[0]!.send(...beginning)
   fakeBackend([
     getDialogue,
     () => ({
-      messages: [message('search_urls', [{ name: 'Maps' }]), message('tag', { message: 'Look' }), 5],
+      messages: [
+        message('search_urls', [{ name: 'Maps' }]),
+        message('message', { workflow: { steps: [{ tasks: [report] }] } }),
+        ...Array(600).fill(message('tag', { message: 'Look' })),
+        5,
+      ],
     }),
   ])
   controller.initTask(task, true)
   await opened[0]!.break()
   await vi.advanceTimersByTimeAsync(1000)
-  expect([controller.phase, shown(controller)]).toEqual(['loaded', ['Look']])
-  expect(controller.steps.items[0]!.sources).toEqual([{ name: 'Maps', url: '', favicon: '' }])
+  expect([controller.phase, ...shown(controller)]).toEqual([
+    'loaded',
+    ...Array(600).fill('Look'),
+    `Writing research report: ${report.payload.text}`,
+  ])
+  expect(controller.steps.items.at(-1)!.sources).toEqual([{ name: 'Maps', url: '', favicon: '' }])
 })
 
 test('a go-ahead that didn’t get through is given again, however long the network is gone', async () => {

@@ -83,7 +83,7 @@ export class TaskStream {
         this.owner.take(fresh)
       },
       onBroken: ({ isRefused }) => {
-        this.close()
+        connected.delete(this)
         this.failures++
         // Soon at first. Then at leisure, unless the back end itself has said no.
         const isPatient = this.failures <= patience
@@ -92,7 +92,7 @@ export class TaskStream {
         this.enter('waiting')
       },
       onEnded: () => {
-        this.close()
+        connected.delete(this)
         this.enter('ended')
       },
     })
