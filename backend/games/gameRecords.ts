@@ -42,7 +42,6 @@ export function cardRecord(game: ReturnType<typeof catalogueRecord>) {
     game_category,
     game_zorvi,
     game_opening_animation,
-    game_thumbnail,
     game_new_version_list_image,
     game_new_version_list_image_thumbnail,
     last_game_third_chat_group_id,
