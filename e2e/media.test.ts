@@ -125,8 +125,11 @@ test("the product's own pages act for the user while they are open; others get a
   expect(await token()).toBeNull()
 
   await page.evaluate(() => localStorage.setItem('token', 'of an app that was stopped'))
+  // So busy a phone that it never rests: a page of ours may be open before it does.
+  await page.addInitScript(() => Object.assign(window, { requestIdleCallback: () => 0 }))
   await page.reload()
-  await expect.poll(token).toBeNull()
+  await page.getByText('A page of others').waitFor()
+  expect(await token()).toBeNull()
 
   await context.route('https://example.com/', (route) => route.fulfill({ body: 'theirs' }))
   const opening = context.waitForEvent('page')

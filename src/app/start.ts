@@ -50,12 +50,12 @@ export async function start(): Promise<void> {
     void DeviceUtil.init()
     void keepAppOffline(() => S.language)
     if (locator.find(ApiProvider).token) void notifications().then((own) => own.initToServerFCMToken())
-    // Still there when the phone has stopped the app while one of the product's pages was open.
-    pageToken.takeBack()
   })
 }
 
 async function openFirstPage(): Promise<void> {
+  // Still there when the phone has stopped the app while one of the product's pages was open.
+  pageToken.takeBack()
   const store = new KeyValueStore({
     protectedKeys: StorageService.protectedKeys,
     onFailure: (key, error) => inAppLogUtil.logError(`The phone does not keep "${key}": ${error}`),
