@@ -3,7 +3,13 @@
 ;(() => {
   const tell = (message) => parent.postMessage(message, '*')
 
-  addEventListener('load', () => setTimeout(() => tell({ height: document.body.scrollHeight }), 100))
+  const tellHeight = () => tell({ height: document.body.scrollHeight })
+  const measure = () => {
+    if (document.body.scrollHeight > 0) tellHeight()
+    // On a busy phone the browser may not have drawn this page yet: until then nothing in it has a height.
+    else requestAnimationFrame(tellHeight)
+  }
+  addEventListener('load', () => setTimeout(measure, 100))
 
   // A script that leads elsewhere is halted on its way: arrived, it would have taken a step of the phone's back button.
   addEventListener('beforeunload', () => setTimeout(() => stop()))
