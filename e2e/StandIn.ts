@@ -64,7 +64,12 @@ export class StandIn {
     mkdirSync(folder, { recursive: true })
     const wanted: Wanted = { folder, port: Number(new URL(this.address || 'http://localhost:0').port) }
     this.process!.send(wanted)
-    const [answer] = await Promise.race([once(this.process!, 'message'), once(this.process!, 'exit')])
+    const listening = new AbortController()
+    const [answer] = await Promise.race([
+      once(this.process!, 'message', listening),
+      once(this.process!, 'exit', listening),
+    ])
+    listening.abort()
     if (typeof answer !== 'string') throw new Error(`The stand-in did not start:\n${this.log}`)
     this.address = answer
   }
