@@ -13,7 +13,7 @@ const contentSecurityPolicy = [
   "img-src 'self' https: http://*.localhost:* blob: data:",
   "media-src 'self' https: blob: data:",
   // A developer may have a back end of their own in the same house.
-  "connect-src 'self' https: http: blob: data:",
+  "connect-src 'self' https: http: wss: ws: blob: data:",
   "frame-src 'self' https: blob:",
   "worker-src 'self' blob:",
   "object-src 'none'",

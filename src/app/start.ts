@@ -13,6 +13,7 @@ import { StorageService } from '../core/StorageService'
 import { preferredLanguage } from '../l10n/languages'
 import { S } from '../l10n/S'
 import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
+import { backendSockets } from '../platform/backendSockets'
 import { keepAppOffline } from '../platform/serviceWorker/keepAppOffline'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { siteStorage } from '../platform/storage/siteStorage'
@@ -69,6 +70,7 @@ async function openFirstPage(): Promise<void> {
   await opened
   if (!siteStorage('localStorage')) await import('../platform/storage/databasesInMemory')
   locator.put(EnvironmentConfig, () => new EnvironmentConfig(storage))
+  backendSockets.origin = Global.globalBaseUrl
   const api = locator.put(ApiProvider, () => new ApiProvider())
   locator.put(RecaptchaService, () => new RecaptchaService(Global.globalRecaptchaKey))
   locator.put(NetworkStatusManager, () => new NetworkStatusManager())

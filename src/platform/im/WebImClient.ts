@@ -1,4 +1,5 @@
 import type { DexieOptions } from 'dexie'
+import { backendSockets } from '../backendSockets'
 import { browserDevice } from '../device/browserDevice'
 import { siteStorage } from '../storage/siteStorage'
 import {
@@ -52,7 +53,7 @@ export class WebImClient implements ImClient {
   ) {
     this.logins = new LoginKeeper(database)
     this.surroundings = {
-      openSocket: () => new WebSocket(`${location.origin.replace(/^http/, 'ws')}/im`),
+      openSocket: () => new WebSocket(backendSockets.addressOf('/im')),
       openChannel: (name) => new BroadcastChannel(name),
       deviceName: async () => (await browserDevice.info()).model || 'Browser',
       // Where the browser keeps no data of sites, it refuses locks, too.

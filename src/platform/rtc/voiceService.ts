@@ -1,8 +1,7 @@
+import { backendSockets } from '../backendSockets'
 import type { VoiceService } from './VoiceChannel'
 import { WebVoiceChannel } from './WebVoiceChannel'
 
-/** The meeting point is where the app is. */
 export const voiceService: VoiceService = {
-  open: (place, events) =>
-    new WebVoiceChannel(`${location.origin.replace(/^http/, 'ws')}/rtc`, place, events),
+  open: (place, events) => new WebVoiceChannel(backendSockets.addressOf('/rtc'), place, events),
 }
