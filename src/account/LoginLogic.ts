@@ -5,8 +5,6 @@ import { ask } from '../core/api/ask'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { ThrottleUtils } from '../core/feedback/ThrottleUtils'
 import { showFailToast } from '../core/feedback/toastUtil'
-import { navigator } from '../core/navigator/Navigator'
-import { page } from '../core/navigator/page'
 import type { LoginModel } from '../core/records/LoginModel'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
@@ -19,12 +17,6 @@ import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { createGoogleSignIn } from '../platform/googleSignIn/createGoogleSignIn'
 import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
 import { EmailInputLogic } from './signIn/EmailInputLogic'
-
-const noGoogleDialog = page(
-  '/NoGoogleDialog',
-  async () => (await import('../ui/dialogs/CommonSingleConfirmDialog')).CommonSingleConfirmDialog,
-  { kind: 'dialog' },
-)
 
 /** Gets somebody in, by e-mail and password or by a Google account. */
 export class LoginLogic {
@@ -60,6 +52,11 @@ export class LoginLogic {
     this.isClosed = true
   }
 
+  /** Some builds have nobody who could ask Google. */
+  get hasGoogle(): boolean {
+    return this.google !== undefined
+  }
+
   show(form: LoginLogic['form']): void {
     this.form = form
   }
@@ -70,23 +67,13 @@ export class LoginLogic {
 
   async onGoogleLogin(): Promise<void> {
     await ThrottleUtils.throttleAsync(async () => {
-      if (!this.google) return this.tellOfMissingGoogle()
+      if (!this.google) return
       LoadingUtil.show()
       const patience = setTimeout(() => LoadingUtil.dismiss(), 10_000)
       await this.loginWithGoogle(this.google.chooseAccount())
       clearTimeout(patience)
       LoadingUtil.dismiss()
     }, 'googleLogin')
-  }
-
-  private tellOfMissingGoogle(): Promise<void> {
-    return noGoogleDialog.open({
-      title: 'Reminder information',
-      content:
-        'Detected that your device does not have Google Play services installed, unable to login in using Google',
-      buttonText: 'Confirm',
-      onConfirm: () => navigator.pop(),
-    })
   }
 
   private async loginWithEmail(): Promise<void> {

@@ -20,13 +20,15 @@ export const ThirdPartyLogin = observer(function ThirdPartyLogin({ logic }: { lo
   }
   return (
     <div className={styles.ways}>
-      <button type="button" className={styles.google} onClick={chooseGoogle}>
-        <PictureIcon name="icon_google" size={24} />
-        {S.current.continueWithGoogle}
-      </button>
+      {logic.hasGoogle && (
+        <button type="button" className={styles.google} onClick={chooseGoogle}>
+          <PictureIcon name="icon_google" size={24} />
+          {S.current.continueWithGoogle}
+        </button>
+      )}
       <button type="button" className={styles.other} onClick={chooseEmail}>
         <PictureIcon name="icon_email" size={24} />
-        {S.current.continueWithOtherWays}
+        {logic.hasGoogle ? S.current.continueWithOtherWays : S.current.continueWithEmail}
       </button>
     </div>
   )
