@@ -21,6 +21,8 @@ export default defineConfig(({ mode }) => ({
     target: 'chrome120',
     cssCodeSplit: true,
     assetsInlineLimit: 0,
+    // The largest finds faces, and comes with the first picture that needs it.
+    chunkSizeWarningLimit: 2000,
     rolldownOptions: { checks: { pluginTimings: false } },
   },
   worker: { format: 'es' },

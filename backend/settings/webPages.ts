@@ -12,7 +12,7 @@ interface Page {
 const home = '<a href="/">Back to Zorvi</a>'
 
 const pages: Record<string, Page> = {
-  '/dev/web/privacy': {
+  '/privacy': {
     title: 'Privacy Policy',
     sections: [
       ['What is kept', 'Accounts, groups, messages and files stay in the data folder of this machine.'],
@@ -20,14 +20,14 @@ const pages: Record<string, Page> = {
       ['How to remove it', 'Delete your account in the app. Everything of yours goes with it.'],
     ],
   },
-  '/dev/web/terms': {
+  '/terms': {
     title: 'Terms Of Service',
     sections: [
       ['What this is', 'A Zorvi for one machine, for trying it out and for building it.'],
       ['How to behave', 'Be kind to each other. The assistant counts as one of you.'],
     ],
   },
-  '/dev/web/subscription': {
+  '/subscription': {
     title: 'Subscription',
     sections: [
       ['Plans', 'Purchases are pretended here: no plan costs anything, and nothing is charged.'],
@@ -66,7 +66,7 @@ const desktop: Page = {
 /** The product's pages on the web that the app links to, in short. */
 export function webPagesRoutes({ app }: Backend): void {
   const css = readFileSync(new URL('./web/page.css', import.meta.url), 'utf8')
-  app.get('/dev/web/page.css', async (_request, reply) => reply.type('text/css').send(css))
+  app.get('/dev/page.css', async (_request, reply) => reply.type('text/css').send(css))
 
   for (const [path, page] of Object.entries(pages)) {
     app.get<{ Querystring: { lang?: string } }>(path, async ({ headers, query: { lang } }, reply) =>
@@ -82,7 +82,7 @@ export function webPagesRoutes({ app }: Backend): void {
 const show = (reply: FastifyReply, { title, sections }: Page, language: string) => {
   const page =
     `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">` +
-    `<title>${title}</title><link rel="stylesheet" href="/dev/web/page.css"><h1>${title}</h1>` +
+    `<title>${title}</title><link rel="stylesheet" href="/dev/page.css"><h1>${title}</h1>` +
     sections.map(([heading, text]) => `<h2>${heading}</h2><p>${text}</p>`).join('') +
     `<nav>${home}</nav>`
   return reply.type('text/html; charset=utf-8').send(pageIn(language, page))

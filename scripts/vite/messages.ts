@@ -32,7 +32,7 @@ export function messages(settings: Record<string, string | undefined>): Plugin {
         const table = JSON.parse(code) as Record<string, string>
         const texts = [...places.keys()].map((key) =>
           (table[key] ?? '')
-            .replace('{sampleEmail}', settings.VITE_SAMPLE_EMAIL ?? '')
+            .replace('{sampleEmail}', settings.VITE_SAMPLE_EMAIL || 'you@example.com')
             .replace(frenchBlank, '\u00a0'),
         )
         return {

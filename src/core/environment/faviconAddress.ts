@@ -1,10 +1,8 @@
 import { hostOf } from '../format/hostOf'
 
-/**
- * The sign of the site that a web page belongs to, from the favicon service that the build names; unset, from the back
- * end. Empty without a site.
- */
+/** The sign of the site that a web page belongs to. Empty without a site, or a service in the settings that knows signs. */
 export function faviconAddress(url: string): string {
   const host = hostOf(url)
-  return host && `${import.meta.env.VITE_FAVICON_SERVICE ?? ''}/s2/favicons?sz=64&domain=${host}`
+  const service = import.meta.env.VITE_FAVICON_SERVICE
+  return host && service ? `${service}/s2/favicons?sz=64&domain=${host}` : ''
 }

@@ -60,12 +60,13 @@ test.each(cases)('%s %j is shown as "%s"', (type, content, shown, agentName) => 
 })
 
 test('a search without contents or addresses is read as far as it goes', () => {
+  vi.stubEnv('VITE_FAVICON_SERVICE', 'https://signs.test')
   expect(
     searchWebResults('intro URL: a\nTitle: b\nURL: c\nTitle:  d \nContent: e\nURL: https://f.test/g'),
   ).toEqual([
     { title: 'Untitled', url: 'a', icon: '' },
     { title: 'b', url: 'c', icon: '' },
-    { title: 'd', url: 'https://f.test/g', icon: '/s2/favicons?sz=64&domain=f.test' },
+    { title: 'd', url: 'https://f.test/g', icon: 'https://signs.test/s2/favicons?sz=64&domain=f.test' },
   ])
 })
 

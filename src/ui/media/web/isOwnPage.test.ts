@@ -6,6 +6,7 @@ afterEach(() => vi.unstubAllGlobals())
 test.each([
   ['https://zorvi.test/subscription/faq', true],
   ['https://zorvi.test/?redirectType=pcGuide', true],
+  ['https://zorvi.test/terms', true],
   ['https://zorvi.test/', false],
   ['https://zorvi.test/anything/of/the/app', false],
   ['https://zorvi.test/files/1.html', false],

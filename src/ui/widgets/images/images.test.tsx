@@ -76,9 +76,11 @@ test('of several pictures the first that loads is shown, of none the error', asy
   expect((await show(view(['ftp://one', '']))).text).toBe('"" Image can not be empty.')
 })
 
-test('the sign of a web site is asked for by its domain', async () => {
+test('the sign of a web site is asked for by its domain, where a service knows signs', async () => {
+  expect((await show(<CommonSourceImageWidget url="https://news.example.com" />)).picture).toBeUndefined()
+  vi.stubEnv('VITE_FAVICON_SERVICE', 'https://signs.test')
   await show(<CommonSourceImageWidget url="https://news.example.com/today?x=//y" />)
-  expect(asked).toEqual(['/s2/favicons?sz=64&domain=news.example.com'])
+  expect(asked).toEqual(['https://signs.test/s2/favicons?sz=64&domain=news.example.com'])
   expect((await show(<CommonSourceImageWidget url="no address" />)).picture).toBeUndefined()
 })
 
