@@ -1144,8 +1144,6 @@ export interface Messages {
   readonly newContact: string
   /** *New daily credits are available to all users and reset every day; *Monthly subscription credits can be obtained via subscription and automatically reset monthly based on the subscription date; *Other credits can be obtained through tasks, purchases, etc., each with different expiration dates; *Credits may be adjusted due to proportional relationships such as tokens, but will not affect your available limit; *Credits are used in the order of expiration date priority; for other details, please refer to the terms. */
   readonly newDailyCreditsAreAvailableToAllUsersAndResetEveryDayMonthlySubscriptionCreditsCanBeObtainedViaSubscriptionAndAutomaticallyResetMonthlyBasedOnTheSubscriptionDateOtherCreditsCanBeObtainedThroughTasksPurchasesEtcEachWithDifferentExpirationDatesCreditsMayBeAdjustedDueToProportionalRelationshipsSuchAsTokensButWillNotAffectYourAvailableLimitCreditsAreUsedInTheOrderOfExpirationDatePriorityForOtherDetailsPleaseReferToTheTerms: string
-  /** Newest message */
-  readonly newestMessage: string
   /** New filters delivered! Check it out! */
   readonly newFiltersDeliveredCheckItOut: string
   /** New Followers */
@@ -1162,6 +1160,8 @@ export interface Messages {
   readonly newTask: string
   /** New Title */
   readonly newTitle: string
+  /** Newest message */
+  readonly newestMessage: string
   /** News is being generated... */
   readonly newsIsBeingGenerated: string
   /** News is loading faster. Please refresh again later. */
