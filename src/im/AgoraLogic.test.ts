@@ -11,6 +11,7 @@ import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { Refusing } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
+import { GameCardEvent } from '../model/game/GameCardEvent'
 import { GroupChat } from '../model/group/GroupChat'
 import { createZorviGroup } from '../model/group/groupCalls'
 import { setGroupDisturb } from '../model/group/settingCalls'
@@ -265,6 +266,16 @@ test('a new phone finds a mention among the unread messages that only the servic
   vi.spyOn(client, 'fetchHistory').mockResolvedValue({ items, cursor: '' })
   client.connect()
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
+})
+
+test('a game ends also where the phone has never had its card', async () => {
+  const { client } = await openTestAgora([testConversation('1')])
+  const told = vi.fn()
+  const stop = eventBus.on(GameCardEvent, told)
+  client.tell('chat', 'olderMessageChanged', say('1', { game_info: { game_status: 2 } }))
+  client.tell('chat', 'olderMessageChanged', say('1', { votes: [] }))
+  await eventually(() => expect(told.mock.calls).toEqual([[new GameCardEvent({ game_status: 2 }, false)]]))
+  stop()
 })
 
 test('what has happened in a group does not wait to be read', async () => {

@@ -14,8 +14,10 @@ import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
 import { S } from '../l10n/S'
+import { GameCardEvent } from '../model/game/GameCardEvent'
 import type { ImGroupId } from '../model/group/ids'
 import { GroupMessaging } from '../model/message/GroupMessaging'
+import { readMessage } from '../model/message/readMessage'
 import { type ImClient, ImErrorCode, type ImHandlers, type ImMessage } from '../platform/im/ImClient'
 import { im } from '../platform/im/im'
 import type { AgoraStatus } from './AgoraStatus'
@@ -168,6 +170,10 @@ export class AgoraLogic extends GroupConversations {
       messageContentChanged: (message) => {
         eventBus.fire(new MessageContentChanged(message))
         this.replaceLastMessage(message)
+      },
+      olderMessageChanged: (message) => {
+        const card = readMessage(message)?.game_info
+        if (card) eventBus.fire(new GameCardEvent(card, false))
       },
     })
     client.handle('send', 'group_chat', {

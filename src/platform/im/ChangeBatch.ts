@@ -89,10 +89,11 @@ export class ChangeBatch {
   takeMessage(message: WireMessage): void {
     const known = this.messages.get(message.id)
     if (known && !known.pending && known.revision >= message.revision) return
-    // An edit of something older than what the device keeps.
-    if (!known && message.order <= this.seen) return
-
     const record: MessageRecord = { ...message, status: 'success', ...(known?.isRead && { isRead: true }) }
+    if (!known && message.order <= this.seen) {
+      this.tell({ kind: 'chat', name: 'olderMessageChanged', args: [this.view(record)] })
+      return
+    }
     this.put(record)
     if (known && !known.pending) {
       this.tell({

@@ -115,6 +115,8 @@ export interface ImChatEvents {
   messagesRecalled(messages: ImMessage[]): void
   /** The device's copy is changed already. */
   messageContentChanged(message: ImMessage, operatorId: string, time: number): void
+  /** A message has changed that is older than what the device keeps of its conversation. */
+  olderMessageChanged(message: ImMessage): void
 }
 
 /** The outcome of every send, those retried after a reload included. `id` is the one the message was created with. */

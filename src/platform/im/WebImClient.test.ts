@@ -152,6 +152,7 @@ describe('with the service running', () => {
       messagesReceived: (messages) => told.push(['received', ...names(messages)]),
       messagesRecalled: (messages) => told.push(['recalled', ...names(messages)]),
       messageContentChanged: (message) => told.push(['changed', payloadOf(message).votes]),
+      olderMessageChanged: (message) => told.push(['changed long ago', payloadOf(message).votes]),
       groupMessagesRead: (receipts) => told.push(['read', receipts[0]!.userId]),
     })
     client.handle('connection', 'test', {
@@ -194,11 +195,27 @@ describe('with the service running', () => {
     const news = [
       ['changed', [{ vote_type: '1', count: 1 }]],
       ['recalled', 'hello'],
-      ['received', ''],
+      ['received', undefined],
     ]
     await vi.waitFor(() => expect(toBen).toEqual([['received', 'hello'], ...news]))
     const isRead = ['read', ben.tab.client.currentUserId]
     await vi.waitFor(() => expect(toAna.slice(2).toSorted()).toEqual([...news, isRead].toSorted()))
+  })
+
+  test('a new phone is told of changes in what it has never had, and keeps nothing of them', async () => {
+    const ana = await arrive('ana')
+    const groupId = await groupCalled(ana, 'Flat 4B')
+    const [{ id }] = [
+      await ana.tab.client.send(write(ana, groupId, 'old')),
+      await ana.tab.client.send(write(ana, groupId, 'new')),
+    ]
+    const ben = await arrive('ben')
+    const toBen = listen(ben.tab)
+    await service.call('/api/group_chat/message_vote', { third_message_id: id, vote_type: '1' }, ana.bearer)
+    await vi.waitFor(() => expect(toBen).toEqual([['changed long ago', [{ vote_type: '1', count: 1 }]]]))
+    expect((await ben.tab.client.messages(groupId, undefined, 10)).map(payloadOf)).toMatchObject([
+      { content: 'new' },
+    ])
   })
 
   test('a message that goes out twice keeps its place, and who writes to no group is told so', async () => {
