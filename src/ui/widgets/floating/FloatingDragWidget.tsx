@@ -32,6 +32,8 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
   const snap = () => {
     const { x, y } = position.current
     const { clientWidth: width } = button.current!.parentElement!
+    // Hidden, the page has no sides. The observer calls again when it shows.
+    if (!width) return
     place(x + size / 2 < width / 2 ? 0 : width, y, true)
   }
 
