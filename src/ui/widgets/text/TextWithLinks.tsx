@@ -7,8 +7,9 @@ interface Props {
   children: (text: string) => ReactNode
 }
 
-/** Without the full stop or bracket that ends a sentence. */
-const address = /((?:https?:\/\/|www\.)[^\s<>"“”]*[^\s<>"“”.,:;!?'’)\]}。，、！？）」])/i
+/** Without the full stop or bracket that ends a sentence; a bracket that was opened within the address belongs to it. */
+const address =
+  /((?:https?:\/\/|www\.)[^\s<>"“”]*(?:[^\s<>"“”.,:;!?'’)\]}。，、！？）」]|(?<=(?:\/\/|www\.)\S*(?:\([^\s()]*\)|\[[^\s[\]]*\]))))/i
 
 /** A text by somebody who doesn't think of links: the addresses in it become some. */
 export function TextWithLinks({ text, children }: Props) {

@@ -9,6 +9,10 @@ const linksIn = (element: HTMLElement) => [...element.querySelectorAll('a')].map
 test.each([
   ['see https://a.test/b?c=d, then', ['https://a.test/b?c=d']],
   ['(www.a.test) 和 https://b.test。', ['https://www.a.test/', 'https://b.test/']],
+  [
+    '(https://a.test/Lisbon_(city)), https://b.test/Order_(U.S.)!',
+    ['https://a.test/Lisbon_(city)', 'https://b.test/Order_(U.S.)'],
+  ],
   ['javascript:alert(1) https:// ftp://a.test', []],
 ])('%s has the links %j', (text, links) => {
   const { container } = render(<TextWithLinks text={text}>{(piece) => piece}</TextWithLinks>)
