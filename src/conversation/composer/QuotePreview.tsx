@@ -17,7 +17,7 @@ export const QuotePreview = observer(function QuotePreview({ message }: { messag
   return (
     <>
       {thumbnail && <QuotedStill of={thumbnail} width={41} height={24} />}
-      <span className={`${styles.text} ${thumbnail ? styles.quiet : ''}`}>
+      <span className={`${styles.text} ${thumbnail ? styles.quiet : ''}`} dir="auto">
         {(captionOf(message) || untitled).slice(0, longest)}
       </span>
     </>

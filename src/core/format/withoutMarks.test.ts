@@ -4,8 +4,12 @@ import { withoutMarks } from './withoutMarks'
 test.each([
   ['How about **lemon *butter* pasta**?', 'How about lemon butter pasta?'],
   ['# Day one\n\n- `code`\n- [x] ~~eggs~~', 'Day one code eggs'],
-  ['> see [the map](https://example.com/a_b)', 'see the map'],
+  ['> see [the map](https://example.com/a_b_(c))', 'see the map'],
   ['2 * 3 * 4 is snake_case_name', '2 * 3 * 4 is snake_case_name'],
+  [
+    'So:\n\n| Day | Plan |\n|:--|---|\n| 1 | **Lunch** |\n| 2 | - |\n\nFine?',
+    'So: Day · Plan · 1 · Lunch · 2 Fine?',
+  ],
   ['- 5 °C\n---\nbrr', '5 °C brr'],
 ])('%j says %j', (text, words) => {
   expect(withoutMarks(text)).toBe(words)
@@ -13,6 +17,7 @@ test.each([
 
 test('a text made to choke on takes no time', () => {
   const start = performance.now()
-  for (const mark of ['*a', '**a', '[', '[a](', '`a', ' ', '|-']) withoutMarks(mark.repeat(10_000))
+  for (const mark of ['*a', '**a', '[', '[a](', '`a', ' ', '|-', '|\n', '[a](('])
+    withoutMarks(mark.repeat(10_000))
   expect(performance.now() - start).toBeLessThan(200)
 })

@@ -7,10 +7,17 @@ const longest = 1000
 export function withoutMarks(text: string): string {
   const words = text
     .slice(0, longest)
+    .replace(/(^[ \t]*\|.*\n?)+/gm, cellsOf)
     .replace(/^\s*(```.*|[|:\- ]+)$/gm, '')
     .replace(/^\s*(#{1,6}|>|[-*+]( \[[ x]\])?)\s+/gm, '')
-    .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
+    .replace(/!?\[([^\]]*)\]\((?:[^()]|\([^()]*\))*\)/g, '$1')
     .replace(/(\*\*|__|~~|`)(?=\S)(.*?\S)\1/g, '$2')
     .replace(/(?<!\w)([*_])(?=\S)(.*?\S)\1(?!\w)/g, '$2')
   return withCharacters(words).replace(/\s+/g, ' ').trim()
+}
+
+/** Of a table, row after row. */
+function cellsOf(table: string): string {
+  const cells = table.split('|').map((cell) => cell.trim())
+  return `${cells.filter((cell) => /[^:-]/.test(cell)).join(' · ')}\n`
 }

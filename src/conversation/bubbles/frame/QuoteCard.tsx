@@ -12,12 +12,15 @@ export const QuoteCard = observer(function QuoteCard({ message }: BodyProps) {
   const { parent } = message
   const id = parent?.id ?? parent?.third_message_id
   if (!parent?.sender_user || !id) return null
-  const { text, thumbnail } = quotePreview(parent)
+  const { sender, text, thumbnail } = quotePreview(parent)
   // Of a message that was taken back, only that is left to be said.
   const isThere = parent.body.kind !== 'notice'
   return (
     <TapHigh className={styles.card} onTap={isThere ? () => void controller.reIndexMessage(id) : undefined}>
-      <p className={styles.text}>{text}</p>
+      <p className={styles.text} dir="auto">
+        {sender}
+        <bdi>{text}</bdi>
+      </p>
       {thumbnail && <QuotedStill of={thumbnail} width={44} height={30} />}
     </TapHigh>
   )
