@@ -7,10 +7,10 @@ import { TapHigh } from '../ui/widgets/TapHigh'
 import { whenAtRest } from '../ui/widgets/whenAtRest'
 import styles from './GamesSection.module.css'
 import { groupGameLogic } from './GroupGameLogic'
-import { DoubleRowImageList } from './home/DoubleRowImageList'
+import { ComingGames, DoubleRowImageList } from './home/DoubleRowImageList'
 
-/** Plots and characters above the conversations. */
-export const GamesSection = observer(function GamesSection() {
+/** Plots and characters above the conversations; while those are on their way, the place of a row. */
+export const GamesSection = observer(function GamesSection({ isWaiting }: { isWaiting: boolean }) {
   // Whoever sees them may soon open one.
   useEffect(() => whenAtRest(() => groupChatGamePage.preload()), [])
   const { gamePages, areGamesComing } = groupGameLogic()
@@ -25,7 +25,7 @@ export const GamesSection = observer(function GamesSection() {
             <PictureIcon name="game_right_gray" size={14} />
           </TapHigh>
         </header>
-        <DoubleRowImageList />
+        {isWaiting ? <ComingGames /> : <DoubleRowImageList />}
       </div>
     </section>
   )

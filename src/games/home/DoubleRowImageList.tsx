@@ -34,9 +34,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
   const groups = agora
     ? agora.conversationList.length || storedGroups.getFirstGroups(agora.agoraUserId).length
     : 0
-  // At the first sign-in the conversations come later: they don't push about what is there already.
-  const [isNew] = useState(groups === 0)
-  const isDoubleRow = !isSmall && (isNew || groups <= fewGroups)
+  const isDoubleRow = !isSmall && groups <= fewGroups
   const pages = logic.gamePages
   const pull = usePull(pager, () => void gameCenter.open({}))
 
@@ -94,6 +92,15 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
     </div>
   )
 })
+
+/** Before anybody knows how many rows there is room for. */
+export const ComingGames = () => (
+  <div className={styles.strip}>
+    <div className={styles.pager} style={{ height: units(oneRow) }}>
+      <ComingCards />
+    </div>
+  </div>
+)
 
 const ComingCards = () => (
   <div className={styles.page} aria-hidden>

@@ -6,6 +6,7 @@ import { GamesSection } from '../../../games/GamesSection'
 import { groupGameLogic } from '../../../games/GroupGameLogic'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
 import type { GroupFilter } from '../../../im/store/GroupStore'
+import { storedGroups } from '../../../im/storedGroups'
 import { S } from '../../../l10n/S'
 import { GroupChat } from '../../../model/group/GroupChat'
 import { gameCenter } from '../../../routes/pages'
@@ -24,10 +25,20 @@ import { WaitingRows } from './WaitingRows'
 const filters: GroupFilter[] = [0, 2, 3]
 /** Reading everything again more often than this finds nothing new. */
 const refreshPause = 30_000
+/** After this nobody believes any more that conversations are on their way. */
+const patience = 10_000
 
 /** The user's conversations, the heart of the home page. */
 export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora: AgoraLogic }) {
   const lastRefresh = useRef(0)
+  const [isLate, setLate] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), patience)
+    return () => clearTimeout(timer)
+  }, [])
+  const [hasStored] = useState(() => storedGroups.getFirstGroups(agora.agoraUserId).length > 0)
+  // How many conversations there are says how much room the games have: what comes below waits for that.
+  const isCounted = hasStored || agora.listLoaded || agora.hasStorageFailed || isLate
   useEffect(() => prepareFirstConversation(() => agora.conversationList), [agora])
 
   const refresh = async () => {
@@ -42,23 +53,36 @@ export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora:
   return (
     <RefreshableList className={styles.page} onRefresh={refresh}>
       <SearchGroupsField hintText={S.current.searchGroup} onChanged={(text) => agora.filterGroups(text)} />
-      {!agora.isSearch && <GamesSection />}
-      <header className={styles.head}>
-        <PictureIcon name="group_chat_icon" size={22} />
-        <h2>{S.current.chats}</h2>
-        <CustomSingleSelect onChanged={(index) => agora.filterTargetGroups(filters[index]!)} />
-      </header>
-      <Conversations agora={agora} />
+      {!agora.isSearch && <GamesSection isWaiting={!isCounted} />}
+      {isCounted ? (
+        <>
+          <header className={styles.head}>
+            <PictureIcon name="group_chat_icon" size={22} />
+            <h2>{S.current.chats}</h2>
+            <CustomSingleSelect onChanged={(index) => agora.filterTargetGroups(filters[index]!)} />
+          </header>
+          <Conversations agora={agora} isLate={isLate} />
+        </>
+      ) : (
+        <WaitingRows />
+      )}
     </RefreshableList>
   )
 })
 
-const Conversations = observer(function Conversations({ agora }: { agora: AgoraLogic }) {
+interface ConversationsProps {
+  agora: AgoraLogic
+  isLate: boolean
+}
+
+const Conversations = observer(function Conversations({ agora, isLate }: ConversationsProps) {
   const [comingZorvi] = useState(newZorviGroup)
   const { listLoaded, isSearch, filterType, searchKeyword, hasStorageFailed } = agora
   const kept = isSearch ? agora.searchIsarGroupList : agora.filterIsarGroupList
   const live = isSearch ? agora.searchConversationList : agora.filterConversationList
-  if (!listLoaded && kept.length === 0 && !hasStorageFailed) return <WaitingRows />
+  if (!listLoaded && kept.length === 0 && !hasStorageFailed) {
+    return isLate ? <GroupEmptyWidget isNarrowed={false} hasFailed /> : <WaitingRows />
+  }
 
   const groups = listLoaded ? live : kept.map(({ groupAgoraId }) => agora.groupOf(groupAgoraId))
   // The filters leave the assistant's own chat out, but everybody wants to find it.

@@ -1,19 +1,8 @@
-import { useEffect, useState } from 'react'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
-import { GroupEmptyWidget } from './GroupEmptyWidget'
 import styles from './WaitingRows.module.css'
-
-/** After this nobody believes any more that conversations are on their way. */
-const patience = 10_000
 
 /** The list before the first conversations have ever reached this phone. */
 export function WaitingRows() {
-  const [isOver, setOver] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setOver(true), patience)
-    return () => clearTimeout(timer)
-  }, [])
-  if (isOver) return <GroupEmptyWidget isNarrowed={false} hasFailed />
   return (
     <div className={styles.rows} aria-hidden>
       {[150, 96, 128, 180, 112, 140].map((width) => (
