@@ -1,12 +1,22 @@
+import { when } from 'mobx'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { teenModeDialog } from '../routes/pages'
 import { TeenModeLogic } from '../user/TeenModeLogic'
 
-/** Once after a sign-in, unless the user has come by a link or looks at something else already: then at a later start. */
-export function offerTeenMode(): void {
+/** Whoever looks at the home page for so long isn't on the way to a conversation. */
+const calm = 1000
+
+/** Once after a sign-in. It waits until the user has nothing else before them than the home page. */
+export async function offerTeenMode(): Promise<void> {
   const logic = locator.put(TeenModeLogic, () => new TeenModeLogic())
-  if (logic.isShowTeenModeGuide || navigator.stack.length > 1) return
+  const isHome = () => navigator.top?.name === '/MainTabPage'
+  do {
+    await when(isHome)
+    await new Promise((resolve) => setTimeout(resolve, calm))
+  } while (!isHome())
+  // Meanwhile the user may have signed out, and somebody else in.
+  if (logic.isShowTeenModeGuide || locator.maybeFind(TeenModeLogic) !== logic) return
   void teenModeDialog.open({ status: 'enable' })
   logic.isShowTeenModeGuide = true
 }
