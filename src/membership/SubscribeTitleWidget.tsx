@@ -2,10 +2,11 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { eventBus } from '../core/EventBus'
 import { BuySuccessEvent } from '../core/events/BuySuccessEvent'
+import { followSight } from '../core/navigator/whileInSight'
 import { S } from '../l10n/S'
 import { subscribeMemberPage } from '../routes/subscribeMemberPage'
 import { PictureIcon } from '../ui/widgets/PictureIcon'
-import { GlobalNetUtils } from '../user/plan/GlobalNetUtils'
+import { GlobalNetUtils, type NextLevelPrice } from '../user/plan/GlobalNetUtils'
 import { storedPlan } from '../user/plan/storedPlan'
 import styles from './SubscribeTitleWidget.module.css'
 
@@ -39,22 +40,35 @@ function useBadge(): Badge | undefined {
   // biome-ignore lint/correctness/useExhaustiveDependencies: prices are written in the person's language
   useEffect(() => {
     let isHere = true
+    /** The plan whose next one is shown: as long as it is the same, so are the prices. */
+    let shownFor: number | undefined
     const fetch = async () => {
       await GlobalNetUtils.onRequestUserRemaining()
       const { userPlanLevel: level } = storedPlan.getUserRemaining()
-      if (level === topLevel) return isHere && setBadge(undefined)
-      const next = await GlobalNetUtils.onFetchNextLevelPrice(level)
+      if (level === shownFor) return
+      const next: NextLevelPrice | undefined =
+        level === topLevel ? { level } : await GlobalNetUtils.onFetchNextLevelPrice(level)
       if (!isHere || !next) return
+      shownFor = level
       const label = level >= 1 ? S.current.getPlus : S.current.goPremium2
       setBadge(next.details && { price: next.details.price, label })
     }
-    // The conversations come first.
-    const idle = requestIdleCallback(() => void fetch(), { timeout: 3000 })
-    const stop = eventBus.on(BuySuccessEvent, () => void fetch())
+    let idle = 0
+    /** The conversations come first. */
+    const fetchSoon = () => {
+      cancelIdleCallback(idle)
+      idle = requestIdleCallback(() => void fetch(), { timeout: 3000 })
+    }
+    fetchSoon()
+    const endings = [
+      // The plan may have ended since the last time.
+      followSight('/MainTabPage', (isInSight) => isInSight && fetchSoon()),
+      eventBus.on(BuySuccessEvent, () => void fetch()),
+    ]
     return () => {
       isHere = false
+      for (const end of endings) end()
       cancelIdleCallback(idle)
-      stop()
     }
   }, [language])
   return badge

@@ -1,5 +1,7 @@
+import { when } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { prepareConversation } from '../../../chat/prepareConversation'
+import { LoadingUtil } from '../../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
 import { S } from '../../../l10n/S'
@@ -12,14 +14,23 @@ import { ChatItem } from './ChatItem'
 import styles from './GroupRow.module.css'
 import { openGroupMenu } from './menu/openGroupMenu'
 
+/** For the messaging client to start, which takes a moment even on a busy phone. */
+const patience = 10_000
+
 interface Props {
   agora: AgoraLogic
   group: GroupChat
 }
 
 export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
-  const open = () => {
+  const open = async () => {
     // The list shows before the messaging client has answered.
+    if (agora.appKey === '') {
+      LoadingUtil.show()
+      const isSettled = () => agora.appKey !== '' || agora.hasStorageFailed
+      await when(isSettled, { timeout: patience }).catch(() => {})
+      LoadingUtil.dismiss()
+    }
     if (agora.appKey === '') showFailToast(S.current.serviceIsStillStarting)
     else void JumpUtils.jumpToGroupChat(group)
   }
@@ -27,7 +38,7 @@ export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
   return (
     <TapHigh
       className={`${styles.row} ${group.isPinned ? styles.pinned : ''}`}
-      onTap={group.imGroupId ? open : undefined}
+      onTap={group.imGroupId ? () => void open() : undefined}
       onPointerDownCapture={(event) => prepareConversation(agora, group, event)}
       {...useLongPress(hasMenu ? (row) => openGroupMenu(agora, group, row) : undefined)}
     >
