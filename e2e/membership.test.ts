@@ -20,7 +20,7 @@ async function buy(page: Page, name: string, card = 'always approves') {
   await store.getByRole('button', { name: 'Subscribe' }).tap()
 }
 
-test('a purchase that is cut off is restored, and an upgrade survives the end of the app', async ({
+test('a purchase that is cut off is restored, an upgrade survives the end of the app, and the plan ends', async ({
   page,
 }) => {
   await signIn(page, 'ben@zorvi.test')
@@ -47,6 +47,15 @@ test('a purchase that is cut off is restored, and an upgrade survives the end of
   await expect(page.getByText('Subscription Successful!')).toBeVisible()
   await page.getByRole('button', { name: 'Profile' }).tap()
   await expect(page.getByRole('button', { name: '11,100 Credits' })).toBeVisible()
+
+  const store = await page.context().newPage()
+  await store.goto('/dev/store')
+  await store.getByRole('button', { name: 'Cancel' }).tap()
+  await expect(store.getByText('ends on')).toBeVisible()
+  await store.getByRole('button', { name: 'Let a month pass' }).tap()
+  await expect(store.getByText('Nobody has a subscription.')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('button', { name: 'Go Premium' })).toBeVisible()
 })
 
 test('a declined card buys nothing, and the plans are left without one', async ({ page }) => {
@@ -56,6 +65,12 @@ test('a declined card buys nothing, and the plans are left without one', async (
   const store = page.frameLocator('dialog iframe')
   await expect(store.getByText('This card was declined')).toBeVisible()
   await store.getByRole('button', { name: 'Cancel' }).tap()
+  await expect(plans.getByRole('button', { name: 'Upgrade to Plus' })).toBeEnabled()
+  // Nor does one who goes back: that closes the store, and nothing beneath it.
+  await plans.getByRole('button', { name: 'Upgrade to Plus' }).tap()
+  await expect(store.getByText('No money moves')).toBeVisible()
+  await page.goBack()
+  await expect(page.locator('dialog')).toHaveCount(0)
   await expect(plans.getByRole('button', { name: 'Upgrade to Plus' })).toBeEnabled()
   await page.goBack()
   await expect(page.getByRole('button', { name: '5,100 Credits' })).toBeVisible()

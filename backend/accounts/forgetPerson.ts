@@ -3,6 +3,7 @@ import { isMember } from '../groups/Groups'
 import { Membership } from '../groups/Membership'
 import { Votes } from '../groups/Votes'
 import { imUserId } from '../messaging/credentials'
+import { Referrals } from '../referrals/Referrals'
 import type { Account } from './Accounts'
 
 /** Kept under the person's id. */
@@ -12,8 +13,6 @@ const ownRecords = [
   'credits',
   'gameProfiles',
   'games.asked',
-  'invitationCodes',
-  'invitations',
   'memberships',
   'places',
   'purchases',
@@ -25,7 +24,7 @@ const recordsOfPeople = ['assistant.questions', 'assistant.tasks', 'feedback'] a
 /** The account goes, and with it all that the person has said, sent, had made and owned, on the disk as well. */
 export function forgetPerson(backend: Backend, account: Account): void {
   const { id, email } = account
-  const { accounts, files, groupMessages, groups, messaging, relationships, store } = backend
+  const { accounts, credits, files, groupMessages, groups, messaging, relationships, store } = backend
   const membership = new Membership(backend)
   for (const group of groups.all()) if (isMember(group, id)) membership.leave(group, id)
   messaging.removeUser(imUserId(id))
@@ -48,6 +47,7 @@ export function forgetPerson(backend: Backend, account: Account): void {
     posters.put(key, { ...poster, players: poster.players.filter((player) => player !== id) })
   }
   new Votes(store).forgetPerson(id)
+  new Referrals(store, accounts, credits).forgetPerson(id)
   relationships.forgetPerson(id)
   files.forgetPerson(
     id,

@@ -1,4 +1,4 @@
-import { randomInt } from 'node:crypto'
+import { randomInt, randomUUID } from 'node:crypto'
 import type { Accounts } from '../accounts/Accounts'
 import type { Credits } from '../credits/Credits'
 import type { Collection, Store } from '../Store'
@@ -32,7 +32,7 @@ const letters = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
 export class Referrals {
   /** By the person who hands it out. */
   private readonly codes: Collection<string>
-  /** By the person who was invited: that happens once. */
+  /** By the person who was invited: that happens once. Whoever has left is in it under a name that says nothing. */
   private readonly invitations: Collection<Invitation>
 
   constructor(
@@ -89,6 +89,19 @@ export class Referrals {
     return this.rewardsOf(userId).filter(({ layer }) => layer === 1).length
   }
 
+  /** What others have earned with this person stays theirs, and counts. */
+  forgetPerson(userId: string): void {
+    const nobody = randomUUID()
+    const own = this.invitations.get(userId)
+    this.invitations.delete(userId)
+    if (own) this.invitations.put(nobody, own)
+    for (const [friendId, invitation] of this.invitations.entries()) {
+      if (invitation.inviterId === userId)
+        this.invitations.put(friendId, { ...invitation, inviterId: nobody })
+    }
+    this.codes.delete(userId)
+  }
+
   /** Newest first. */
   rewardsOf(userId: string): Reward[] {
     return this.invitations
@@ -99,6 +112,7 @@ export class Referrals {
         return isFriends ? [{ friendId, at, layer: 2, credits: creditsOfLayer[2] }] : []
       })
       .reverse()
+      .sort((one, other) => other.at.localeCompare(one.at))
   }
 
   /** The person, whoever invited them, and so on, as far as they still have an account. */

@@ -78,7 +78,7 @@ export function referralRoutes(backend: Backend): void {
         invitee_id: friendId,
         invitation_code_id: id,
         invitation_code_str: referrals.codeOf(id),
-        invitee_auth_info: accounts.byId(friendId)!.username,
+        invitee_auth_info: accounts.byId(friendId)?.username ?? '—',
         layer,
         credits_gifted: credits,
         created_at: at,

@@ -74,7 +74,13 @@ test('an invitation earns both sides credits, once, also after a restart', async
 
   expect(await again.earned()).toContain('Ben joined')
   await benAgain.leave()
-  expect(await again.log()).toMatchObject([{ invitee_auth_info: 'dana' }])
+  // What he has brought stays, and the next friend is not the second one once more.
+  expect(await again.stat()).toMatchObject({ total_invitee_count: 2, total_credits_sum: 160 })
+  expect(await again.log()).toMatchObject([
+    { invitee_auth_info: 'dana' },
+    { invitee_auth_info: 'Chloe', layer: 2 },
+    { invitee_auth_info: '—', credits_gifted: 50 },
+  ])
   expect(await again.earned()).toContain('A friend’s invitation')
   expect(await again.earned()).not.toContain('Ben joined')
 })

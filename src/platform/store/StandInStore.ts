@@ -3,6 +3,13 @@ import type { AppStore, OwnedPurchase, Replacement, StoreProduct, StorePurchase 
 const patience = 10_000
 const pauseBetweenLooks = 4000
 
+export interface Surroundings {
+  /** They say who is buying. */
+  headers(): Record<string, string>
+  /** Has the phone's back close something. To be called back when it is closed. */
+  openWithin(close: () => void): () => void
+}
+
 /**
  * A store for trying purchases out: no money moves, and its purchase sheet says so. The sheet is a page of the store's
  * own, in a frame over the app, as a phone's store has its own over everything.
@@ -13,10 +20,11 @@ export class StandInStore implements AppStore {
   private readonly told = new Set<string>()
   private country: string | undefined
   private nextLook: ReturnType<typeof setTimeout> | undefined
+  private sheet: HTMLDialogElement | undefined
 
   constructor(
     private readonly address: string,
-    private readonly headers: () => Record<string, string>,
+    private readonly surroundings: Surroundings,
   ) {}
 
   async countryCode(): Promise<string> {
@@ -35,6 +43,8 @@ export class StandInStore implements AppStore {
       replaced_token: replacement?.purchase.receipt.purchaseToken,
       mode: replacement?.mode,
     })
+    // Whoever wanted to buy has gone back meanwhile.
+    if (this.listeners.size === 0) return
     void this.showSheet(flow).then(() => this.tellEnd(flow, product.id))
   }
 
@@ -54,10 +64,12 @@ export class StandInStore implements AppStore {
       if (this.listeners.size) return
       clearTimeout(this.nextLook)
       this.told.clear()
+      // Nobody would hear of what is paid there.
+      this.sheet?.close()
     }
   }
 
-  /** Resolves when it is closed, by whomever. The phone's back closes it, as it closes every `dialog`. */
+  /** Resolves when it is closed, by whomever. */
   private showSheet(flow: string): Promise<void> {
     return new Promise((resolve) => {
       const dialog = document.createElement('dialog')
@@ -81,12 +93,15 @@ export class StandInStore implements AppStore {
         },
         listening,
       )
+      const leaveBack = this.surroundings.openWithin(() => dialog.close())
       dialog.addEventListener('close', () => {
+        leaveBack()
         clearTimeout(timeout)
         listening.abort()
         dialog.remove()
         resolve()
       })
+      this.sheet = dialog
       document.body.append(dialog)
       dialog.showModal()
     })
@@ -125,7 +140,7 @@ export class StandInStore implements AppStore {
   private async ask<Answer = unknown>(path: string, question?: object): Promise<Answer> {
     const reply = await fetch(this.address + path, {
       method: question ? 'POST' : 'GET',
-      headers: { ...(question && { 'Content-Type': 'application/json' }), ...this.headers() },
+      headers: { ...(question && { 'Content-Type': 'application/json' }), ...this.surroundings.headers() },
       signal: AbortSignal.timeout(patience),
       ...(question && { body: JSON.stringify(question) }),
     })

@@ -1,6 +1,7 @@
 import { ApiProvider } from '../../core/ApiProvider'
 import { convertToAlpha3 } from '../../core/format/convertToAlpha3'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import type { AppStore } from '../../platform/store/AppStore'
 
@@ -9,7 +10,10 @@ let opened: Promise<AppStore | undefined> | undefined
 
 async function open(): Promise<AppStore | undefined> {
   const { openAppStore } = await import('../../platform/store/openAppStore')
-  return openAppStore(() => locator.find(ApiProvider).headers())
+  return openAppStore({
+    headers: () => locator.find(ApiProvider).headers(),
+    openWithin: (close) => navigator.openWithin(close),
+  })
 }
 
 /** The phone's store, where plans are paid. */
