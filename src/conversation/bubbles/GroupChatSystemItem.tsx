@@ -18,7 +18,9 @@ export const GroupChatSystemItem = observer(function GroupChatSystemItem({
   return (
     <>
       <TimeHeader message={message} />
-      <div className={styles.notice}>{isUpdateNotice ? <UpdateNotice /> : message.content}</div>
+      <div className={styles.notice} data-notice>
+        {isUpdateNotice ? <UpdateNotice /> : message.content}
+      </div>
     </>
   )
 })
