@@ -17,9 +17,14 @@ export const QuoteCard = observer(function QuoteCard({ message }: BodyProps) {
   const isThere = parent.body.kind !== 'notice'
   return (
     <TapHigh className={styles.card} onTap={isThere ? () => void controller.reIndexMessage(id) : undefined}>
+      {/* The text says in which direction it runs, whatever the name is written in. */}
       <p className={styles.text} dir="auto">
-        {sender}
-        <bdi>{text}</bdi>
+        {sender !== undefined && (
+          <>
+            <bdi>{sender}</bdi>:
+          </>
+        )}
+        {text}
       </p>
       {thumbnail && <QuotedStill of={thumbnail} width={44} height={30} />}
     </TapHigh>

@@ -17,25 +17,25 @@ const tasks = JSON.stringify({ add_task_items: [{ content: 'Book' }, { title: 'x
 const deck = { content_type: 2, assistant_action_type: 8, payload: { title: 'Trains' } }
 
 test.each<[string, MessageFields, unknown]>([
-  ['a text', { content_type: 1, content: 'hi' }, { sender: 'Ann:', text: 'hi' }],
+  ['a text', { content_type: 1, content: 'hi' }, { sender: 'Ann', text: 'hi' }],
   [
     'an empty nickname stays',
     { sender_user: { usernick: '', username: 'b' }, content: 'hi' },
-    { sender: ':', text: 'hi' },
+    { sender: '', text: 'hi' },
   ],
   [
     'an answer',
     { sender_user: { id: '0', usernick: 'Zo' }, content: '**Go** _now_' },
-    { sender: 'Zo:', text: 'Go now' },
+    { sender: 'Zo', text: 'Go now' },
   ],
-  ['tasks', { content: tasks }, { sender: 'Ann:', text: 'Book；Pack' }],
+  ['tasks', { content: tasks }, { sender: 'Ann', text: 'Book；Pack' }],
   ['a photo', { content_type: 3, content: 'us', attachments: [photo] }, { kind: 'image', url: '/a.jpg' }],
   ['a file', { content_type: 2, attachments: [{ attachment_type: 3 }] }, { kind: 'unknown' }],
   ['slides', { ...deck, content: '{"mode":3}' }, { kind: 'slides' }],
   [
     'slides that name themselves',
     { ...deck, payload: {}, content: '{"mode":3,"title":"Boats"}' },
-    { sender: 'Ann:', text: 'Boats', thumbnail: { kind: 'slides' } },
+    { sender: 'Ann', text: 'Boats', thumbnail: { kind: 'slides' } },
   ],
   [
     'a film',
@@ -45,7 +45,7 @@ test.each<[string, MessageFields, unknown]>([
   [
     'a shared report',
     { content_type: 6, content: 'Trains' },
-    { sender: '', text: 'Trains', thumbnail: { kind: 'report' } },
+    { text: 'Trains', thumbnail: { kind: 'report' } },
   ],
 ])('quotes %s', (_, fields, expected) => {
   const shown = preview(fields)

@@ -3,8 +3,8 @@ import { captionOf } from '../../../model/message/summary'
 import { type Thumbnail, thumbnailOf } from '../../../model/message/thumbnailOf'
 
 export interface QuotePreview {
-  /** As "Ann:", apart from the text, which may run in a direction of its own; empty for what speaks for itself. */
-  sender: string
+  /** Missing for what speaks for itself. */
+  sender?: string | undefined
   text: string
   thumbnail?: Thumbnail | undefined
 }
@@ -14,5 +14,5 @@ export function quotePreview(quoted: GroupChatMessageModel): QuotePreview {
   const { body, sender_user: sender } = quoted
   const isAlone = body.kind === 'news' || body.kind === 'notice' || ('isShared' in body && body.isShared)
   const name = sender?.usernick ?? sender?.username ?? ''
-  return { sender: isAlone ? '' : `${name}:`, text: captionOf(quoted), thumbnail: thumbnailOf(quoted) }
+  return { sender: isAlone ? undefined : name, text: captionOf(quoted), thumbnail: thumbnailOf(quoted) }
 }
