@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { readyPassword } from '../backend/accounts/readyAccounts'
 import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { expect, test } from './test'
@@ -66,6 +67,34 @@ test('what one says moves the group up in the list of the other, at once', async
   await expect(row(page, 'Flat 4B')).not.toContainText('Items')
   await expect(row(ben, 'Flat 4B')).toContainText('Proud of him')
   await ben.close()
+})
+
+test('whoever has many conversations sees them from the first sign-in on, and nothing moves', async ({
+  page,
+}) => {
+  const data = { email: 'ana@zorvi.test', password: readyPassword }
+  const login = await (await page.request.post('/api/auth/token_by_email', { data })).json()
+  for (let more = 0; more < 3; more++) {
+    const reply = await page.request.post('/api/group_chat/create_group', {
+      headers: { authorization: `Bearer ${login.access_token}` },
+      data: { source: 2, is_pre_existing_artifact: false, cardinality: 1 },
+    })
+    expect(reply.ok()).toBe(true)
+  }
+  await page.addInitScript(() => {
+    const places = new Set<number>()
+    Object.assign(window, { places })
+    const look = () => {
+      const chats = [...document.querySelectorAll('h2')].find(({ textContent }) => textContent === 'Chats')
+      if (chats) places.add(Math.round(chats.getBoundingClientRect().top))
+      requestAnimationFrame(look)
+    }
+    requestAnimationFrame(look)
+  })
+  await openList(page, 'ana@zorvi.test')
+  await expect(names(page).nth(4)).toBeInViewport()
+  await expect(page.getByRole('button', { name: 'The Light at Grey Point' })).toBeVisible()
+  expect(await page.evaluate(() => (window as unknown as { places: Set<number> }).places.size)).toBe(1)
 })
 
 test('what arrives while the app is in the background is not read until somebody looks', async ({
