@@ -2,7 +2,6 @@ import Dexie, { type EntityTable } from 'dexie'
 import type { ImError } from './ImClient'
 import type { ImEvent } from './ImEvent'
 import type { Change, WireMessage } from './protocol'
-import { refusal } from './protocol'
 import {
   type ConversationRecord,
   isUnread,
@@ -134,10 +133,7 @@ export class ChangeBatch {
 
   async takeGroupEvent({ group, event, revision }: Change & { kind: 'group' }): Promise<void> {
     const { id, name } = group
-    if (event.name === 'removed' || event.name === 'destroyed') {
-      await this.refuseUnsent(id)
-      await this.forget(id)
-    }
+    if (event.name === 'removed' || event.name === 'destroyed') await this.forget(id)
     if (event.name === 'joined') {
       // What was said before never came: keeping what is here from an earlier time would leave a gap.
       await this.forget(id)
@@ -181,15 +177,7 @@ export class ChangeBatch {
     return from === this.userId
   }
 
-  private async refuseUnsent(groupId: string): Promise<void> {
-    const unsent = await this.inGroup(groupId, outboxOrder).toArray()
-    for (const message of unsent) {
-      this.messages.set(message.id, message)
-      this.refuse(message, refusal('unknownGroup'))
-    }
-  }
-
-  /** All but the outbox. */
+  /** All but the outbox: the service may have taken what waits there, as when it knows the user anew. */
   private async forget(groupId: string): Promise<void> {
     await this.save()
     await this.inGroup(groupId, Dexie.minKey, outboxOrder).delete()

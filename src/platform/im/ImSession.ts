@@ -46,6 +46,7 @@ export class ImSession {
   /** News that came on the heels of the last page, before that was looked at; undefined once it was. */
   private early: Change[] | undefined
   private taking: Promise<void> | undefined
+  private caughtUp = Promise.resolve()
   /** Given to the current connection. */
   private readonly sending = new Set<string>()
 
@@ -151,7 +152,8 @@ export class ImSession {
       if (connection === this.connection) this.giveUp(error)
       throw error
     }
-    this.catchUp(connection).catch((error) => this.startOver(connection, error))
+    this.caughtUp = this.catchUp(connection)
+    this.caughtUp.catch((error) => this.startOver(connection, error))
   }
 
   private async logIn(connection: ImConnection, login: ImLogin): Promise<void> {
@@ -219,7 +221,11 @@ export class ImSession {
   private async send(connection: ImConnection, message: Questions['send']['ask']): Promise<void> {
     try {
       const { known } = await connection.ask('send', message)
-      if (known) await this.store.settle(known)
+      if (known) {
+        // It may be among what is still to come, unless that was before the user was in the group anew.
+        await this.caughtUp
+        await this.store.settle(known)
+      }
     } catch (error) {
       if (isUnreachable(error) || !(error instanceof ImError)) return
       await this.store.refuse(message.id, error)

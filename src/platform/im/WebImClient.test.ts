@@ -296,6 +296,41 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(toBen.flat()).toEqual(['received', 'a', 'received', 'b']))
   })
 
+  test.each([
+    ['before it was sent', ['remove and add', 'send', 'listen']],
+    ['before its sender knew that it has arrived', ['send', 'remove and add', 'cut']],
+  ])(
+    'a message that has arrived stands, though its writer was removed and added again %s',
+    async (_, steps) => {
+      const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+      const groupId = await groupCalled(ben, 'Flat 4B')
+      const told = listen(ben.tab)
+      const question = { third_chat_group_id: groupId }
+      const { data } = await service.call('/api/group_chat/get_group_info', question, ana.bearer)
+      const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
+      const change = { group_id: (data as { id: string }).id, user_infos }
+      const message = write(ben, groupId, 'Still here')
+      let sent: Promise<ImMessage> | undefined
+      const acts: Record<string, () => unknown> = {
+        'remove and add': async () => {
+          await service.call('/api/group_chat/delete_members', change, ana.bearer)
+          await service.call('/api/group_chat/add_members', change, ana.bearer)
+        },
+        send: async () => {
+          sent = ben.tab.client.send(message)
+          const arrived = async () => (await keptBy(ana, groupId)).map(({ id }) => id)
+          await vi.waitFor(async () => expect(await arrived()).toContain(message.id))
+        },
+        listen: () => ben.tab.listenAgain(),
+        cut: () => ben.tab.cut(),
+      }
+      ben.tab.plugEars()
+      for (const step of steps) await acts[step]!()
+      expect(payloadOf((await sent)!).content).toBe('Still here')
+      await vi.waitFor(() => expect(told.slice(-2)).toEqual([['sent'], ['received', 'Still here']]))
+    },
+  )
+
   test('what is written before the login goes out with it, and never with the login of somebody else', async () => {
     const ana = await arrive('ana')
     const groupId = await groupCalled(ana, 'Flat 4B')

@@ -12,6 +12,9 @@ export interface TestTab {
   hear(said: object): void
   /** Ends its connection; it connects again by itself. */
   cut(): void
+  /** What it says still arrives, but it hears nothing until `listenAgain`, or until it has another connection. */
+  plugEars(): void
+  listenAgain(): void
   /** The other tabs hear nothing of it any more, as when the phone has put it to sleep. */
   mute(): void
   /** Ends the tab without a word, as the phone does. */
@@ -37,11 +40,18 @@ export class TestDevice {
     const sockets = new Set<Socket>()
     const channels = new Set<TestChannel>()
     let isOnline = true
+    let isDeaf = false
+    const missed: (() => void)[] = []
     const client = new WebImClient(
       {
         openSocket: () => {
           const socket = new Socket(`ws://127.0.0.1:${isOnline ? this.service.port : 1}/im`)
           sockets.add(socket)
+          const emit = socket.emit.bind(socket)
+          socket.emit = (event, ...said) => {
+            if (!isDeaf || event !== 'message') return emit(event, ...said)
+            return missed.push(() => emit(event, ...said)) > 0
+          }
           return socket as unknown as WebSocket
         },
         openChannel: (name) => {
@@ -65,8 +75,17 @@ export class TestDevice {
         for (const socket of sockets) socket.emit('message', Buffer.from(JSON.stringify(said)), false)
       },
       cut: () => {
+        isDeaf = false
+        missed.length = 0
         for (const socket of sockets) socket.terminate()
         sockets.clear()
+      },
+      plugEars: () => {
+        isDeaf = true
+      },
+      listenAgain: () => {
+        isDeaf = false
+        for (const hear of missed.splice(0)) hear()
       },
       mute: () => {
         for (const channel of channels) channel.close()
