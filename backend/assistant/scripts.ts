@@ -91,8 +91,10 @@ export function scriptsWith(workshop: Workshop): Script[] {
       async play(scene) {
         const { id } = scene.say({ content: 'Forget that I said this.' })
         await scene.pause(2500)
-        const { groupMessages, messaging } = scene.backend
-        groupMessages.recall(scene.question.group, messaging.message(id)!)
+        const { groupMessages, messageNotices, messaging } = scene.backend
+        const message = messaging.message(id)!
+        groupMessages.recall(scene.question.group, message)
+        messageNotices.takeBack(message)
       },
     },
     {

@@ -77,6 +77,7 @@ export function messageRoutes(backend: Backend): void {
       return { success: false, message: 'Messages can be recalled for ten minutes.' }
     }
     groupMessages.recall(group, message)
+    backend.messageNotices.takeBack(message)
     votes.forget(message.id)
     return { success: true, message: '' }
   })

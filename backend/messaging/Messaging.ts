@@ -138,6 +138,12 @@ export class Messaging {
     this.tell([userId], { tell: 'push', message })
   }
 
+  /** The person hasn't read the message, and has no app open that learns what becomes of it. */
+  isOutOfReach(userId: string, { groupId, order }: WireMessage): boolean {
+    const readUpTo = this.rooms.marksOf(userId, groupId)?.readUpTo ?? order
+    return readUpTo < order && !this.sessions.has(userId)
+  }
+
   message(id: string): StoredMessage | undefined {
     return this.timeline.message(id)
   }

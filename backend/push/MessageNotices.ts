@@ -4,9 +4,10 @@ import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { GroupMessages } from '../groups/GroupMessages'
 import type { Group, Groups } from '../groups/Groups'
 import type { MessagePayload } from '../groups/MessagePayload'
-import { accountId } from '../messaging/credentials'
+import { accountId, imUserId } from '../messaging/credentials'
 import type { Messaging } from '../messaging/Messaging'
 import type { Push } from './Push'
+import { phraseIn } from './phraseIn'
 import { pictureIn, pushText } from './pushText'
 
 const appIcon = '/icons/icon-192.png'
@@ -17,7 +18,7 @@ export class MessageNotices {
     private readonly push: Push,
     private readonly groups: Groups,
     private readonly groupMessages: GroupMessages,
-    messaging: Messaging,
+    private readonly messaging: Messaging,
   ) {
     messaging.onMessage((message) => {
       // Of an answer that is still being written, whoever writes it tells at its end.
@@ -26,14 +27,40 @@ export class MessageNotices {
   }
 
   tellOf(message: WireMessage): void {
-    const group = this.groups.byIm(message.groupId)
-    if (!group) return
     const payload = this.groupMessages.read(message)
+    this.tell(message, (group, language) => {
+      const text = pushText(payload, language)
+      return text ? noticeOf(message.id, group, payload, text) : undefined
+    })
+  }
+
+  /** A phone whose app is closed would go on showing what was taken back. */
+  takeBack(message: WireMessage): void {
+    for (const later of this.messaging.messagesAfter(message))
+      if (pushText(this.groupMessages.read(later), 'en')) return
+    this.tell(message, (group, language, userId) => {
+      if (!this.messaging.isOutOfReach(imUserId(userId), message)) return undefined
+      const { avatar_url, username, usernick } = this.groupMessages.person(group, accountId(message.from))
+      const body = phraseIn(language, 'usernameRecalledAMessage', usernick ?? username)
+      return {
+        messageId: message.id,
+        data: { ...placeOf(group), avatar: photoOf(avatar_url) },
+        notification: { title: group.name, body },
+      }
+    })
+  }
+
+  private tell(
+    { groupId, from }: WireMessage,
+    notice: (group: Group, language: string, userId: string) => PushMessage | undefined,
+  ): void {
+    const group = this.groups.byIm(groupId)
+    if (!group) return
     for (const { userId, isMuted } of this.groups.people(group)) {
       const language = this.push.languageOf(userId)
-      if (isMuted || userId === accountId(message.from) || language === undefined) continue
-      const text = pushText(payload, language)
-      if (text) void this.push.send(userId, noticeOf(message.id, group, payload, text))
+      if (isMuted || userId === accountId(from) || language === undefined) continue
+      const message = notice(group, language, userId)
+      if (message) void this.push.send(userId, message)
     }
   }
 }
@@ -49,8 +76,7 @@ function noticeOf(messageId: string, group: Group, payload: MessagePayload, text
   return {
     messageId,
     data: {
-      type: 'tazuri',
-      bundle: JSON.stringify({ groupId: group.imId }),
+      ...placeOf(group),
       ...(group.type !== undefined && { group_type: String(group.type) }),
       sender_name: name,
       avatar: photoOf(avatar),
@@ -63,6 +89,8 @@ function noticeOf(messageId: string, group: Group, payload: MessagePayload, text
     },
   }
 }
+
+const placeOf = (group: Group) => ({ type: 'tazuri', bundle: JSON.stringify({ groupId: group.imId }) })
 
 /** Notifications show no drawings in SVG. */
 function photoOf(avatar: string): string {

@@ -194,6 +194,21 @@ test('leaves those alone who have muted the group, signed out, or signed in else
   expect(live).toHaveLength(2)
 })
 
+test('a phone whose app is closed shows no longer what was taken back, if that was the newest', async () => {
+  for (const [name, id] of Object.entries({ ana, chloe })) register(id, subscription(name))
+  const recall = (message: { id: string }) => {
+    backend.groupMessages.recall(groupNamed('Lisbon in May'), backend.messaging.message(message.id)!)
+    backend.messageNotices.takeBack(backend.messaging.message(message.id)!)
+  }
+  const told = () => arrived.map(({ messageId, notification }) => [messageId, notification?.body])
+  const [first, second] = [say(ben, { content: 'One' }), say(ben, { content: 'Two' })]
+  await vi.waitFor(() => expect(arrived).toHaveLength(4))
+  arrived = []
+  recall(first)
+  recall(second)
+  await vi.waitFor(() => expect(told()).toEqual([[second.id, 'Ben recalled a message.']]))
+})
+
 test.each<[MessagePayload, string | undefined]>([
   [{ content: '**Bold** plans' }, 'Zorvi: Bold plans'],
   [{ message_type: MessageType.system, content: 'Ben has left' }, undefined],

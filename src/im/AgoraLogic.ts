@@ -28,6 +28,7 @@ import { GroupEvents } from './connection/GroupEvents'
 import { ImLogin } from './connection/ImLogin'
 import { ImGroupMessaging } from './messages/ImGroupMessaging'
 import { MessageReceiver } from './messages/MessageReceiver'
+import { takeFromNotification } from './messages/takeFromNotification'
 import { GroupConversations } from './store/GroupConversations'
 import { storedGroups } from './storedGroups'
 
@@ -166,6 +167,8 @@ export class AgoraLogic extends GroupConversations {
         eventBus.fire(new MessageRecalled(messages))
         for (const imGroupId of new Set(messages.map((message) => message.conversationId)))
           this.takeBack(imGroupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
+        for (const message of messages)
+          takeFromNotification(client, message).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
       },
       messageContentChanged: (message) => {
         eventBus.fire(new MessageContentChanged(message))

@@ -1,7 +1,7 @@
 import { browserPermissions } from '../permissions/browserPermissions'
 import type { WorkerNote } from '../serviceWorker/notifications'
 import { overMessaging, type PushMessage } from './PushMessage'
-import { showPushMessage, tagOfConversation } from './showPushMessage'
+import { badge, showPushMessage, tagOfConversation } from './showPushMessage'
 import { takeTapped } from './tappedMessage'
 
 interface Listener {
@@ -63,6 +63,14 @@ export const pushService = {
   async show(message: PushMessage): Promise<void> {
     const registration = await registered()
     if (registration) await showPushMessage(registration, message)
+  },
+
+  /** The conversation's notification, if there is one, says this instead. */
+  async rewordNotification(imGroupId: string, text: string): Promise<void> {
+    const registration = await registered()
+    const shown = await registration?.getNotifications({ tag: tagOfConversation(imGroupId) })
+    for (const { title, data, icon, tag } of shown ?? [])
+      await registration?.showNotification(title, { body: text, badge, data, icon, tag, silent: true })
   },
 
   /** Takes the conversation's notification away, or, without one named, all. */

@@ -1,5 +1,8 @@
 import type { PushMessage } from './PushMessage'
 
+/** The app's sign, at the top of the phone's screen. */
+export const badge = '/icons/badge-96.png'
+
 interface Shown {
   message: PushMessage
   /** How many it stands for. */
@@ -8,7 +11,8 @@ interface Shown {
 
 /**
  * Shows what was pushed, from the app or from its service worker. A conversation has one notification: a later message
- * takes the place of the earlier and counts them. Nothing where notifications aren't allowed.
+ * takes the place of the earlier and counts them; one that comes again, as when it was taken back, does so quietly.
+ * Nothing where notifications aren't allowed.
  */
 export async function showPushMessage(
   registration: ServiceWorkerRegistration,
@@ -18,7 +22,9 @@ export async function showPushMessage(
   if (!notification) return
   const tag = tagOf(message)
   const [earlier] = await registration.getNotifications({ tag })
-  const count = ((earlier?.data as Shown | undefined)?.count ?? 0) + 1
+  const before = earlier?.data as Shown | undefined
+  const isKnown = before?.message.messageId === messageId
+  const count = (before?.count ?? 0) + (isKnown ? 0 : 1)
   const { title = 'Zorvi', body = '' } = notification
   const picture = data.image || data.imageUrl || notification.android?.imageUrl
   const isFromCharacter = data.group_type === '10' && data.sender_name
@@ -27,9 +33,9 @@ export async function showPushMessage(
     await registration.showNotification(count > 1 ? `${title} (${count})` : title, {
       body: isFromCharacter ? `${data.sender_name}: ${body}` : body,
       tag,
-      renotify: true,
+      renotify: !isKnown,
       icon: data.avatar || picture || '/icons/icon-192.png',
-      badge: '/icons/badge-96.png',
+      badge,
       ...(picture && { image: picture }),
       data: shown,
     } as NotificationOptions)
