@@ -180,7 +180,7 @@ test('leaves those alone who have muted the group, signed out, or signed in else
   register(ben, overMessaging)
   const { id } = groupNamed('Lisbon in May')
   backend.groups.updateMember(id, ben, { isMuted: true })
-  const attachments = [{ attachment_type: 1, attachment_url: '/files/1.jpg' }]
+  const attachments = [{ attachment_type: 1, attachment_url: '/files/1.jpg', file_name: 'IMG_1.jpg' }]
   say(chloe, { content: '', attachments })
   expect(live).toEqual(['ana: Chloe: Imagen'])
 

@@ -10,7 +10,7 @@ const { generateThingEnd, templateEnd } = GroupAssistantActionType
 
 const silentTypes: unknown[] = [MessageType.system, MessageType.scene_transfer]
 
-/** Names of what has no words of its own, by the code of its attachment. */
+/** Pictures, films and sounds go by what they are, whatever their files are called; by the code of the attachment. */
 const names: Record<number, string> = {
   [AttachmentCode.image]: 'image',
   [AttachmentCode.video]: 'video',
@@ -31,7 +31,8 @@ export function pushText(message: MessagePayload, language: string): string {
   const text = withoutMarks(formatParentContent(content)) || title
   const [file] = attachments
   if (text || !file) return text.slice(0, longest)
-  return String(file.file_name ?? '') || phraseIn(language, names[Number(file.attachment_type)] ?? 'file')
+  const name = names[Number(file.attachment_type)]
+  return name ? phraseIn(language, name) : String(file.file_name || phraseIn(language, 'file'))
 }
 
 /** A small picture of what was sent, or of what the assistant has made. */
