@@ -6,6 +6,8 @@ import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { inAppLogUtil } from '../core/inAppLogUtil'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
+import { assistantId } from '../model/message/GroupChatMentionUserModel'
+import { readFields } from '../model/message/readMessage'
 import { clearPushToken, setPushToken } from '../model/pushCalls'
 import { im } from '../platform/im/im'
 import type { PushMessage } from '../platform/notifications/PushMessage'
@@ -31,11 +33,20 @@ class PushNotifications {
     })
     im.handle('push', 'notifications', { received: (message) => void this.receive(message) })
     void pushService.onPermissionChange(() => void this.initToServerFCMToken())
-    // Whoever has written something wants to hear of the answer.
+    this.askForPermission()
+  }
+
+  /** Whoever has written something wants to hear of the answer; whoever a friend has written to, of what follows. */
+  private askForPermission(): void {
+    const ask = () => void browserPermissions.request('notification').then(() => this.initToServerFCMToken())
     const stopWaiting = eventBus.on(AgoraMessageEvent, ({ message }) => {
-      if (message.direction !== 'send' || !navigator.userActivation?.isActive) return
+      const isWriting = message.direction === 'send' && navigator.userActivation?.isActive
+      const isByFriend = !message.isRead && readFields(message)?.sender_user?.id !== assistantId
+      if (!isByFriend && !isWriting) return
       stopWaiting()
-      void browserPermissions.request('notification').then(() => this.initToServerFCMToken())
+      if (isWriting) ask()
+      // Browsers want a tap before the question.
+      else addEventListener('click', ask, { once: true, capture: true })
     })
   }
 
