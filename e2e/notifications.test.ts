@@ -1,4 +1,5 @@
 import type { BrowserContext, Page, Worker } from '@playwright/test'
+import { readyPassword } from '../backend/accounts/readyAccounts'
 import { signIn, signInByForm } from './signIn'
 import { expect, test } from './test'
 
@@ -49,15 +50,33 @@ async function say(page: Page, text: string): Promise<void> {
   await page.getByRole('button', { name: 'Send', exact: true }).click()
 }
 
+/** In the page: the browser asks nobody during a test. */
+function hearTheQuestion(): void {
+  Notification.requestPermission = async () => {
+    document.title = 'Asked'
+    return 'default'
+  }
+}
+
+/** Ana does it, with her home page in sight. */
+async function removeBen(ana: Page, groupName: string): Promise<void> {
+  const data = { email: 'ana@zorvi.test', password: readyPassword }
+  const { access_token } = await (await ana.request.post('/api/auth/token_by_email', { data })).json()
+  const headers = { Authorization: `Bearer ${access_token}` }
+  const third_chat_group_id = await row(ana, groupName).getAttribute('data-id')
+  const question = { headers, data: { third_chat_group_id } }
+  const group = (await (await ana.request.post('/api/group_chat/get_group_info', question)).json()).data
+  const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
+  await ana.request.post('/api/group_chat/delete_members', {
+    headers,
+    data: { group_id: group.id, user_infos },
+  })
+}
+
 const registered = (page: Page) => page.waitForResponse(/set_firebase_token/)
 
 test('who has written is asked whether to be notified, and led to the answer', async ({ page, browser }) => {
-  await page.addInitScript(() => {
-    Notification.requestPermission = async () => {
-      document.title = 'Asked'
-      return 'default'
-    }
-  })
+  await page.addInitScript(hearTheQuestion)
   await signIn(page)
   await row(page, 'Flat 4B').click()
   await expect(page).not.toHaveTitle('Asked')
@@ -95,6 +114,92 @@ test('who has written is asked whether to be notified, and led to the answer', a
   await row(other, 'Flat 4B').click()
   await expect.poll(() => notices(worker)).toEqual([])
   await ben.close()
+})
+
+test('who only reads is asked, too, and reads no longer in a notice what was taken back', async ({
+  browser,
+  context,
+  page,
+}) => {
+  await page.addInitScript(hearTheQuestion)
+  await signIn(page, 'ben@zorvi.test')
+  const worker = await workerOf(context)
+  const ana = await browser.newPage()
+  await signIn(ana)
+  await row(ana, 'Flat 4B').click()
+
+  await row(page, 'Lisbon in May').click()
+  await page.goBack()
+  await say(ana, 'Who is in?')
+  await expect(row(page, 'Flat 4B')).toContainText('Who is in?')
+  await expect(page).not.toHaveTitle('Asked')
+  await row(page, 'Flat 4B').click()
+  await expect(page).toHaveTitle('Asked')
+  await page.goBack()
+  const isRegistered = registered(page)
+  await context.grantPermissions(['notifications'])
+  await isRegistered
+
+  await show(page, 'hidden')
+  await say(ana, 'Soup at eight')
+  await expect.poll(() => notices(worker)).toEqual(['Flat 4B | Ana: Soup at eight | /files/ready/ana.png'])
+  await say(ana, 'I owe Chloe 50')
+  await expect
+    .poll(() => notices(worker))
+    .toEqual(['Flat 4B (2) | Ana: I owe Chloe 50 | /files/ready/ana.png'])
+  const recall = async (text: string) => {
+    await conversation(ana).getByText(text).last().click({ button: 'right' })
+    await ana.getByRole('button', { name: 'Recall' }).click()
+  }
+  await recall('I owe Chloe 50')
+  await expect
+    .poll(() => notices(worker))
+    .toEqual(['Flat 4B (2) | Ana recalled a message. | /files/ready/ana.png'])
+  await recall('Soup at eight')
+  await expect.poll(() => notices(worker)).toEqual([])
+})
+
+test('who is removed from a group while nobody looks hears of it, and no notice leads there any more', async ({
+  browser,
+  context,
+  page,
+}) => {
+  await context.grantPermissions(['notifications'])
+  const isRegistered = registered(page)
+  await signIn(page, 'ben@zorvi.test')
+  await isRegistered
+  const worker = await workerOf(context)
+  const ana = await browser.newPage()
+  await signIn(ana)
+  const sayIn = async (group: string, text: string) => {
+    await row(ana, group).click()
+    await say(ana, text)
+    await expect.poll(() => notices(worker)).toHaveLength(1)
+    await ana.goBack()
+  }
+  const word = 'You have been removed from the group chat.'
+
+  await show(page, 'hidden')
+  await sayIn('Flat 4B', 'Who is in?')
+  await removeBen(ana, 'Flat 4B')
+  await expect.poll(() => notices(worker)).toEqual([])
+  // Longer than it shows.
+  await page.waitForTimeout(4000)
+  await show(page, 'visible')
+  await expect(page.getByText(`Flat 4B: ${word}`)).toBeVisible()
+
+  await show(page, 'hidden')
+  await sayIn('Lisbon in May', 'Tickets!')
+  await page.close()
+  await removeBen(ana, 'Lisbon in May')
+  await tap(worker)
+  const next = await context.newPage()
+  await next.goto('/')
+  // It has to start and to connect first.
+  await expect(next.getByText(`Lisbon in May: ${word}`)).toBeVisible({ timeout: 30_000 })
+  await expect(conversation(next)).toHaveCount(0)
+  await expect(row(next, 'Sunday Supper')).toBeVisible()
+  await expect(row(next, 'Lisbon in May')).toHaveCount(0)
 })
 
 test.describe('by the relay', () => {

@@ -1,6 +1,8 @@
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
-import { showFailToast } from '../core/feedback/toastUtil'
+import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { navigator } from '../core/navigator/Navigator'
+import { locator } from '../core/ServiceLocator'
+import { AgoraLogic } from '../im/AgoraLogic'
 import { fetchNewGroup } from '../im/fetchNewGroup'
 import { S } from '../l10n/S'
 import { GroupType } from '../model/group/GroupExtension'
@@ -18,7 +20,12 @@ export async function openJoinedGroup(joined: GroupInfoModel): Promise<void> {
   const group = await fetchNewGroup(imGroupId)
   const parent = joined.group_type === GroupType.game && parentId ? await fetchNewGroup(parentId) : undefined
   LoadingUtil.dismiss()
-  if (!group) return showFailToast(S.current.thisGroupChatIsNoLongerAvailableAndCantBeJoined)
+  if (!group) {
+    const { ending } = locator.find(AgoraLogic).groupOf(imGroupId)
+    if (ending) showInfoToast(ending)
+    else showFailToast(S.current.thisGroupChatIsNoLongerAvailableAndCantBeJoined)
+    return
+  }
   navigator.popToFirst()
   if (parent) void JumpUtils.jumpToGroupChat(parent)
   void JumpUtils.jumpToGroupChat(group)

@@ -1,3 +1,4 @@
+import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { type SnackCard, type SnackPosition, snackBar } from './SnackBar'
 import { ThrottleUtils } from './ThrottleUtils'
 
@@ -14,11 +15,12 @@ export function showFailToast(text: string, { snackPosition = 'bottom' as SnackP
   show({ text, kind: 'fail', duration: 3000, position: snackPosition })
 }
 
+/** What it tells may have happened while nobody was looking: it waits until somebody does. */
 export function showInfoToast(
   text: string,
   colors: { backgroundColor?: string; textColor?: string } = {},
 ): void {
-  show({ text, kind: 'info', duration: 3000, position: 'bottom', ...colors })
+  appLifecycle.whenSeen(() => show({ text, kind: 'info', duration: 3000, position: 'bottom', ...colors }))
 }
 
 export function showSuccessToast(

@@ -7,6 +7,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
+import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
 import type { ImGroupId } from '../../model/group/ids'
 import type { ImGroup, ImGroupEvents } from '../../platform/im/ImClient'
@@ -28,6 +29,7 @@ export class GroupEvents implements Partial<ImGroupEvents> {
   /** The user has become a member. */
   invitationAutoAccepted(imGroupId: ImGroupId): void {
     storedGroups.removeDeleteConversationId(imGroupId)
+    this.groups.groupOf(imGroupId).ending = ''
     eventBus.fire(new JoinedGroupEvent(imGroupId))
     this.run(async () => {
       await this.groups.refreshTargetAvatar(imGroupId)
@@ -87,9 +89,12 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     group.isBeingLeft = false
     // Who comes back after a while hears of everything at once, and may have been added again long ago.
     if (await this.groups.client.group(imGroupId)) return
+    group.ending = isBeingLeft ? '' : reason
     // A game room tells its players itself that the game is over.
-    if (!group.isGame && group.isOnScreen) navigator.popToFirst()
-    if (!group.isGame && !isBeingLeft) showInfoToast(reason)
+    if (!group.isGame) {
+      if (isOpen(group)) navigator.popToFirst()
+      if (!isBeingLeft) showInfoToast(reason)
+    }
     this.groups.forget(imGroupId)
   }
 
@@ -97,3 +102,7 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     work().catch((error) => inAppLogUtil.logError(`agora: ${error}`))
   }
 }
+
+/** Also while its conversation is still about to show, as after a tap on a notification that has started the app. */
+const isOpen = (group: GroupChat): boolean =>
+  navigator.stack.some(({ props }) => (props as { group?: GroupChat } | undefined)?.group === group)

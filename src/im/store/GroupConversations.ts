@@ -175,6 +175,7 @@ export class GroupConversations extends GroupStore {
   /** Takes the group from the list, now and at the next start. */
   forget(imGroupId: ImGroupId): void {
     this.drop(imGroupId)
+    void pushService.clearNotification(imGroupId)
     gamesInPlay().end(imGroupId)
     deleteIsarUsersGroup(imGroupId).catch((error) =>
       inAppLogUtil.logError(`The stored group can't be deleted: ${error}`),

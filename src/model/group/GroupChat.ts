@@ -57,6 +57,8 @@ export class GroupChat extends observed(fields) {
   extensionText = ''
   /** The user has asked to leave, and need not be told of it. */
   isBeingLeft = false
+  /** What has ended it for the user, in words, when others did. */
+  ending = ''
   /** Its conversation is open, covered or not. */
   isOnScreen = false
   /** The user is in the group's call. */

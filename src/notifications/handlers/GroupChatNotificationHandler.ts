@@ -45,8 +45,8 @@ export class GroupChatNotificationHandler extends BaseNotificationHandler {
     if (!imGroupId) return
     const agora = locator.maybeFind(AgoraLogic)
     const group = agora?.groupOf(imGroupId)
-    // What is on the phone can be read without a connection.
-    if (agora?.appKey && group?.name) {
+    // What is on the phone can be read without a connection. A group that the user has left isn't.
+    if (agora?.appKey && group?.name && (await agora.client.group(imGroupId))) {
       if (group.isOnScreen && isInSight(group.isGame ? groupChatGamePage : groupChatMessagePage)) return
       navigator.popToFirst()
       void JumpUtils.jumpToGroupChat(group)
