@@ -200,6 +200,31 @@ test('a microphone that was muted stays so, whatever happens around it', async (
   expect([call.isMuted, voice.isMuted]).toEqual([true, true])
 })
 
+test.each([
+  ['hangs up', (call: VoiceCall) => call.hangUp(), ['See you']],
+  ['signs out', (call: VoiceCall) => call.leave(), []],
+  ['is sent away', (_: VoiceCall, voice: Voice) => voice.events.lost('sentAway'), []],
+])('the last words of who %s', async (_, end, written) => {
+  let hear = (_: object) => {}
+  class Recognition {
+    start() {
+      hear = (this as unknown as { onresult: typeof hear }).onresult
+    }
+    abort() {}
+  }
+  vi.stubGlobal('webkitSpeechRecognition', Recognition)
+  const voice = new Voice()
+  const call = new VoiceCall({ group }, voice)
+  await call.join()
+  voice.events.microphoneChanged(true)
+  hear({ results: [[{ transcript: 'See you' }]] })
+  await end(call, voice)
+  await settled()
+  const messages = signals.filter(({ body }) => body.event === 'group_chat')
+  expect(messages.map(({ body }) => JSON.parse(body.params.app_customexts!).content)).toEqual(written)
+  vi.unstubAllGlobals()
+})
+
 test('writing along is tried five times, and then the user decides', async () => {
   vi.useFakeTimers()
   void navigator.push({ name: '/', kind: 'page', render: () => null })
