@@ -35,6 +35,17 @@ test.each([
   expect(hear(words, memberCount).lines).toEqual(lines)
 })
 
+test('no line goes while somebody reads the earlier ones', () => {
+  const subtitles = new Subtitles()
+  const say = (text: string) => subtitles.hear(ana, { text, isFinal: true }, 2)
+  subtitles.isReadBack = true
+  for (const text of ['1', '2', '3', '4', '5', '6', '7']) say(text)
+  expect(subtitles.lines).toHaveLength(7)
+  subtitles.isReadBack = false
+  say('8')
+  expect(subtitles.lines.map(({ content }) => content)).toEqual(['4', '5', '6', '7', '8'])
+})
+
 test('fewer members stand on a page while the subtitles need the room', () => {
   const members = Array.from({ length: 13 }, (_, index) => new Member(index))
   const sizes = (isShort: boolean) => pagesOf(members, isShort).map((page) => page.length)

@@ -21,6 +21,8 @@ export class Subtitles {
   readonly lines: Subtitle[] = []
   /** The one that has just been begun or gone on. */
   current: Subtitle | undefined
+  /** Somebody reads the earlier ones: none of them goes meanwhile. */
+  isReadBack = false
 
   constructor() {
     makeObservable(this, { lines: observableShallow, current: observableRef, hear: action })
@@ -32,7 +34,7 @@ export class Subtitles {
     if (!line || line.isFinal) {
       line = new Subtitle(speaker)
       this.lines.push(line)
-      this.lines.splice(0, this.lines.length - Math.max(5, memberCount))
+      if (!this.isReadBack) this.lines.splice(0, this.lines.length - Math.max(5, memberCount))
     }
     line.content = text
     line.isFinal = isFinal

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { useEffect } from 'react'
 import { S } from '../../l10n/S'
 import { assistantRtcId } from '../../model/call/rtcUsers'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
@@ -7,8 +8,19 @@ import styles from './SubtitlePanel.module.css'
 
 /** What is said, as it is said. */
 export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { subtitles: Subtitles }) {
+  useEffect(
+    () => () => {
+      subtitles.isReadBack = false
+    },
+    [subtitles],
+  )
   return (
-    <div className={styles.panel}>
+    <div
+      className={styles.panel}
+      onScroll={({ currentTarget: view }) => {
+        subtitles.isReadBack = view.scrollTop < -1
+      }}
+    >
       {subtitles.lines.length === 0 && (
         <p className={styles.hint}>{S.current.transcriptionEnabledLoadingData}</p>
       )}
