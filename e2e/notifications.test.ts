@@ -226,14 +226,14 @@ test.describe('by the relay', () => {
       }),
     )
     await devTools.send('ServiceWorker.enable')
-    const push = async () =>
+    const push = async (body = 'Ana: Soup!', messageId: string = crypto.randomUUID()) =>
       devTools.send('ServiceWorker.deliverPushMessage', {
         origin: standIn.address,
         registrationId: await registrationId,
         data: JSON.stringify({
-          messageId: crypto.randomUUID(),
+          messageId,
           data: { type: 'tazuri', bundle: JSON.stringify({ groupId: imGroupId }) },
-          notification: { title: 'Sunday Supper', body: 'Ana: Soup!' },
+          notification: { title: 'Sunday Supper', body },
         }),
       })
 
@@ -258,8 +258,11 @@ test.describe('by the relay', () => {
     await expect.poll(() => notices(worker)).toEqual([])
 
     await page.close()
-    await push()
+    await push('Ana: Soap!', 'taken back')
     await expect.poll(() => notices(worker)).toHaveLength(1)
+    await push('Ana recalled a message.', 'taken back')
+    const reworded = 'Sunday Supper | Ana recalled a message. | /icons/icon-192.png'
+    await expect.poll(() => notices(worker)).toEqual([reworded])
     await tap(worker)
     const next = await context.newPage()
     await next.goto('/')

@@ -24,6 +24,7 @@ import type { AgoraStatus } from './AgoraStatus'
 import { GroupCacheWriter } from './cache/GroupCacheWriter'
 import { getIsarData } from './cache/isarGroups'
 import { createZorviGroup } from './connection/createZorviGroup'
+import { endings } from './connection/endings'
 import { GroupEvents } from './connection/GroupEvents'
 import { ImLogin } from './connection/ImLogin'
 import { ImGroupMessaging } from './messages/ImGroupMessaging'
@@ -111,6 +112,7 @@ export class AgoraLogic extends GroupConversations {
         this.setZorviGroup(storedGroups.getUserZorviGroupId())
       })
       if (this.hasGroupsHere) await this.showFirst(storedGroups.getFirstGroups(this.agoraUserId))
+      endings.tell()
       this.client.startCallbacks()
       return true
     } catch (error) {
@@ -293,6 +295,7 @@ session.onRelease(async ({ deleteAccount }) => {
   locator.delete(AgoraLogic)
   // The service has forgotten the deleted conversations too; the next user may have the same groups.
   storedGroups.removeDeleteConversation()
+  endings.clear()
   const { client } = agora ?? { client: im }
   if (deleteAccount) {
     if (agora) storedGroups.removeHasSync(agora.agoraUserId)

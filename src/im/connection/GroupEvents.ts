@@ -2,7 +2,6 @@ import { ApiProvider } from '../../core/ApiProvider'
 import { eventBus } from '../../core/EventBus'
 import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
 import { JoinedGroupEvent } from '../../core/events/JoinedGroupEvent'
-import { showInfoToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
@@ -14,6 +13,7 @@ import type { ImGroup, ImGroupEvents } from '../../platform/im/ImClient'
 import type { ImGroupMessaging } from '../messages/ImGroupMessaging'
 import type { GroupConversations } from '../store/GroupConversations'
 import { storedGroups } from '../storedGroups'
+import { endings } from './endings'
 
 const quietTime = 500
 
@@ -30,6 +30,7 @@ export class GroupEvents implements Partial<ImGroupEvents> {
   invitationAutoAccepted(imGroupId: ImGroupId): void {
     storedGroups.removeDeleteConversationId(imGroupId)
     this.groups.groupOf(imGroupId).ending = ''
+    endings.remove(imGroupId)
     eventBus.fire(new JoinedGroupEvent(imGroupId))
     this.run(async () => {
       await this.groups.refreshTargetAvatar(imGroupId)
@@ -93,7 +94,7 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     // A game room tells its players itself that the game is over.
     if (!group.isGame) {
       if (isOpen(group)) navigator.popToFirst()
-      if (!isBeingLeft) showInfoToast(reason)
+      if (!isBeingLeft) endings.add(imGroupId, reason)
     }
     this.groups.forget(imGroupId)
   }
