@@ -13,9 +13,9 @@ async function ask(page: Page, question: string): Promise<Locator> {
   return talk
 }
 
-/** What stands on a slide: it lies in a frame within a frame. */
+/** What stands on a slide: it lies in a frame within a frame. For a moment there is a second, more complete one. */
 const slide = (page: Locator, index: number) =>
-  page.locator('iframe').nth(index).contentFrame().frameLocator('iframe').locator('body')
+  page.locator('iframe').nth(index).contentFrame().frameLocator('iframe').last().locator('body')
 
 test('a deck is read, enlarged, played and saved as a PDF', async ({ page }) => {
   const talk = await ask(page, 'slides about night trains')
@@ -129,7 +129,7 @@ async function countDecks(): Promise<number> {
 test.describe('with the service worker', () => {
   test.use({ serviceWorkers: 'allow' })
 
-  test('a deck that was read once can be read without a network', async ({ page, standIn }) => {
+  test('a deck that was read once can be read without a network', async ({ page, context, standIn }) => {
     const talk = await ask(page, 'slides about bread')
     const card = talk.getByText('Bread', { exact: true }).last()
     await card.tap()
@@ -140,9 +140,19 @@ test.describe('with the service worker', () => {
     // The phone keeps it after it has shown it.
     await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
     await expect.poll(() => page.evaluate(countDecks)).toBe(1)
+    await (await context.newCDPSession(page)).send('Network.clearBrowserCache')
     await standIn.stop()
     await card.tap()
     await expect(slide(deck, 0)).toContainText('Bread')
+
+    // Its pictures come with the network.
+    const sizeOfPicture = () =>
+      slide(deck, 0)
+        .locator('img')
+        .evaluate((image: HTMLImageElement) => image.naturalWidth)
+    expect(await sizeOfPicture()).toBe(0)
+    await standIn.start()
+    await expect.poll(sizeOfPicture, { timeout: 60_000 }).toBeGreaterThan(0)
   })
 })
 

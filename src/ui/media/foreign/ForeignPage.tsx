@@ -1,10 +1,11 @@
 import { type MouseEvent, useEffect, useRef, useState } from 'react'
-import { integer, recordOf, text } from '../../../core/json/Codec'
+import { flag, integer, recordOf, text } from '../../../core/json/Codec'
+import { useRetryOnline } from '../../widgets/useRetryOnline'
 import { openElsewhere } from '../web/openElsewhere'
 import styles from './ForeignPage.module.css'
 import { withHostScript } from './withHostScript'
 
-const Told = recordOf({ height: integer, link: text })
+const Told = recordOf({ height: integer, link: text, isIncomplete: flag })
 
 interface Props {
   /** A whole document by somebody else, scripts included. Another one needs another `key`; it may come late. */
@@ -18,7 +19,8 @@ interface Props {
 /**
  * Shows a page that others have written. Its scripts run, but in an origin of their own: without the app's storage,
  * token, pages or history. It lies in a second frame because a document without an address has the rules of the one
- * around it, and the app's own allow no such scripts. Fingers scroll and enlarge what it lies in; taps reach it.
+ * around it, and the app's own allow no such scripts. Fingers scroll and enlarge what it lies in; taps reach it. What it
+ * lacks comes with the network.
  */
 export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
   const room = useRef<HTMLIFrameElement>(null)
@@ -28,6 +30,8 @@ export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
   latest.current = onMeasured
 
   const [isReady, setReady] = useState(false)
+  const [isIncomplete, setIncomplete] = useState(false)
+  const [attempt, setAttempt] = useState(0)
   // biome-ignore lint/correctness/useExhaustiveDependencies: once
   useEffect(() => {
     if (isReady && html !== undefined) enter(html)
@@ -36,11 +40,13 @@ export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
   const enter = (html: string) => {
     const { contentDocument, contentWindow } = room.current!
     // Without a network the browser has put a page of its own there.
-    if (!contentDocument || !contentWindow) return
+    if (!contentDocument || !contentWindow) return setIncomplete(true)
+    const before = contentDocument.querySelector('iframe')
     const page = contentDocument.createElement('iframe')
     page.sandbox.add('allow-scripts')
     page.srcdoc = withHostScript(html)
     page.onload = () => {
+      before?.remove()
       setShown(true)
       onShown?.()
       // A script has tried to lead elsewhere, which ends at an error of the browser's. One that goes on has had its turn.
@@ -51,12 +57,21 @@ export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
     }
     contentWindow.addEventListener('message', ({ source, data }) => {
       if (source !== page.contentWindow) return
-      const { height, link } = Told.read(data) ?? {}
+      const { height, link, isIncomplete } = Told.read(data) ?? {}
+      if (isIncomplete) setIncomplete(true)
       if (height) latest.current?.(height)
       if (link && /^(https?|mailto|tel):/.test(link)) openElsewhere(link)
     })
     contentDocument.body.append(page)
   }
+  const complete = () => {
+    setIncomplete(false)
+    if (html !== undefined && room.current!.contentDocument) return enter(html)
+    setReady(false)
+    setAttempt(attempt + 1)
+  }
+  useRetryOnline(isIncomplete ? complete : undefined)
+
   const tap = ({ nativeEvent: { offsetX: x, offsetY: y } }: MouseEvent) => {
     const page = room.current!.contentDocument?.querySelector('iframe')
     // Its origin has no name.
@@ -66,6 +81,7 @@ export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
     // biome-ignore lint/a11y: what can be tapped lies in the page
     <div className={styles.page} onClick={tap}>
       <iframe
+        key={attempt}
         ref={room}
         className={isShown ? styles.shown : undefined}
         src="/foreign.html"

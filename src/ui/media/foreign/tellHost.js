@@ -11,6 +11,11 @@
   }
   addEventListener('load', () => setTimeout(measure, 100))
 
+  // A picture, a style or a typeface can't be had.
+  const miss = () => tell({ isIncomplete: true })
+  addEventListener('error', ({ target }) => target instanceof Element && miss(), true)
+  document.fonts.addEventListener('loadingerror', miss)
+
   // A script that leads elsewhere is halted on its way: arrived, it would have taken a step of the phone's back button.
   addEventListener('beforeunload', () => setTimeout(() => stop()))
 
