@@ -53,11 +53,17 @@ export function NetworkImage({
   /** How often it has been fetched anew, by address: what the phone keeps may be damaged. */
   const fetchedAnew = useRef('')
   const [attempt, setAttempt] = useState(0)
+  const stopLoading = useRef(() => {})
+  /** The next picture gets an element of its own: one that has said that it is broken may say nothing more. */
+  const [broken, setBroken] = useState(0)
   const tryAnew = async () => {
+    setBroken((count) => count + 1)
     if (fetchedAnew.current === url) return fail(new Error('This is not a picture'))
     fetchedAnew.current = url
-    // The browser's sign of a broken picture isn't ours.
+    // It would come with the same one.
+    stopLoading.current()
     setSource(undefined)
+    setState('loading')
     await fileCache.forget(url)
     setAttempt((count) => count + 1)
   }
@@ -77,10 +83,11 @@ export function NetworkImage({
         (error) => isWanted && latestFail.current(error),
       )
     const stop = whenNear(frame.current!, load)
-    return () => {
+    stopLoading.current = () => {
       isWanted = false
       stop()
     }
+    return stopLoading.current
   }, [url, attempt])
 
   return (
@@ -96,6 +103,7 @@ export function NetworkImage({
       {state === 'failed' ? errorView : state !== 'shown' && placeholder}
       {source && state !== 'failed' && (
         <img
+          key={broken}
           className={state === 'appearing' ? styles.appearing : undefined}
           src={source}
           alt=""

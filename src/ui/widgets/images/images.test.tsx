@@ -106,3 +106,17 @@ test('a damaged picture is fetched anew once; one that could not be had comes wi
   expect(asked).toHaveLength(3)
   expect(container.querySelector('img')).not.toBeNull()
 })
+
+test('a damaged picture that was at hand makes room for the one that is fetched anew', async () => {
+  vi.spyOn(fileCache, 'forget').mockResolvedValue()
+  vi.spyOn(fileCache, 'readyUrl').mockReturnValueOnce('blob:torn')
+  const { container } = render(<NetworkImage url="torn" errorView="none" />)
+  const damaged = container.querySelector('img')!
+  await act(async () => void fireEvent.error(damaged))
+  for (let turn = 0; turn < 10; turn++) await act(async () => {})
+
+  // The same element would not say again that it is broken.
+  expect(container.querySelector('img')).not.toBe(damaged)
+  fireEvent.error(container.querySelector('img')!)
+  expect(container.textContent).toBe('none')
+})
