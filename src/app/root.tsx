@@ -4,12 +4,14 @@ import { authLoginPage, authRegisterPage } from '../account/pages'
 import { FirebaseCrashlyticsTools } from '../core/FirebaseCrashlyticsTools'
 import { page } from '../core/navigator/page'
 import { FeedbackHost } from '../ui/feedback/FeedbackHost'
+import { mendPictures } from '../ui/look/mendPictures'
 import { showPresses } from '../ui/look/showPresses'
 import { holdDoubleTaps } from './navigator/holdDoubleTaps'
 import { NavigatorView } from './navigator/NavigatorView'
 
 export function showRoot() {
   showPresses()
+  mendPictures()
   holdDoubleTaps()
   if (import.meta.env.VITE_DEBUG === 'true' && location.pathname === '/kit') {
     page('/KitPage', async () => (await import('./kit/KitPage')).KitPage, { isAnimated: false }).openAlone()
