@@ -420,6 +420,7 @@ test('what could not be sent shows in the open chat, or the user hears why it ne
   expect(await sendShareNote('1', 'Look')).toBe(false)
   tellOfCard()
   client.tell('send', 'error', 'x', say('1'), new ImError(ImErrorCode.refused, 'Too long'))
+  client.tell('send', 'error', 'y', say('1'), new ImError(ImErrorCode.unknownGroup, 'You are no member'))
   const waiting = say('1')
   client.tell('send', 'error', waiting.id, waiting, outOfReach())
   await eventually(() => expect(shown).toEqual([waiting.id]))

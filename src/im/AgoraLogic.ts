@@ -184,9 +184,11 @@ export class AgoraLogic extends GroupConversations {
     client.handle('send', 'group_chat', {
       error: (id, message, { code, description }) => {
         inAppLogUtil.logError(`send message failed, code: ${code}, desc: ${description}`)
-        if (code !== ImErrorCode.unreachable) showFailToast(description)
         // It waits for a connection, and is shown meanwhile.
-        else if (!this.messaging.isWithdrawn(id)) eventBus.fire(new AgoraMessageEvent(message))
+        if (code === ImErrorCode.unreachable && !this.messaging.isWithdrawn(id))
+          eventBus.fire(new AgoraMessageEvent(message))
+        // Who is no longer in the group hears of that by itself.
+        if (code !== ImErrorCode.unreachable && code !== ImErrorCode.unknownGroup) showFailToast(description)
         this.reread(message.conversationId)
       },
     })
