@@ -109,9 +109,9 @@ export class StandInStore implements AppStore {
 
   private async tellEnd(flow: string, productId: string): Promise<void> {
     const end = await this.ask<{ purchase: StorePurchase }>(`/flows/${flow}`).catch(() => undefined)
-    // Without an answer it may have been paid all the same: that comes out as soon as the store can be reached.
+    // It may have been paid all the same, when there is no answer or the sheet was closed while it was being paid.
     this.tell([end?.purchase ?? { status: 'error', productId, isUnfinished: false }])
-    if (!end || end.purchase.status === 'pending') this.lookSoon()
+    if (end?.purchase.status !== 'purchased') this.lookSoon()
   }
 
   private tell(purchases: StorePurchase[]): void {
