@@ -5,6 +5,7 @@ import { expect, test, vi } from 'vitest'
 import { LoadingUtil } from '../../../core/feedback/LoadingUtil'
 import { openTestAgora, testConversation } from '../../../im/testing/openTestAgora'
 import { S } from '../../../l10n/S'
+import { GroupChat } from '../../../model/group/GroupChat'
 import { JumpUtils } from '../../../routes/JumpUtils'
 import { GroupRow } from './GroupRow'
 
@@ -14,11 +15,19 @@ test('a conversation that is tapped before the service has started opens when it
   const jump = vi.spyOn(JumpUtils, 'jumpToGroupChat').mockResolvedValue()
   const start = (appKey: string) => runInAction(() => Object.assign(agora, { appKey }))
   start('')
+  const tap = (group: GroupChat) => {
+    const { container } = render(<GroupRow agora={agora} group={group} />)
+    fireEvent.click(container.querySelector('[role=button]')!)
+  }
   const group = agora.groupOf('7')
-  const { getAllByRole } = render(<GroupRow agora={agora} group={group} />)
-  fireEvent.click(getAllByRole('button')[0]!)
+  tap(group)
   expect(jump).not.toHaveBeenCalled()
   start('zorvi#test')
   await waitFor(() => expect(jump.mock.calls).toEqual([[group]]))
+
+  // The assistant's own chat is in the list before it is made.
+  tap(new GroupChat(''))
+  agora.setZorviGroup('8')
+  await waitFor(() => expect(jump.mock.lastCall).toEqual([agora.groupOf('8')]))
   expect(LoadingUtil.loadStayType).toBeUndefined()
 })

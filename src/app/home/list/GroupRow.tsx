@@ -23,22 +23,24 @@ interface Props {
 }
 
 export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
+  /** The assistant's own chat stands in the list before it has been made. */
+  const target = () => (group.imGroupId ? group : agora.zorviGroup)
+  /** So do all before the messaging client has answered. */
+  const isReady = () => agora.appKey !== '' && target() !== undefined
   const open = async () => {
-    // The list shows before the messaging client has answered.
-    if (agora.appKey === '') {
+    if (!isReady()) {
       LoadingUtil.show()
-      const isSettled = () => agora.appKey !== '' || agora.hasStorageFailed
-      await when(isSettled, { timeout: patience }).catch(() => {})
+      await when(() => isReady() || agora.hasStorageFailed, { timeout: patience }).catch(() => {})
       LoadingUtil.dismiss()
     }
-    if (agora.appKey === '') showFailToast(S.current.serviceIsStillStarting)
-    else void JumpUtils.jumpToGroupChat(group)
+    if (isReady()) void JumpUtils.jumpToGroupChat(target()!)
+    else showFailToast(S.current.serviceIsStillStarting)
   }
   const hasMenu = agora.listLoaded && !group.isZorvi && group.type !== GroupType.persona
   return (
     <TapHigh
       className={`${styles.row} ${group.isPinned ? styles.pinned : ''}`}
-      onTap={group.imGroupId ? () => void open() : undefined}
+      onTap={() => void open()}
       onPointerDownCapture={(event) => prepareConversation(agora, group, event)}
       {...useLongPress(hasMenu ? (row) => openGroupMenu(agora, group, row) : undefined)}
     >
