@@ -11,9 +11,17 @@ export function mendPictures(): void {
   document.addEventListener('error', mark(true), true)
   document.addEventListener('load', mark(false), true)
   onNetworkBack(() => {
+    // So the browser fetches them again.
     for (const image of document.querySelectorAll<HTMLImageElement>('img[data-missing]')) {
-      // So the browser fetches it again.
       image.setAttribute('src', image.src)
     }
+    // Of an icon that takes its colour from here nobody says whether its shape is missing.
+    const icons = [...document.querySelectorAll<HTMLElement>('[style*="mask-image"]')]
+    const shapes = icons.map(({ style }) => style.maskImage)
+    for (const { style } of icons) style.maskImage = 'none'
+    document.body.getBoundingClientRect()
+    icons.forEach(({ style }, index) => {
+      style.maskImage = shapes[index]!
+    })
   })
 }
