@@ -159,11 +159,16 @@ test.each(
 
 test('a stream may be silent for ten minutes; one that died is found when the app comes to the front', async () => {
   const controller = await begin()
-  await opened[0]!.send(...beginning)
+  const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
+  await opened[0]!.send(beginning[0]!)
   await vi.advanceTimersByTimeAsync(590_000)
+  comeBack()
+  // What was sent to the sleeping phone.
+  await opened[0]!.send(beginning[1]!)
+  await vi.advanceTimersByTimeAsync(20_000)
   expect(opened).toHaveLength(1)
-  document.dispatchEvent(new Event('visibilitychange'))
-  await settle()
+  comeBack()
+  await vi.advanceTimersByTimeAsync(1000)
   await opened[1]!.send(...beginning, ...rest)
   await opened[1]!.end()
   expect([controller.phase, shown(controller)]).toEqual(['loaded', ['Researching: Night trains']])
@@ -203,38 +208,41 @@ test('a back end that refuses is asked four times, until the user asks again', a
   controller.stop()
 })
 
-test('a finished task is read from its dialogue, however long, also when its stream broke before the end', async () => {
-  const message = (type: string, json: object) => ({
-    id: type,
-    idx: 1,
-    sender: 'llm',
-    type,
-    message: JSON.stringify(json),
-  })
-  const report = { type: 'report', payload: { text: 'a'.repeat(300_000) } }
-  const controller = await begin()
-  await opened[0]!.send(...beginning)
-  fakeBackend([
-    getDialogue,
-    () => ({
-      messages: [
-        message('search_urls', [{ name: 'Maps' }]),
-        message('message', { workflow: { steps: [{ tasks: [report] }] } }),
-        ...Array(600).fill(message('tag', { message: 'Look' })),
-        5,
-      ],
-    }),
-  ])
-  controller.initTask(task, true)
-  await opened[0]!.break()
-  await vi.advanceTimersByTimeAsync(1000)
-  expect([controller.phase, ...shown(controller)]).toEqual([
-    'loaded',
-    ...Array(600).fill('Look'),
-    `Writing research report: ${report.payload.text}`,
-  ])
-  expect(controller.steps.items.at(-1)!.sources).toEqual([{ name: 'Maps', url: '', favicon: '' }])
-})
+test.each(['break', 'end'] as const)(
+  'a finished task is read from its dialogue, however long, when the %s of its stream came before that of the work',
+  async (cut) => {
+    const message = (type: string, json: object) => ({
+      id: type,
+      idx: 1,
+      sender: 'llm',
+      type,
+      message: JSON.stringify(json),
+    })
+    const report = { type: 'report', payload: { text: 'a'.repeat(300_000) } }
+    const controller = await begin()
+    await opened[0]!.send(...beginning)
+    fakeBackend([
+      getDialogue,
+      () => ({
+        messages: [
+          message('search_urls', [{ name: 'Maps' }]),
+          message('message', { workflow: { steps: [{ tasks: [report] }] } }),
+          ...Array(600).fill(message('tag', { message: 'Look' })),
+          5,
+        ],
+      }),
+    ])
+    controller.initTask(task, true)
+    await opened[0]![cut]()
+    await vi.advanceTimersByTimeAsync(1000)
+    expect([controller.phase, ...shown(controller)]).toEqual([
+      'loaded',
+      ...Array(600).fill('Look'),
+      `Writing research report: ${report.payload.text}`,
+    ])
+    expect(controller.steps.items.at(-1)!.sources).toEqual([{ name: 'Maps', url: '', favicon: '' }])
+  },
+)
 
 test('a go-ahead that didn’t get through is given again, however long the network is gone', async () => {
   const controller = await begin()

@@ -5,7 +5,7 @@ import type { SseEvent } from '../../core/api/stream/SseTransformer'
 import { isRefusal, type StreamListener, StreamRequest } from '../../core/api/stream/StreamRequest'
 import { eventBus } from '../../core/EventBus'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
-import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
+import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { anyAsText, objectIn, type Shape } from '../../core/json/Codec'
 import { session } from '../../core/Session'
 import { modeCodeOf, type ProcessList } from '../../model/task/ProcessList'
@@ -52,6 +52,7 @@ export class TaskProcessExpandController implements StreamOwner {
 
   private task: ProcessList = {}
   private isFinished = false
+  private isEndTold = false
   /** In place of the streams, what the back end has kept of the finished work is read. */
   private isReplay = false
   private timer: ReturnType<typeof setTimeout> | undefined
@@ -65,11 +66,12 @@ export class TaskProcessExpandController implements StreamOwner {
   initTask(task: ProcessList, isFinished: boolean): void {
     this.task = task
     this.isFinished = isFinished
-    if (this.phase === 'loaded' && this.steps.items.length > 0) return
+    if (this.phase === 'loaded' && this.steps.items.length > 0 && !this.isCutShort) return
     if (this.endings.length === 0) {
       this.endings = [
-        eventBus.on(NetworkStatusEvent, () => this.openAgain(0)),
-        appLifecycle.observe((state) => state === 'resumed' && this.openAgain(suspicious)),
+        // Without a network, whatever still arrives was under way already.
+        eventBus.on(NetworkStatusEvent, ({ results }) => this.doubtAll(isOnline(results) ? second : 0)),
+        appLifecycle.observe((state) => state === 'resumed' && this.doubtAll(suspicious)),
       ]
     }
     if (this.isOutlived && this.streams.some(({ isUnderWay }) => isUnderWay)) this.awaitEnd()
@@ -93,6 +95,7 @@ export class TaskProcessExpandController implements StreamOwner {
       for (const event of news) {
         this.steps.take(event)
         if (event.event === 'go_button') this.giveGoAhead()
+        if (event.event === 'final_session_state') this.isEndTold = true
         if (event.event === 'upgrade_membership') offerCredits(event.data)
       }
     })
@@ -104,12 +107,18 @@ export class TaskProcessExpandController implements StreamOwner {
     else if (states.has('waiting') && this.isOutlived) this.begin()
     else if (states.has('waiting')) this.enter('waiting')
     else if (states.has('resting')) this.enter('idle')
+    else if (this.isCutShort) this.begin()
     else this.finish(changed.state === 'ended' ? 'loaded' : 'failed')
   }
 
   /** The task is finished, but its streams have not ended. */
   private get isOutlived(): boolean {
     return this.isFinished && !this.isReplay
+  }
+
+  /** As when the app was started in the middle of it: what was told before and asked for then may never come. */
+  private get isCutShort(): boolean {
+    return this.isOutlived && !this.isEndTold
   }
 
   private begin(): void {
@@ -126,11 +135,8 @@ export class TaskProcessExpandController implements StreamOwner {
     stream.open()
   }
 
-  /** Those that have been silent for so long may have died without a word. */
-  private openAgain(silence: number): void {
-    for (const stream of this.streams) {
-      if (stream.isUnderWay && Date.now() - stream.heardAt >= silence) stream.open()
-    }
+  private doubtAll(silence: number): void {
+    for (const stream of this.streams) stream.doubt(silence)
   }
 
   /** Once the task is finished its streams should end, too. One that has died without a word won't. */

@@ -83,7 +83,7 @@ export class TaskStream {
         this.owner.take(fresh)
       },
       onBroken: ({ isRefused }) => {
-        connected.delete(this)
+        this.close()
         this.failures++
         // Soon at first. Then at leisure, unless the back end itself has said no.
         const isPatient = this.failures <= patience
@@ -92,7 +92,7 @@ export class TaskStream {
         this.enter('waiting')
       },
       onEnded: () => {
-        connected.delete(this)
+        this.close()
         this.enter('ended')
       },
     })
@@ -103,6 +103,18 @@ export class TaskStream {
     if (this.isUnderWay || this.state === 'ended') return
     this.failures = 0
     this.open()
+  }
+
+  /**
+   * Opens it again if it has been silent for so long, for it may have died without a word. What was sent to a phone that
+   * slept comes first: a back end that goes on wouldn't tell it twice.
+   */
+  doubt(silence: number): void {
+    if (this.state === 'waiting') this.open()
+    else if (connected.has(this)) {
+      clearTimeout(this.timer)
+      this.timer = setTimeout(() => Date.now() - this.heardAt >= silence && this.open(), second)
+    }
   }
 
   openIn(time: number): void {
