@@ -408,9 +408,11 @@ test('a game ends also for those who have not read as far back as its card', asy
   stop()
 })
 
-test('neither an own message that comes back nor an answer without words ends the word of an answer', async () => {
+test('somebody composes until their answer has words, whatever else comes meanwhile', async () => {
   const ana = { id: 'ana' }
-  await group.say({ loading: true, npc_name: 'Noor', sender_user: ana })
+  const saidBefore = testMessage({ content: 'Hello.', sender_user: { id: '0' } })
+  await group.say({ loading: true, npc_name: 'Noor', sender_user: ana }, { event: 'loading' })
+  eventBus.fire(new AgoraMessageEvent(saidBefore))
   await group.say({ content: 'Who are you?', sender_user: ana })
   await group.say({ content: '', streaming_type: 0, sender_user: { id: '0' } })
   expect(chat.receiving.gameThinkingState).toBe(2)

@@ -23,6 +23,8 @@ export class Receiving {
   /** Somebody is composing: 1 another player or a character, 2 the answer to the user. */
   gameThinkingState: 0 | 1 | 2 = 0
   gameNpcName = ''
+  /** When that was told last, by the service's clock. */
+  composingSince = 0
 
   constructor(
     private readonly conversation: ConversationParts,
@@ -32,6 +34,7 @@ export class Receiving {
     makeObservable(this, {
       gameThinkingState: observable,
       gameNpcName: observable,
+      composingSince: observable,
       appendMessage: action,
       replaceMessage: action,
       removeRecalled: action,
@@ -103,11 +106,13 @@ export class Receiving {
 
   private showComposing(message: GroupChatMessageModel): void {
     const isOwn = this.conversation.isOwn(message)
+    const { imServerTime: time = 0 } = message
     if (message.loading) {
+      this.composingSince = time
       this.gameNpcName = message.npc_name ?? 'Some one'
       this.gameThinkingState = isOwn ? 2 : 1
-    } else if (!isOwn && !isYetToBegin(message)) {
-      // What the user has said comes back after the word that it is being answered.
+    } else if (!isOwn && !isYetToBegin(message) && time > this.composingSince) {
+      // What the user says ends nothing, nor what was said before: the phone writes it down first, and tells it later.
       this.gameThinkingState = 0
     }
   }

@@ -1,4 +1,4 @@
-import { reaction, runInAction } from 'mobx'
+import { compareStructural, reaction, runInAction } from 'mobx'
 import { bubbleKind } from '../../conversation/bubbles/bubbleKind'
 import type { GameActions } from '../../conversation/Conversation'
 import { GroupChatMessageController } from '../../conversation/controller/GroupChatMessageController'
@@ -63,8 +63,8 @@ export class GameConversation extends OpenConversation<GroupGameInputController>
     const { receiving } = this.controller
     let timer: ReturnType<typeof setTimeout> | undefined
     const stop = reaction(
-      () => receiving.gameThinkingState,
-      (state) => {
+      () => [receiving.gameThinkingState, receiving.composingSince],
+      ([state]) => {
         clearTimeout(timer)
         if (state === 0) return
         timer = setTimeout(() => {
@@ -73,6 +73,7 @@ export class GameConversation extends OpenConversation<GroupGameInputController>
           })
         }, patience)
       },
+      { equals: compareStructural },
     )
     return () => {
       clearTimeout(timer)
