@@ -25,7 +25,7 @@ export default defineConfig(({ mode }) => ({
     chunkSizeWarningLimit: 2000,
     rolldownOptions: { checks: { pluginTimings: false } },
   },
-  worker: { format: 'es' },
+  worker: { format: 'es', rolldownOptions: { checks: { pluginTimings: false } } },
   // It finds its own WebAssembly file, which pre-bundling would move away from it.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   server: {
