@@ -24,7 +24,8 @@ export const browserConnectivity: Connectivity = {
   current: async () => currentKinds(),
 
   watch(listener) {
-    const report = () => listener(currentKinds())
+    // A short break may be over when the browser tells of it, and is one all the same.
+    const report = ({ type }: Event) => listener(type === 'offline' ? ['none'] : currentKinds())
     const stop = new AbortController()
     for (const name of ['online', 'offline']) window.addEventListener(name, report, { signal: stop.signal })
     connection()?.addEventListener('change', report, { signal: stop.signal })
