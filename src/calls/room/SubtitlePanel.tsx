@@ -21,14 +21,15 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
         subtitles.isReadBack = view.scrollTop < -1
       }}
     >
-      {subtitles.lines.length === 0 && (
+      {subtitles.lines.length === 0 ? (
         <p className={styles.hint}>{S.current.transcriptionEnabledLoadingData}</p>
+      ) : (
+        <ul className={styles.lines}>
+          {subtitles.lines.map((line) => (
+            <Line key={line.key} line={line} />
+          ))}
+        </ul>
       )}
-      <ul className={styles.lines}>
-        {subtitles.lines.map((line) => (
-          <Line key={line.key} line={line} />
-        ))}
-      </ul>
     </div>
   )
 })
