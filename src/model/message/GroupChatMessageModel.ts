@@ -118,7 +118,9 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
   /** The assistant has written it, even if somebody else has passed it on. */
   get isByAssistant(): boolean {
     const { assistant_action_type: action, message_type: type, sender_user: sender } = this
-    return sender?.id === assistantId || (type === GroupChatMessageType.retweet && action !== undefined)
+    // A quote doesn't say that it was passed on.
+    const mayBePassedOn = type === undefined || type === GroupChatMessageType.retweet
+    return sender?.id === assistantId || (mayBePassedOn && action !== undefined)
   }
 
   get isGenerateThing(): boolean {

@@ -28,6 +28,11 @@ test.each<[string, MessageFields, unknown]>([
     { sender_user: { id: '0', usernick: 'Zo' }, content: '**Go** _now_' },
     { sender: 'Zo', text: 'Go now' },
   ],
+  [
+    'an answer that somebody has passed on',
+    { assistant_action_type: 1, content: '**Go**\n| Day |\n|---|\n| 1 |' },
+    { sender: 'Ann', text: 'Go Day · 1' },
+  ],
   ['tasks', { content: tasks }, { sender: 'Ann', text: 'Book；Pack' }],
   ['a photo', { content_type: 3, content: 'us', attachments: [photo] }, { kind: 'image', url: '/a.jpg' }],
   ['a file', { content_type: 2, attachments: [{ attachment_type: 3 }] }, { kind: 'unknown' }],
