@@ -89,7 +89,8 @@ function GameCard({
 }: CardProps) {
   const isLowRam = DeviceUtil.isLowRamDevice()
   const still = thumbnailUrl || (isLowRam || isFilm(imageUrl) ? '' : imageUrl)
-  const isMoving = mayMove && !isLowRam && imageUrl !== '' && imageUrl !== still
+  // A film is also better than nothing.
+  const isMoving = (mayMove || !still) && !isLowRam && imageUrl !== '' && imageUrl !== still
   return (
     <TapHigh
       className={`${styles.card} ${className}`}
