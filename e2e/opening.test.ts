@@ -39,6 +39,23 @@ test('the stories have their place before they come, and move while somebody loo
   await expect.poll(isStill).toBe(true)
 })
 
+test.describe('in another language', () => {
+  test.use({ locale: 'es-ES' })
+
+  test('what the home page asks for is in that language, though its texts come later', async ({
+    page,
+    context,
+  }) => {
+    await context.route(/assets\/es-/, async (route) => {
+      await page.waitForRequest('**/get_game_list_by_show_type*')
+      await route.continue()
+    })
+    const first = page.waitForRequest('**/get_game_list_by_show_type*')
+    await signIn(page)
+    expect((await first).headers()['x-user-language']).toBe('es')
+  })
+})
+
 test.describe('with the service worker', () => {
   test.use({ serviceWorkers: 'allow' })
 

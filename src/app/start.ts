@@ -64,7 +64,8 @@ async function openFirstPage(): Promise<void> {
   const storage = locator.put(StorageService, () => new StorageService(store))
   const opened = store.open()
   // The first drawing waits for them, so they come while the login is being decrypted.
-  const texts = S.load(storage.getLanguage() || preferredLanguage(navigator.languages))
+  const language = storage.getLanguage() || preferredLanguage(navigator.languages)
+  const texts = S.load(language)
   texts.catch(() => {})
   if (storage.getUserInfoData().id) preloadMainTabPage()
   await opened
@@ -78,6 +79,8 @@ async function openFirstPage(): Promise<void> {
   connectSession(texts)
   GlobalAppLinkUtils.onRegisterAppLinks()
 
+  // The home page asks for things, a welcome among them, while the texts are still on their way.
+  ApiProvider.getLanguageCode = () => language
   const accessToken = storage.getLoginData().access_token
   if (accessToken) api.setToken(accessToken)
   if (accessToken) {
