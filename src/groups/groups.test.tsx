@@ -42,4 +42,7 @@ test('settings that could not be loaded say so, and a group without a code invit
   answer = { success: true, data: { name: 'Trip' } }
   await logic.loadInfo()
   expect(card()).toContain(S.current.noInvitations)
+  // Who is in the group can still be what is missing.
+  await logic.load()
+  expect(show).toHaveBeenLastCalledWith(expect.objectContaining({ text: S.current.systemBusyPleaseTryAgain }))
 })

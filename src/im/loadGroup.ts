@@ -4,17 +4,18 @@ import type { GroupChat } from '../model/group/GroupChat'
 import { getGroupId, getGroupUsers } from '../model/group/groupCalls'
 import type { GroupId } from '../model/group/ids'
 
-/** Asks who is in the group. False when the back end can't say; those who were known stay. */
-export async function loadMembers(group: GroupChat): Promise<boolean> {
-  const { answer } = await ask(getGroupUsers, { group_id: group.imGroupId })
-  if (!answer) return false
+/** Asks who is in the group. When the back end can't say, those who were known stay. */
+export async function loadMembers(group: GroupChat) {
+  const reply = await ask(getGroupUsers, { group_id: group.imGroupId })
+  const { answer } = reply
+  if (!answer) return reply
   runInAction(() => {
     group.members = answer.users
     group.currentMember = answer.current_user ?? group.currentMember
     const { usernick, username = '', avatar_url = '' } = group.assistant ?? {}
     if (group.assistant) group.nameAssistant(usernick || username, avatar_url)
   })
-  return true
+  return reply
 }
 
 /** The back end's id of the group, which it has to be asked for once. Empty when it can't say. */

@@ -41,9 +41,9 @@ export class GroupMembers {
 
   /** False when the back end can't say. */
   async getGroupMembers(): Promise<boolean> {
-    const isKnown = await loadMembers(this.group)
+    const { answer } = await loadMembers(this.group)
     runInAction(() => this.nameAll())
-    return isKnown
+    return answer !== undefined
   }
 
   /** The assistant goes by the name and picture it has here, people by the name that the user gives them. */

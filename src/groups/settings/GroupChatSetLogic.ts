@@ -45,7 +45,7 @@ export class GroupChatSetLogic {
   async load(): Promise<void> {
     const { group } = this
     await Promise.all([
-      loadMembers(group),
+      loadMembers(group).then((reply) => reply.answer || showFailToast(failureText(reply))),
       this.agora.getZorviGroupPersona(group.imGroupId),
       this.loadInfo(),
       this.getGroupFiles(),
