@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { recordOf, required, strictly, text } from '../../src/core/json/Codec'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import { clearPushToken, sendAssistantNotice, setPushToken } from '../../src/model/pushCalls'
@@ -45,7 +46,7 @@ export function pushRoutes(backend: Backend): void {
     const { email, ...message } = body as PushMessage & { email: string }
     const account = Wish.read(body) && accounts.byEmail(email)
     if (!account) throw new Refusal(404, 'Nobody has this address.')
-    await push.send(account.id, message)
+    await push.send(account.id, { ...message, messageId: message.messageId ?? randomUUID() })
     return {}
   })
 }
