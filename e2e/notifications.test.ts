@@ -1,4 +1,4 @@
-import type { BrowserContext, Page, Worker } from '@playwright/test'
+import type { Page, Worker } from '@playwright/test'
 import { readyPassword } from '../backend/accounts/readyAccounts'
 import { signIn, signInByForm } from './signIn'
 import { expect, test } from './test'
@@ -15,20 +15,25 @@ const show = (page: Page, visibility: 'hidden' | 'visible') =>
     document.dispatchEvent(new Event('visibilitychange'))
   }, visibility)
 
-async function workerOf(context: BrowserContext): Promise<Worker> {
-  return context.serviceWorkers()[0] ?? (await context.waitForEvent('serviceworker'))
+/** It has to fetch the whole app before it does anything. */
+async function workerOf(page: Page): Promise<Worker> {
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  return page.context().serviceWorkers()[0]!
 }
 
 const notices = (worker: Worker) =>
   worker.evaluate(async () => {
-    const shown = await (self as unknown as ServiceWorkerGlobalScope).registration.getNotifications()
+    const { registration } = self as unknown as ServiceWorkerGlobalScope
+    // As the app asks: Chromium may forget one that is just being shown.
+    const shown = await navigator.locks.request('zorvi-notifications', () => registration.getNotifications())
     return shown.map(({ title, body, icon }) => `${title} | ${body} | ${new URL(icon).pathname}`)
   })
 
 /** Whether the service worker knows of a page that somebody is looking at. */
 const isInSight = (worker: Worker) =>
   worker.evaluate(async () => {
-    const pages = await (self as unknown as ServiceWorkerGlobalScope).clients.matchAll({ type: 'window' })
+    const { clients } = self as unknown as ServiceWorkerGlobalScope
+    const pages = await clients.matchAll({ type: 'window', includeUncontrolled: true })
     return pages.some(({ visibilityState }) => visibilityState === 'visible')
   })
 
@@ -85,7 +90,7 @@ test('who has written is asked whether to be notified, and led to the answer', a
   const isRegistered = registered(page)
   await page.context().grantPermissions(['notifications'])
   await isRegistered
-  const worker = await workerOf(page.context())
+  const worker = await workerOf(page)
 
   const ben = await browser.newPage()
   await signIn(ben, 'ben@zorvi.test')
@@ -123,7 +128,7 @@ test('who only reads is asked, too, and reads no longer in a notice what was tak
 }) => {
   await page.addInitScript(hearTheQuestion)
   await signIn(page, 'ben@zorvi.test')
-  const worker = await workerOf(context)
+  const worker = await workerOf(page)
   const ana = await browser.newPage()
   await signIn(ana)
   await row(ana, 'Flat 4B').click()
@@ -168,7 +173,7 @@ test('who is removed from a group while nobody looks hears of it, and no notice 
   const isRegistered = registered(page)
   await signIn(page, 'ben@zorvi.test')
   await isRegistered
-  const worker = await workerOf(context)
+  const worker = await workerOf(page)
   const ana = await browser.newPage()
   await signIn(ana)
   const sayIn = async (group: string, text: string) => {
@@ -195,8 +200,7 @@ test('who is removed from a group while nobody looks hears of it, and no notice 
   await tap(worker)
   const next = await context.newPage()
   await next.goto('/')
-  // It has to start and to connect first.
-  await expect(next.getByText(`Lisbon in May: ${word}`)).toBeVisible({ timeout: 30_000 })
+  await next.getByText(`Lisbon in May: ${word}`).waitFor()
   await expect(conversation(next)).toHaveCount(0)
   await expect(row(next, 'Sunday Supper')).toBeVisible()
   await expect(row(next, 'Lisbon in May')).toHaveCount(0)
@@ -213,7 +217,7 @@ test.describe('by the relay', () => {
     const isRegistered = registered(page)
     await signIn(page, 'chloe@zorvi.test')
     await isRegistered
-    const worker = await workerOf(context)
+    const worker = await workerOf(page)
     const imGroupId = await row(page, 'Sunday Supper').getAttribute('data-id')
 
     // As the relay of the browser's maker would bring it.
@@ -266,15 +270,16 @@ test.describe('by the relay', () => {
     await tap(worker)
     const next = await context.newPage()
     await next.goto('/')
-    await expect(conversation(next)).toContainText('Doors open at 7')
+    await conversation(next).getByText('Doors open at 7').waitFor()
     await next.goBack()
     await next.reload()
-    await expect(row(next, 'Sunday Supper')).toBeVisible()
+    await row(next, 'Sunday Supper').waitFor()
     await expect(conversation(next)).toHaveCount(0)
 
     await next.close()
-    await push()
-    await expect.poll(() => notices(worker)).toHaveLength(1)
+    // The second comes while the first is still being shown.
+    await Promise.all([push(), push()])
+    await expect.poll(() => notices(worker)).toEqual(['Sunday Supper (2) | Ana: Soup! | /icons/icon-192.png'])
     await tap(worker)
     const signedOut = await context.newPage()
     await signedOut.addInitScript(() => {
@@ -283,6 +288,6 @@ test.describe('by the relay', () => {
       sessionStorage.setItem('isSignedOut', 'true')
     })
     await signInByForm(signedOut, 'chloe@zorvi.test')
-    await expect(conversation(signedOut)).toContainText('Doors open at 7')
+    await conversation(signedOut).getByText('Doors open at 7').waitFor()
   })
 })

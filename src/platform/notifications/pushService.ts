@@ -1,7 +1,9 @@
 import { browserPermissions } from '../permissions/browserPermissions'
 import type { WorkerNote } from '../serviceWorker/notifications'
+import { inTurn } from './inTurn'
 import { overMessaging, type PushMessage } from './PushMessage'
 import { badge, showPushMessage, tagOfConversation } from './showPushMessage'
+import { removeSystemNotification } from './systemNotification'
 import { takeTapped } from './tappedMessage'
 
 interface Listener {
@@ -68,16 +70,17 @@ export const pushService = {
   /** The conversation's notification, if there is one, says this instead. */
   async rewordNotification(imGroupId: string, text: string): Promise<void> {
     const registration = await registered()
-    const shown = await registration?.getNotifications({ tag: tagOfConversation(imGroupId) })
-    for (const { title, data, icon, tag } of shown ?? [])
-      await registration?.showNotification(title, { body: text, badge, data, icon, tag, silent: true })
+    if (!registration) return
+    await inTurn(async () => {
+      const shown = await registration.getNotifications({ tag: tagOfConversation(imGroupId) })
+      for (const { title, data, icon, tag } of shown)
+        await registration.showNotification(title, { body: text, badge, data, icon, tag, silent: true })
+    })
   },
 
   /** Takes the conversation's notification away, or, without one named, all. */
   async clearNotification(imGroupId?: string): Promise<void> {
-    const registration = await registered()
-    const filter = imGroupId ? { tag: tagOfConversation(imGroupId) } : {}
-    for (const notification of (await registration?.getNotifications(filter)) ?? []) notification.close()
+    await removeSystemNotification(imGroupId && tagOfConversation(imGroupId))
   },
 }
 

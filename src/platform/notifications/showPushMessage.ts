@@ -1,3 +1,4 @@
+import { inTurn } from './inTurn'
 import type { PushMessage } from './PushMessage'
 
 /** The app's sign, at the top of the phone's screen. */
@@ -14,10 +15,12 @@ interface Shown {
  * takes the place of the earlier and counts them; one that comes again, as when it was taken back, does so quietly.
  * Nothing where notifications aren't allowed.
  */
-export async function showPushMessage(
+export const showPushMessage = (
   registration: ServiceWorkerRegistration,
   message: PushMessage,
-): Promise<void> {
+): Promise<void> => inTurn(() => show(registration, message))
+
+async function show(registration: ServiceWorkerRegistration, message: PushMessage): Promise<void> {
   const { data, messageId, notification } = message
   if (!notification) return
   const tag = tagOf(message)

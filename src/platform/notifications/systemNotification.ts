@@ -1,3 +1,5 @@
+import { inTurn } from './inTurn'
+
 export interface SystemNotification {
   /** One of a kind at a time: a later one takes the place of the earlier. */
   kind: string
@@ -9,10 +11,16 @@ export interface SystemNotification {
 export async function showSystemNotification({ kind, title, text }: SystemNotification): Promise<void> {
   if (globalThis.Notification?.permission !== 'granted') return
   const registration = await navigator.serviceWorker?.getRegistration()
-  await registration?.showNotification(title, { body: text, tag: kind, icon: '/icons/icon-192.png' })
+  if (!registration) return
+  const options = { body: text, tag: kind, icon: '/icons/icon-192.png' }
+  await inTurn(() => registration.showNotification(title, options))
 }
 
-export async function removeSystemNotification(kind: string): Promise<void> {
-  const registration = await navigator.serviceWorker?.getRegistration()
-  for (const notification of (await registration?.getNotifications({ tag: kind })) ?? []) notification.close()
+/** Takes it away, or, without one named, all that the app has shown. */
+export async function removeSystemNotification(kind?: string): Promise<void> {
+  const registration = await globalThis.navigator?.serviceWorker?.getRegistration()
+  if (!registration) return
+  await inTurn(async () => {
+    for (const notification of await registration.getNotifications({ tag: kind })) notification.close()
+  })
 }
