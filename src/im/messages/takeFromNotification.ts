@@ -10,6 +10,6 @@ export async function takeFromNotification(client: ImClient, message: ImMessage)
   if (unread.length === 0) return pushService.clearNotification(imGroupId)
   if (unread.some((other) => other.order > order)) return
   const { usernick, username } = readMessage(message)?.sender_user ?? {}
-  const text = S.current.usernameRecalledAMessage(usernick ?? username ?? '')
+  const text = S.current.usernameRecalledAMessage(usernick || username || '')
   await pushService.rewordNotification(imGroupId, text)
 }
