@@ -331,6 +331,10 @@ test('a refused message is gone again, and its quote is back', async () => {
   expect(texts()).toEqual(['question'])
   expect(chat.quotedMessage?.content).toBe('question')
   expect(show).toHaveBeenCalledWith(expect.objectContaining({ kind: 'fail', text: 'Too long' }))
+  // Who was removed is told so anyway.
+  group.refusal = new ImError(ImErrorCode.unknownGroup, 'You are no member')
+  await chat.sending.sendMessage({ text: 'answer' })
+  expect(show).toHaveBeenCalledOnce()
 
   await chat.sending.sendMessage({ text: '  \n' })
   expect([texts(), chat.quotedMessage?.content]).toEqual([['question'], 'question'])

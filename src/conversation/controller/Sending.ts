@@ -56,12 +56,15 @@ export class Sending {
       })
       return true
     } catch (error) {
-      if (error instanceof ImError && error.code === ImErrorCode.unreachable) return true
+      const code = error instanceof ImError ? error.code : undefined
+      if (code === ImErrorCode.unreachable) return true
       runInAction(() => {
         list.remove(message)
         this.quotedMessage ??= quoted
       })
-      showFailToast(error instanceof Error ? error.message : String(error))
+      // Who is no longer in the group hears of that by itself.
+      if (code !== ImErrorCode.unknownGroup)
+        showFailToast(error instanceof Error ? error.message : String(error))
       return false
     }
   }
