@@ -44,7 +44,8 @@ export class Membership {
     )
     this.nameAfterPeople(group.id)
     const names = newcomers.map(({ account }) => account.username)
-    this.tellOfNewcomers(group.id, 'add_members', inviter, { user_names: names })
+    const variables = { dto_user_id: inviter.id, user_name: inviter.username, user_names: names }
+    this.backend.groupMessages.notice(group, 'add_members', variables)
   }
 
   /** Whoever has a code may come in. Coming twice is no fault. */
@@ -53,8 +54,11 @@ export class Membership {
     this.checkRoom(group, 1)
     this.backend.groups.addMembers(group.id, [person.id], person.id)
     this.nameAfterPeople(group.id)
+    const { id, username, avatarUrl } = person
     const jointype = group.type === GroupType.game ? 'game' : way
-    this.tellOfNewcomers(group.id, 'add_members_self', person, { jointype })
+    const variables = { dto_user_id: id, username, user_avatar_url: avatarUrl, jointype }
+    const more = { notification_type: 'add_members_self' }
+    this.backend.groupMessages.notice(group, 'add_members_self', variables, more)
   }
 
   leave({ id }: Group, userId: string): void {
@@ -65,27 +69,13 @@ export class Membership {
     if (!group || !heir) return
     const { username } = groupMessages.person(group, heir.userId)
     const variables = { dto_user_id: heir.userId, user_name: username }
-    const more = { notification_type: 'add_members_self' }
-    groupMessages.notice(group, 'transfer_group_owner', variables, more)
+    groupMessages.notice(group, 'transfer_group_owner', variables)
   }
 
   private checkRoom(group: Group, count: number): void {
     if (!this.backend.groups.hasRoomFor(group, count)) {
       throw new Refusal(409, 'This group is full. Ask somebody in it to start another one.')
     }
-  }
-
-  /** The type of the notice has all open screens ask who is in the group now. */
-  private tellOfNewcomers(id: string, key: string, person: Account, variables: object): void {
-    const { groups, groupMessages } = this.backend
-    const { username, avatarUrl } = person
-    const about = { dto_user_id: person.id, username, user_name: username, user_avatar_url: avatarUrl }
-    groupMessages.notice(
-      groups.byId(id)!,
-      key,
-      { ...about, ...variables },
-      { notification_type: 'add_members_self' },
-    )
   }
 
   private nameAfterPeople(id: string): void {

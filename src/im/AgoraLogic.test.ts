@@ -350,13 +350,19 @@ test('a change within the group that is open has its members and the assistant a
   stop()
 })
 
-test('many people who join at once cost one question, and a group that ends leaves the list', async () => {
+test('many people who join at once are asked about once, and a group that ends leaves the list', async () => {
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
   client.connect()
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
+  const told: GroupInfoEvent[] = []
+  const stop = eventBus.on(GroupInfoEvent, (event) => told.push(event))
+  agora.groupOf('1').isOnScreen = true
   for (let i = 0; i < 10; i++) client.tell('group', 'memberJoined', '1', `zorvi_user_${i}`)
   await eventually(() => expect(client.calls).toContain('fetchGroup'))
   expect(client.calls.filter((call) => call === 'fetchGroup')).toHaveLength(1)
+  expect(told).toMatchObject([{ refreshMembers: true }])
+  stop()
+  agora.groupOf('1').isOnScreen = false
 
   const leave = vi.spyOn(navigator, 'popToFirst')
   const show = vi.spyOn(snackBar, 'show')

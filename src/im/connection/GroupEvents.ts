@@ -44,6 +44,8 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     clearTimeout(this.joins.get(imGroupId))
     const refresh = () => {
       this.joins.delete(imGroupId)
+      if (this.groups.groupOf(imGroupId).isOnScreen)
+        eventBus.fire(new GroupInfoEvent({ refreshMembers: true }))
       this.run(() => this.groups.refreshTargetAvatar(imGroupId))
     }
     this.joins.set(imGroupId, setTimeout(refresh, quietTime))
