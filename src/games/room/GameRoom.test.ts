@@ -171,7 +171,7 @@ test('a missed film is shown out of a long history, and a new one once the room 
   room.close()
 })
 
-test('suggested replies stay until the user answers, whatever notices tell of the user', async () => {
+test('suggested replies stay until they are answered, whatever notices tell of the user', async () => {
   const { client } = await openTestAgora([testConversation('7')])
   const sender_user = { id: testUserId }
   const room = new GameRoom({ ...wish, groupId: '7' })
@@ -187,6 +187,12 @@ test('suggested replies stay until the user answers, whatever notices tell of th
   await tell({ id: 'notice', message_type: 3, sender_user })
   expect(room.replies.presetReplies).toEqual(['Hide', 'Run'])
   await tell({ id: 'answer', message_type: 1, sender_user })
+  expect(room.replies.presetReplies).toEqual([])
+
+  await tell({ id: 'next question', message_type: 4, preset_replies: { tabs: ['Stay', 'Go'] } })
+  await tell({ id: 'a friend', message_type: 1, sender_user: { id: 'a friend' } })
+  expect(room.replies.presetReplies).toEqual(['Stay', 'Go'])
+  await tell({ id: 'story', message_type: 4, sender_user: { id: '0' } })
   expect(room.replies.presetReplies).toEqual([])
   room.close()
 })

@@ -20,12 +20,11 @@ export function questionIn(
   let hasGoneOn = false
   for (const message of messages) {
     if (message.preset_replies?.tabs?.length) return message
-    const { payload, notification_type: notice } = message
     const speaker = speakerOf(message)
     if (speaker === userId) return 'answered'
-    const isTold = payload?.event_key === 'tencent_game_message' || notice === 'chapter_introduction'
+    const isTold = speaker === assistantId || message.notification_type === 'chapter_introduction'
     if (isTold) hasGoneOn = true
-    else if (hasGoneOn && speaker && speaker !== assistantId) return 'answered'
+    else if (hasGoneOn && speaker) return 'answered'
   }
   return undefined
 }
