@@ -62,6 +62,11 @@ test.each([
   },
 )
 
+test('who has no plan can buy one of which the back end says neither level nor duration', async () => {
+  const member = await load({ plans: [{ id: 7, name: 'Plus', android_product_id: 'Plus1' }] })
+  expect([member.plan?.androidProductId, member.canUpgrade]).toEqual(['Plus1', true])
+})
+
 test('what is chosen while the plans are fetched again stays chosen; the next time begins anew', async () => {
   const member = await load({ active: 'Plus1' })
   const again = member.loadSubscriptionData()

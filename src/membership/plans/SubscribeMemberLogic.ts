@@ -95,7 +95,8 @@ export class SubscribeMemberLogic {
     runInAction(() => {
       if (choosesNext) this.chooseNext(productId)
       const { plan } = this
-      this.canUpgrade = !plan || plan.duration !== duration || plan.levels !== levels
+      const isSame = plan?.duration === duration && plan?.levels === levels
+      this.canUpgrade = !plan || !answer.plan || !isSame
     })
   }
 
