@@ -56,6 +56,9 @@ test('three people meet in a new group, shape it, and one is sent away', async (
   await dana.getByRole('button', { name: 'OK', exact: true }).click()
   await expect(settings.getByRole('button', { name: 'Captain', exact: true })).toBeVisible()
 
+  // Also where a reload has brought the conversation back.
+  await ben.reload()
+  await expect(chat(ben)).toContainText('Picnic')
   await settings.getByRole('button', { name: 'Remove', exact: true }).click()
   await on(ana, 'ManageMemberPage').getByRole('button', { name: 'Remove', exact: true }).first().click()
   await ana.getByRole('dialog').getByRole('button', { name: 'Remove' }).click()

@@ -95,7 +95,7 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     group.ending = isBeingLeft ? '' : reason
     // A game room tells its players itself that the game is over.
     if (!group.isGame) {
-      if (isOpen(group)) navigator.popToFirst()
+      if (group.isOnScreen || isOpening(group)) navigator.popToFirst()
       if (!isBeingLeft) endings.add(imGroupId, reason)
     }
     this.groups.forget(imGroupId)
@@ -106,6 +106,6 @@ export class GroupEvents implements Partial<ImGroupEvents> {
   }
 }
 
-/** Also while its conversation is still about to show, as after a tap on a notification that has started the app. */
-const isOpen = (group: GroupChat): boolean =>
+/** Its conversation is about to show, as after a tap on a notification that has started the app. */
+const isOpening = (group: GroupChat): boolean =>
   navigator.stack.some(({ props }) => (props as { group?: GroupChat } | undefined)?.group === group)
