@@ -58,7 +58,11 @@ export function NetworkImage({
   const [broken, setBroken] = useState(0)
   const tryAnew = async () => {
     setBroken((count) => count + 1)
-    if (fetchedAnew.current === url) return fail(new Error('This is not a picture'))
+    if (fetchedAnew.current === url) {
+      // With the network comes another one.
+      void fileCache.forget(url)
+      return fail(new Error('This is not a picture'))
+    }
     fetchedAnew.current = url
     // It would come with the same one.
     stopLoading.current()

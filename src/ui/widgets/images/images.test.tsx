@@ -97,7 +97,7 @@ test('a damaged picture is fetched anew once; one that could not be had comes wi
   expect([asked, forget.mock.calls]).toEqual([['torn', 'torn'], [['torn']]])
   fireEvent.error(container.querySelector('img')!)
   await settle()
-  expect([asked.length, container.textContent]).toEqual([2, 'none'])
+  expect([asked.length, forget.mock.calls.length, container.textContent]).toEqual([2, 2, 'none'])
 
   eventBus.fire(new NetworkStatusEvent(['none']))
   await settle()
