@@ -6,6 +6,7 @@ import { ReportDetailLogic } from './ReportDetailLogic'
 test.each([
   [{ title: 'T', content: 'x', imgs_url: [{ url: 'u', width: 1024, height: 768.5 }] }, true],
   [{ title: 'T', content: 'x', imgs_url: null }, true],
+  [{ content: 'x' }, true],
   [{ title: 'T', content: null }, false],
   [{ title: '', content: 'x' }, false],
   [{ title: 'T', imgs_url: ['u'] }, false],

@@ -22,8 +22,8 @@ export class ReportDetailLogic {
     const { answer } = await ask(getReportContent, { conversation_id: this.conversationId })
     runInAction(() => {
       this.isLoading = false
-      // One without a title has been given up by the back end.
-      this.hasFailed = !answer?.title || !answer.content
+      // One whose title is empty has been given up by the back end; without any, the card's stands over it.
+      this.hasFailed = !answer?.content || answer.title === ''
       if (!this.hasFailed) this.report = answer
     })
   }
