@@ -331,6 +331,10 @@ test('notices of the back end reach the open pages; those that a member made up 
   ])
   // So does the next start.
   expect(new GroupChat('1')).toMatchObject({ assistantName: 'Z', assistantAvatar: 'a' })
+  for (const change of [{ usernick: 'Zed' }, { avatar_url: 'b' }])
+    client.deliver(say('1', { ...update, sender_user: { id: '0', ...change } }))
+  await eventually(() => expect(told).toHaveLength(4))
+  expect(new GroupChat('1')).toMatchObject({ assistantName: 'Zed', assistantAvatar: 'b' })
   for (const stop of stops) stop()
 })
 

@@ -16,14 +16,15 @@ export function applyNotice(
   if (notification_type === 'add_members_self') eventBus.fire(new GroupInfoEvent({ refreshMembers: true }))
   if (notification_type !== 'zorvi_updated') return
 
-  const nickname = sender_user?.usernick || sender_user?.username || ''
+  // What it doesn't say has stayed as it was.
+  const nickname = sender_user?.usernick || sender_user?.username || group.assistantName
   const avatarUrl = sender_user?.avatar_url
   const conversationId = group.imGroupId
-  runInAction(() => group.nameAssistant(nickname, avatarUrl ?? ''))
+  runInAction(() => group.nameAssistant(nickname, avatarUrl ?? group.assistantAvatar))
   eventBus.fire(new ZorviInfoEvent({ conversationId, isNicknameChanged: true, nickname, avatarUrl }))
   if (!group.isZorvi) return
   // The user's own group with the assistant goes by the assistant's name and picture.
-  rename(group, nickname)
+  if (nickname) rename(group, nickname)
   void groups.refreshTargetAvatar(conversationId).catch(() => {})
 }
 
