@@ -7,3 +7,8 @@ vi.waitFor = (check, options = 20_000) => waitFor(check, options)
 /** Outside a browser there is always time. */
 globalThis.requestIdleCallback ??= (act) =>
   Number(setTimeout(() => act({ didTimeout: false, timeRemaining: () => 50 })))
+
+/** Films and sounds are silent here. Without these, each one that begins or ends is reported as a lack. */
+if (globalThis.HTMLMediaElement) {
+  Object.assign(HTMLMediaElement.prototype, { play: async () => {}, pause: () => {}, load: () => {} })
+}

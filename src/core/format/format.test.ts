@@ -20,6 +20,7 @@ test.each([
   [isVideo('a.mp4?t=1'), true],
   [isVideo('photo.JPG'), false],
   [getFileKeyFromImageUrl('https://files.zorvi.test/bucket/a/my%20%C3%BC.png?x=1'), 'a/my ü.png'],
+  [getFileKeyFromImageUrl('/bucket/100%.png'), '100%.png'],
   [getFileKeyFromImageUrl('/b.png'), ''],
   [ChatWasteFilterUtils.isFilter('handoff_to_chat()'), true],
   [ChatWasteFilterUtils.isFilter('Here is the plan'), false],

@@ -1,6 +1,7 @@
 import { ApiProvider } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
 import { showFailToast } from '../../core/feedback/toastUtil'
+import { decoded } from '../../core/format/decoded'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { failureText } from '../../l10n/failureText'
@@ -35,12 +36,4 @@ async function redeem(code: string): Promise<boolean> {
     showFailToast(status ? S.current.pleaseEnterAValidInvitationCode : failureText(reply))
   }
   return false
-}
-
-function decoded(code: string): string {
-  try {
-    return decodeURIComponent(code)
-  } catch {
-    return code
-  }
 }

@@ -1,3 +1,4 @@
+import { decoded } from '../../../core/format/decoded'
 import { S } from '../../../l10n/S'
 import type { GroupChatAttachmentsModel } from '../../../model/message/GroupChatAttachmentsModel'
 import { openFile } from '../../../ui/media/openFile'
@@ -40,10 +41,5 @@ export function FileCard({ file }: { file: GroupChatAttachmentsModel }) {
 /** The last part of its address. */
 export function fileName(address: string): string {
   const name = URL.canParse(address) && new URL(address).pathname.split('/').at(-1)
-  if (!name) return S.current.file
-  try {
-    return decodeURIComponent(name)
-  } catch {
-    return name
-  }
+  return name ? decoded(name) : S.current.file
 }
