@@ -223,7 +223,8 @@ export class ImSession {
       const { known } = await connection.ask('send', message)
       if (known) {
         // It may be among what is still to come, unless that was before the user was in the group anew.
-        await this.caughtUp
+        // Should that fail, the service has taken this message all the same.
+        await this.caughtUp.catch(() => {})
         await this.store.settle(known)
       }
     } catch (error) {
