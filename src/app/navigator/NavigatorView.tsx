@@ -11,6 +11,7 @@ import {
 } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { IsOpen } from '../../core/navigator/useIsOpen'
+import { OwnRoute } from '../../core/navigator/useOwnRoute'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { painted } from '../../ui/widgets/painted'
 import { input, nameView, useBlurWhenCovered, useFocusWithin } from './keyboardUse'
@@ -81,7 +82,7 @@ const RouteView = observer(function RouteView({
         }}
       >
         <Suspense fallback={<CodeOnItsWay draw={draw} />}>
-          {entry.render()}
+          <OwnRoute value={entry}>{entry.render()}</OwnRoute>
           <i ref={nameView} hidden />
         </Suspense>
       </CommonErrorWidget>

@@ -73,6 +73,7 @@ export class Navigator {
       prepare: action,
       stack: computed,
       top: computed,
+      page: computed,
       add: action,
       close: action,
       forget: action,
@@ -87,6 +88,11 @@ export class Navigator {
 
   get top(): RouteEntry | undefined {
     return this.stack.at(-1)
+  }
+
+  /** The page that the user is on, be it under a dialog or a sheet. */
+  get page(): RouteEntry | undefined {
+    return this.stack.findLast(({ kind }) => kind === 'page')
   }
 
   /** How many times back can be pressed before it leaves the app. */

@@ -19,5 +19,4 @@ export class BaseNotificationHandler {
 export const bundleOf = ({ data }: PushMessage): Record<string, unknown> | undefined => objectIn(data.bundle)
 
 /** Whether the user is on this page already, be it under a dialog or a sheet. */
-export const isInSight = ({ name }: { name: string }): boolean =>
-  navigator.stack.findLast(({ kind }) => kind === 'page')?.name === name
+export const isInSight = ({ name }: { name: string }): boolean => navigator.page?.name === name
