@@ -167,6 +167,27 @@ test('what was paid and never confirmed is confirmed by the next tap on “Upgra
   expect(store.buy).not.toHaveBeenCalled()
 })
 
+test('nothing is bought while the store can’t tell what is owned: it would be paid beside that', async () => {
+  const { store, exchange } = await openPage({ active: 'basic1' })
+  store.ownedPurchases = () => Promise.reject(new Error('Failed to fetch'))
+  await exchange.handleUpgrade()
+  expect(said).toEqual(['Fail: Network connection failed. Please try again.'])
+  expect([store.buy.mock.calls, loadingIndicator.text]).toEqual([[], undefined])
+})
+
+test('plans that arrive leave a purchase that is beginning covered, and who goes back buys nothing', async () => {
+  const { store, member, exchange } = await openPage()
+  let tell = (_: OwnedPurchase[]) => {}
+  store.ownedPurchases = () => new Promise((resolve) => (tell = resolve))
+  const buying = exchange.handleUpgrade()
+  await member.loadSubscriptionData()
+  expect(loadingIndicator.text).toBe('')
+  exchange.close()
+  tell([])
+  await buying
+  expect([store.buy.mock.calls, loadingIndicator.text, said]).toEqual([[], undefined, []])
+})
+
 test('while a payment is pending the page says so; a cancelled one leaves no trace', async () => {
   const { onHandled, timesVerified, tell } = await openPage()
   tell([purchase('plus1', { status: 'pending', isUnfinished: false })])

@@ -49,8 +49,12 @@ export class PurchaseExchange {
 
   /** From here on purchases are taken, those included that the last run of the app left behind. */
   async open(): Promise<void> {
+    // In development React closes and opens everything once.
+    this.isClosed = false
     const store = await IAPStoreUtil.store()
-    if (store && !this.isClosed) this.stopListening = store.listen((purchases) => this.take(store, purchases))
+    if (!store || this.isClosed) return
+    this.stopListening()
+    this.stopListening = store.listen((purchases) => this.take(store, purchases))
   }
 
   close(): void {
@@ -71,6 +75,7 @@ export class PurchaseExchange {
     try {
       const { product } = offer
       const owned = await ownedPurchases(store)
+      if (this.isClosed) return
       const unsettled = owned.filter((purchase) => this.isUnsettled(purchase))
       if (unsettled.length) {
         // It may be this very plan: the user was shown none, and must not pay again.
@@ -85,9 +90,11 @@ export class PurchaseExchange {
         currency: product.currencyCode,
       })
       const accountId = active?.receipt.accountId || (await orderPlan(plan.id ?? '', product.price))
+      if (this.isClosed) return
       await store.buy(product, accountId, active && this.replacement(active, plan))
       // The indicator stays until the store says how it went.
     } catch (error) {
+      if (this.isClosed) return
       loadingIndicator.dismiss()
       showFailToast((error as Error).message)
     }
@@ -181,12 +188,13 @@ export class PurchaseExchange {
 
 const isPaid = ({ status }: StorePurchase) => status === 'purchased' || status === 'restored'
 
+/** Rejects with words for the person: whoever buys without knowing what is owned may pay twice. */
 async function ownedPurchases(store: AppStore): Promise<OwnedPurchase[]> {
   try {
     return await store.ownedPurchases()
   } catch (error) {
     inAppLogUtil.logError(`The store doesn't tell what was bought: ${error}`)
-    return []
+    throw new Error(S.current.networkConnectionFailedPleaseTryAgain)
   }
 }
 

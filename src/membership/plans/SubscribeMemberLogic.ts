@@ -70,7 +70,8 @@ export class SubscribeMemberLogic {
 
   /** What is known already stays in sight until the new one is there. */
   async loadSubscriptionData(): Promise<void> {
-    if (!this.catalogue) loadingIndicator.show()
+    const isCovering = !this.catalogue
+    if (isCovering) loadingIndicator.show()
     this.hasChosen = false
     try {
       const catalogue = await fetchCatalogue()
@@ -83,7 +84,8 @@ export class SubscribeMemberLogic {
       })
       showFailToast((error as Error).message)
     } finally {
-      loadingIndicator.dismiss()
+      // Otherwise it may be a purchase that covers the page.
+      if (isCovering) loadingIndicator.dismiss()
     }
   }
 

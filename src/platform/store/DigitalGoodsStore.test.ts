@@ -81,3 +81,21 @@ test.each([
     prorationMode: 'deferred',
   })
 })
+
+test('a sheet that is open keeps its mark when another one is asked for, and counts as a payment under way', async () => {
+  let cancel = (_: DOMException) => {}
+  pay = () => new Promise((_, reject) => (cancel = reject))
+  const { store, told } = start()
+  const [product] = await store.products(['plus'])
+  await store.buy(product!, 'order-1')
+  pay = () => Promise.reject(new DOMException('', 'AbortError'))
+  await store.buy(product!, 'order-2')
+  expect(await store.ownedPurchases()).toMatchObject([{ status: 'pending', productId: 'plus' }])
+  expect(told).toEqual([])
+
+  owned.push({ itemId: 'plus', purchaseToken: 'token' })
+  expect((await start().store.ownedPurchases())[0]!.receipt.accountId).toBe('order-1')
+  cancel(new DOMException('', 'AbortError'))
+  await vi.waitFor(() => expect(told).toMatchObject([{ status: 'canceled' }]))
+  expect(await store.ownedPurchases()).toHaveLength(1)
+})

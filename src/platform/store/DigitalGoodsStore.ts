@@ -35,6 +35,8 @@ const begunKey = 'begunPurchases'
  */
 export class DigitalGoodsStore implements AppStore {
   private readonly listeners = new Set<(purchases: StorePurchase[]) => void>()
+  /** What the open purchase sheet is for. */
+  private paying: OwnedPurchase | undefined
 
   constructor(private readonly goods: DigitalGoodsService) {}
 
@@ -57,6 +59,8 @@ export class DigitalGoodsStore implements AppStore {
   }
 
   async buy(product: StoreProduct, accountId: string, replacement?: Replacement): Promise<void> {
+    // The browser refuses a second sheet, which mustn't pass for the end of the first.
+    if (this.paying) return
     const old = replacement?.purchase
     const data = {
       sku: product.id,
@@ -69,6 +73,13 @@ export class DigitalGoodsStore implements AppStore {
     const total = { label: 'Total', amount: { currency: product.currencyCode, value: '0' } }
     const request = new PaymentRequest([{ supportedMethods: paymentMethod, data }], { total })
     begun.add(product.id, accountId)
+    this.paying = {
+      status: 'pending',
+      productId: product.id,
+      receipt: { purchaseToken: '', productId: product.id, accountId },
+      isUnfinished: false,
+      isAutoRenewing: false,
+    }
     void this.finish(request.show(), product.id, accountId)
   }
 
@@ -77,10 +88,12 @@ export class DigitalGoodsStore implements AppStore {
     begun.remove(productId)
   }
 
+  /** With what is being paid: whoever has left the page meanwhile goes on asking for it. */
   async ownedPurchases(): Promise<OwnedPurchase[]> {
+    const { paying } = this
     const purchases = await this.goods.listPurchases()
     const accountIds = begun.all()
-    return purchases.map(({ itemId, purchaseToken }) => {
+    const owned = purchases.map(({ itemId, purchaseToken }): OwnedPurchase => {
       const accountId = accountIds[itemId]
       return {
         status: 'purchased',
@@ -90,6 +103,7 @@ export class DigitalGoodsStore implements AppStore {
         isAutoRenewing: true, // it lists no others
       }
     })
+    return paying ? [...owned, paying] : owned
   }
 
   listen(onPurchases: (purchases: StorePurchase[]) => void): () => void {
@@ -122,6 +136,7 @@ export class DigitalGoodsStore implements AppStore {
       if (isCancelled) begun.remove(productId)
       purchase = { status: isCancelled ? 'canceled' : 'error', productId, isUnfinished: false }
     }
+    this.paying = undefined
     for (const listener of this.listeners) listener([purchase])
   }
 }
