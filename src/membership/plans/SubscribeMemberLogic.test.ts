@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { navigator } from '../../core/navigator/Navigator'
 import { fakeBackend } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
 import { getPlans, getSubscriptionStatus } from '../../model/plan/planCalls'
@@ -65,6 +66,17 @@ test.each([
 test('who has no plan can buy one of which the back end says neither level nor duration', async () => {
   const member = await load({ plans: [{ id: 7, name: 'Plus', android_product_id: 'Plus1' }] })
   expect([member.plan?.androidProductId, member.canUpgrade]).toEqual(['Plus1', true])
+})
+
+test('where nothing is sold, the plans close, and not what a notification has opened in their place', async () => {
+  const open = (name: string) => void navigator.push({ name, kind: 'page', render: () => null })
+  navigator.replaceAll({ name: '/Home', kind: 'page', render: () => null })
+  open('/SubscribeMemberPage')
+  await load({ plans: [] })
+  navigator.popToFirst()
+  open('/GroupChatMessagePage')
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(navigator.stack.map(({ name }) => name)).toEqual(['/Home', '/GroupChatMessagePage'])
 })
 
 test('what is chosen while the plans are fetched again stays chosen; the next time begins anew', async () => {

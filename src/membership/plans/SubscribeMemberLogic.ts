@@ -149,14 +149,16 @@ export class SubscribeMemberLogic {
 
   /** Nothing can be bought here: the page has nothing more to offer. */
   private async explainMissingStore(): Promise<void> {
-    if (navigator.top?.name !== '/SubscribeMemberPage') return
+    const planPage = navigator.top
+    if (planPage?.name !== '/SubscribeMemberPage') return
     await noStoreDialog.open({
       title: S.current.billingIsntAvailableOnThisDevice,
       content: S.current.pleaseSwitchToABrowserOrTryAnotherDeviceToUpgrade,
       buttonText: S.current.ok,
       onConfirm: () => navigator.pop(),
     })
-    navigator.pop()
+    // A notification may have led elsewhere meanwhile.
+    navigator.remove(planPage)
   }
 }
 
