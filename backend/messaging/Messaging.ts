@@ -217,7 +217,9 @@ export class Messaging {
   ): Questions['send']['answer'] {
     this.marks(userId, groupId)
     const known = this.timeline.message(id)
-    if (known && (known.from !== userId || known.groupId !== groupId)) {
+    const isOthers = known && (known.from !== userId || known.groupId !== groupId)
+    // Phones know a message by the back end's own id as well: it would take the place of that one.
+    if (isOthers || this.timeline.messageByReference(id)) {
       throw new ImError(ImErrorCode.refused, 'This message id is taken')
     }
     if (known) return { known: toWire(known) }

@@ -86,6 +86,18 @@ test.each<[string, (groupId: string) => unknown]>([
   await vi.waitFor(() => expect(ben.told.length).toBe(before + 1))
 })
 
+test('nobody takes the place of a message by the id that the back end gave it', async () => {
+  const [ana, ben] = [await logIn('ana'), await logIn('ben')]
+  const groupId = ana.idOf('Flat 4B')
+  await ana.ask('send', message(groupId, {}))
+  const { answer } = await ben.ask('history', { groupId, limit: 1 })
+  const [latest] = (answer as Questions['history']['answer']).messages
+  const { id } = JSON.parse(latest!.params.app_data!)
+
+  const forged = message(groupId, { sender_user: { id: '1000000002' } }, { id })
+  expect((await ben.ask('send', forged)).error).toMatchObject({ code: 508 })
+})
+
 test('what has happened in a group counts as unread for nobody, what its members say always does', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const groupId = ana.idOf('Flat 4B')
