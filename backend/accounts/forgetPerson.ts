@@ -27,6 +27,7 @@ export function forgetPerson(backend: Backend, account: Account): void {
   const { accounts, credits, files, groupMessages, groups, messaging, relationships, store } = backend
   const membership = new Membership(backend)
   for (const group of groups.all()) if (isMember(group, id)) membership.leave(group, id)
+  groups.forgetPerson(id)
   messaging.removeUser(imUserId(id))
   groupMessages.forgetPerson(id)
 

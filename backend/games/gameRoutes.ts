@@ -231,8 +231,9 @@ export function gameRoutes(backend: Backend): void {
     const parent = announcedIn?.type === GroupType.assistant ? undefined : announcedIn
     if (!isMember(group, person.id)) {
       gameGroups.checkPlace(group)
-      if (parent) membership.join(parent, person, 'share_code')
-      membership.join(group, person, 'share_code')
+      const entered = parent ? [parent, group] : [group]
+      for (const each of entered) membership.checkMayJoin(each, person)
+      for (const each of entered) membership.join(each, person, 'share_code')
       gameGroups.refresh(group.id)
       if (group.extension.is_game_exp_group_unlocked === false) {
         gameGroups.dress(group.id, { is_game_exp_group_unlocked: true })

@@ -28,6 +28,8 @@ export interface Group {
   type?: number
   avatarUrl?: string
   members: Member[]
+  /** Who was sent away, and who only took part when they left: a code doesn't undo that. */
+  former?: Record<string, 'removed' | 'viewer'>
   assistant: { nickname: string; avatarUrl: string }
   /** The assistant's traits here: option keys by "MBTI", "Zodiac", "Gender" and "Tone". */
   persona: Record<string, string>
@@ -144,7 +146,12 @@ export class Groups {
     const added = [...new Set(userIds)].filter((userId) => !isMember(group, userId))
     if (added.length === 0) return
     const members = added.map((userId) => ({ userId, roleId: roleOf(userId) }))
-    this.groups.put(id, { ...group, members: [...group.members, ...members] })
+    const former = Object.entries(group.former ?? {}).filter(([userId]) => !added.includes(userId))
+    this.groups.put(id, {
+      ...group,
+      members: [...group.members, ...members],
+      former: Object.fromEntries(former),
+    })
     this.messaging.join(group.imId, added.map(imUserId), imUserId(inviterId), group.name)
   }
 
@@ -152,18 +159,20 @@ export class Groups {
    * A group without people goes with its last one. One without an owner gets the member of the longest standing, who
    * is returned.
    */
-  removeMember(id: string, userId: string): Member | undefined {
+  removeMember(id: string, userId: string, isSentAway = false): Member | undefined {
     for (const listener of this.farewells) listener(this.byId(id)!, userId)
     const before = this.byId(id)!
-    const heir = this.take(id, userId)
+    const heir = this.take(id, userId, isSentAway)
     for (const listener of this.departures) listener(before)
     return heir
   }
 
-  private take(id: string, userId: string): Member | undefined {
+  private take(id: string, userId: string, isSentAway: boolean): Member | undefined {
     const group = this.byId(id)!
     const members = group.members.filter((member) => member.userId !== userId)
-    const rest = { ...group, members }
+    const rest: Group = { ...group, members }
+    if (isSentAway) rest.former = { ...group.former, [userId]: 'removed' }
+    else if (roleIn(group, userId) === 'viewer') rest.former = { ...group.former, [userId]: 'viewer' }
     const people = this.people(rest)
     if (people.length === 0) {
       this.disband(id)
@@ -198,6 +207,14 @@ export class Groups {
     this.goneCodes.put(group.shareCode, true)
     this.byImId.delete(group.imId)
     this.messaging.destroyRoom(group.imId)
+  }
+
+  /** For an account that is deleted, once it is a member of nothing. */
+  forgetPerson(userId: string): void {
+    for (const group of this.all()) {
+      const { [userId]: note, ...former } = group.former ?? {}
+      if (note) this.groups.put(group.id, { ...group, former })
+    }
   }
 
   private newImId(): string {

@@ -48,11 +48,21 @@ export class Membership {
     this.backend.groupMessages.notice(group, 'add_members', variables)
   }
 
+  /** Refuses those who were sent away, until somebody invites them again. */
+  checkMayJoin(group: Group, person: Account): void {
+    if (isMember(group, person.id)) return
+    if (group.former?.[person.id] === 'removed') {
+      throw new Refusal(403, 'You were removed from this group. Ask somebody in it to invite you again.')
+    }
+    this.checkRoom(group, 1)
+  }
+
   /** Whoever has a code may come in. Coming twice is no fault. */
   join(group: Group, person: Account, way: WayIn): void {
     if (isMember(group, person.id)) return
-    this.checkRoom(group, 1)
-    this.backend.groups.addMembers(group.id, [person.id], person.id)
+    this.checkMayJoin(group, person)
+    const role = group.former?.[person.id] === 'viewer' ? groupRoles.viewer : groupRoles.editor
+    this.backend.groups.addMembers(group.id, [person.id], person.id, () => role.role_id)
     this.nameAfterPeople(group.id)
     const { id, username, avatarUrl } = person
     const jointype = group.type === GroupType.game ? 'game' : way
@@ -61,9 +71,9 @@ export class Membership {
     this.backend.groupMessages.notice(group, 'add_members_self', variables, more)
   }
 
-  leave({ id }: Group, userId: string): void {
+  leave({ id }: Group, userId: string, isSentAway = false): void {
     const { groups, groupMessages } = this.backend
-    const heir = groups.removeMember(id, userId)
+    const heir = groups.removeMember(id, userId, isSentAway)
     this.nameAfterPeople(id)
     const group = groups.byId(id)
     if (!group || !heir) return

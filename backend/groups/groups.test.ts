@@ -112,6 +112,37 @@ test('a code leads into the group once, and nowhere when the group is gone', asy
   expect([unknown.status, unknown.body.message]).toEqual([404, expect.stringContaining('new invitation')])
 })
 
+test('a code brings nobody back who was removed, and makes no editor of a viewer', async () => {
+  const { id, imId } = await makeGroup()
+  const { body } = await ask('ana', 'POST get_group_info', { third_chat_group_id: imId })
+  const game = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }
+  const { body: begun } = await ask('ana', 'POST create_game_group', { ...game, parent_agora_group_id: imId })
+  const group_share_code = body.data.share_code
+  const ways = [
+    ['join_group_by_share_code', { group_share_code }],
+    ['join_fan_group', { auth_code: group_share_code }],
+    ['join_game_group', { group_share_code: begun.game_group_share_code, user_infos: [] }],
+  ] as const
+  const enter = async (person: string) => {
+    const statuses: number[] = []
+    for (const [way, question] of ways) statuses.push((await ask(person, `POST ${way}`, question)).status)
+    return statuses
+  }
+
+  await ask('ana', 'POST delete_members', { group_id: id, user_infos: [info('ben')] })
+  await ask('chloe', `GET quit_group?group_id=${id}`)
+  expect([await enter('ben'), await enter('chloe')]).toEqual([
+    [403, 403, 403],
+    [200, 200, 200],
+  ])
+  expect(await membersSeenBy('ana', imId)).toEqual(['Ana group_owner', 'Chloe group_viewer'])
+
+  await ask('ana', 'POST add_members', { group_id: id, user_infos: [info('ben')] })
+  await ask('ben', `GET quit_group?group_id=${id}`)
+  expect(await enter('ben')).toEqual([200, 200, 200])
+  expect(await membersSeenBy('ana', imId)).toContain('Ben group_editor')
+})
+
 test.each([
   ['   ', 400],
   ['👨‍👩‍👧‍👦'.repeat(100), 200],

@@ -52,7 +52,7 @@ export function memberRoutes(backend: Backend): void {
       throw new Refusal(403, 'The owner of a group can’t be removed.')
     }
     // Somebody else may have been faster.
-    for (const { id } of people.filter(({ id }) => isMember(group, id))) membership.leave(group, id)
+    for (const { id } of people.filter(({ id }) => isMember(group, id))) membership.leave(group, id, true)
     return { success: true, message: '' }
   })
 
