@@ -59,7 +59,7 @@ export class Backend {
   ) {
     this.sockets = new Sockets(app)
     this.accounts = new Accounts(store)
-    this.files = new Files(store, settings.folder)
+    this.files = new Files(store, this.accounts, settings.folder)
     this.messaging = new Messaging(store)
     this.groups = new Groups(store, this.messaging)
     this.groupMessages = new GroupMessages(this.messaging, this.groups, this.accounts)

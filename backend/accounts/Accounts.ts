@@ -29,6 +29,7 @@ export class Accounts {
   private readonly sessions
   /** When an address had an account last, by its fingerprint. */
   private readonly left
+  private readonly passwordListeners = new Set<(userId: string) => void>()
 
   constructor(store: Store) {
     this.accounts = store.collection<Account>('accounts')
@@ -107,9 +108,15 @@ export class Accounts {
     this.accounts.put(account.id, account)
   }
 
+  /** Whoever has let the person in by other means than a bearer token ends that when the password is another. */
+  onNewPassword(listener: (userId: string) => void): void {
+    this.passwordListeners.add(listener)
+  }
+
   setPassword(account: Account, password: string): void {
     this.save({ ...account, passwordHash: hash(password) })
     this.signOutEverywhere(account.id)
+    for (const listener of this.passwordListeners) listener(account.id)
   }
 
   isPassword(account: Account, password: string): boolean {

@@ -105,6 +105,12 @@ test('guessing ends soon', async () => {
     status: 400,
     detail: expect.stringContaining('expired'),
   })
+
+  await post('/api/auth/update_password', { ...change, verification_code: await codeFor(email, false) })
+  expect(await guess()).toMatchObject({ status: 401 })
+  expect(await post('/api/auth/token_by_email', { email, password: 'another-1' })).toMatchObject({
+    status: 200,
+  })
 })
 
 test('a chosen Google account signs in, once a token, and is made when it is new', async () => {

@@ -17,6 +17,7 @@ const getLastCode = call('GET', '/dev/verification-code', { email: text })
 export function registrationRoutes(backend: Backend): void {
   const { accounts, messaging, store } = backend
   const codes = new VerificationCodes(store)
+  accounts.onNewPassword((userId) => messaging.signOut(imUserId(userId)))
 
   serveAnybody(backend, sendVerificationCode, ({ email, is_registry }) => {
     if (!isValidEmail(email)) throw new Refusal(400, 'This is not an email address.')
@@ -50,7 +51,6 @@ export function registrationRoutes(backend: Backend): void {
     const account = accounts.byEmail(email)
     if (!account) throw new Refusal(404, 'There is no account with this email address.')
     accounts.setPassword(account, new_password)
-    messaging.signOut(imUserId(account.id))
     return { success: true, message: 'Your password has been changed.' }
   })
 

@@ -10,10 +10,10 @@ export function signInRoutes(backend: Backend): void {
   const wrongPasswords = new TryLimit(10, 10)
 
   serveAnybody(backend, signInByEmail, ({ email, password }, { request }) => {
-    // By sender as well: nobody can lock another person's account.
-    const key = `${request.ip} ${email.trim().toLowerCase()}`
-    wrongPasswords.count(key)
     const account = accounts.byEmail(email)
+    // By sender as well: nobody can lock another person's account. What was tried before a reset no longer counts.
+    const key = `${request.ip} ${email.trim().toLowerCase()} ${account?.passwordHash}`
+    wrongPasswords.count(key)
     if (!account || !accounts.isPassword(account, password)) {
       throw new Refusal(401, 'The email address or the password is wrong.')
     }

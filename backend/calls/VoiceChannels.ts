@@ -141,6 +141,11 @@ export class VoiceChannels {
     this.leave(place)
   }
 
+  /** The same wherever a token lets this person in. */
+  signOut(userId: number): void {
+    for (const place of this.tokens.all()) if (place.userId === userId) this.expel(place)
+  }
+
   /** The client has heard so many messages; answers how many of its signals have come. */
   confirm(line: Line, { channelId, userId }: Place, heard: number): number {
     const stay = this.peopleIn(channelId).get(userId)

@@ -31,6 +31,7 @@ export function callRoutes(backend: Backend): void {
   )
   serveVoice(backend, channels)
   groups.onLeave(({ id }, userId) => channels.expel({ channelId: id, userId: users.numberOf(userId) }))
+  backend.accounts.onNewPassword((userId) => channels.signOut(users.numberOf(userId)))
 
   /** Somebody's words, for all to read. */
   const write = ({ id }: Group, uid: number, text: string, isFinal: boolean, culture = '') =>

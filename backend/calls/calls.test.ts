@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { readSubtitleMessage } from '../../src/model/call/SubtitleMessage'
 import { TestService } from '../../src/platform/im/testing/TestService'
+import { refused } from '../../src/platform/rtc/protocol'
 
 const service = new TestService()
 let ana = ''
@@ -61,5 +62,13 @@ test('the members of a group meet in its call, where the assistant answers and a
   expect(subtitles[0]).toBe(`${body.rtc_user_id}: Zorvi, tell us a joke ■`)
   say({ kind: 'caption', text: 'Hello everybody, can you hear me?', isFinal: true })
   await vi.waitFor(() => expect(subtitles.at(-1)).toBe('1: Loud and clear, Ana! ■'))
-  socket.close()
+
+  // Whoever has her phone is out, too.
+  const isClosed = new Promise((resolve) => socket.once('close', resolve))
+  const email = 'ana@zorvi.test'
+  await service.call('/api/validation/code/send', { email, is_registry: false })
+  const mail = `http://127.0.0.1:${service.port}/dev/verification-code?email=${email}`
+  const { code: verification_code } = await (await fetch(mail)).json()
+  await service.call('/api/auth/update_password', { email, verification_code, new_password: 'another-1' })
+  expect(await isClosed).toBe(refused)
 })

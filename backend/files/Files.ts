@@ -1,10 +1,11 @@
 import { randomBytes } from 'node:crypto'
 import { createReadStream, createWriteStream, mkdirSync, mkdtempSync, rmSync } from 'node:fs'
-import { rm, stat } from 'node:fs/promises'
+import { rm, stat, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
+import type { Accounts } from '../accounts/Accounts'
 import { Refusal } from '../Refusal'
 import type { Collection, Store } from '../Store'
 import { makeThumbnail } from './makeThumbnail'
@@ -33,6 +34,7 @@ export class Files {
   /** Without a folder they end with the machine's temporary files, as tests like it. */
   constructor(
     store: Store,
+    private readonly accounts: Accounts,
     private readonly folder?: string,
   ) {
     this.records = store.collection('files')
@@ -59,6 +61,7 @@ export class Files {
 
   async add(content: Readable | Uint8Array, file: NewFile, id = this.newId()): Promise<StoredFile> {
     const path = this.diskPath(id)
+    const thumbnailId = this.newId()
     try {
       await pipeline(
         content instanceof Readable ? content : Readable.from([content]),
@@ -67,13 +70,22 @@ export class Files {
       )
       const { size } = await stat(path)
       if (size === 0) throw new Refusal(400, 'This file is empty.')
-      const record: StoredFile = { ...file, id, size, createdAt: new Date().toISOString() }
       const thumbnail = await makeThumbnail(path, file.type)
-      if (thumbnail) record.thumbnailId = (await this.addThumbnail(thumbnail, file)).id
+      if (thumbnail) await writeFile(this.diskPath(thumbnailId), thumbnail)
+      // Whoever deletes their account meanwhile leaves nothing behind.
+      if (!this.accounts.byId(file.ownerId)) throw new Refusal(401, 'This account is gone.')
+      const createdAt = new Date().toISOString()
+      if (thumbnail) {
+        const name = `${file.name.replace(/\.\w+$/, '')}.jpg`
+        const { length } = thumbnail
+        const small = { ...file, id: thumbnailId, name, type: 'image/jpeg', size: length, createdAt }
+        this.records.put(thumbnailId, small)
+      }
+      const record = { ...file, id, size, createdAt, ...(thumbnail && { thumbnailId }) }
       this.records.put(id, record)
       return record
     } catch (error) {
-      await rm(path, { force: true })
+      for (const written of [id, thumbnailId]) await rm(this.diskPath(written), { force: true })
       throw error
     }
   }
@@ -89,21 +101,6 @@ export class Files {
       this.records.delete(file.id)
       rmSync(this.diskPath(file.id), { force: true })
     }
-  }
-
-  private async addThumbnail(content: Uint8Array, { name, ownerId }: NewFile): Promise<StoredFile> {
-    const id = this.newId()
-    await pipeline(Readable.from([content]), createWriteStream(this.diskPath(id)))
-    const record = {
-      id,
-      name: `${name.replace(/\.\w+$/, '')}.jpg`,
-      type: 'image/jpeg',
-      size: content.length,
-      ownerId,
-      createdAt: new Date().toISOString(),
-    }
-    this.records.put(id, record)
-    return record
   }
 
   private diskPath(id: string): string {

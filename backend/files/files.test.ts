@@ -1,5 +1,6 @@
 import { createDecipheriv, createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
+import { Readable } from 'node:stream'
 import { expect, test } from 'vitest'
 import { createApp } from '../createApp'
 import { Store } from '../Store'
@@ -52,6 +53,37 @@ test('takes a picture, serves it back with a small copy, and whole or in pieces'
     expect([piece.statusCode, piece.rawPayload]).toEqual([206, picture.subarray(start, end)])
   }
   expect((await get(file_url, { range: 'bytes=99999999-' })).statusCode).toBe(416)
+})
+
+test.each([
+  ['a reset password', { email: 'ana@zorvi.test', new_password: 'another-1' }, 200],
+  ['a deleted account', undefined, 401],
+])('an upload that was under way leaves %s as it is', async (_, change, status) => {
+  const { app, authorization } = await signedIn()
+  const post = (url: string, payload: object) => app.inject({ method: 'POST', url, payload })
+  const end = async () => {
+    if (!change) return app.inject({ method: 'DELETE', url: '/api/auth/me', headers: { authorization } })
+    await post('/api/validation/code/send', { email: change.email, is_registry: false })
+    const query = { email: change.email }
+    const { code } = (await app.inject({ url: '/dev/verification-code', query })).json()
+    return post('/api/auth/update_password', { ...change, verification_code: code })
+  }
+  async function* slowly() {
+    const head = 'Content-Disposition: form-data; name="file"; filename="a.png"\r\nContent-Type: image/png'
+    yield Buffer.from(`--x\r\n${head}\r\n\r\n`)
+    yield picture.subarray(0, 1000)
+    expect((await end()).statusCode).toBe(200)
+    yield Buffer.concat([picture.subarray(1000), Buffer.from('\r\n--x--\r\n')])
+  }
+  const upload = await app.inject({
+    method: 'POST',
+    url: '/api/auth/update_user_avatar',
+    headers: { authorization, 'content-type': 'multipart/form-data; boundary=x' },
+    payload: Readable.from(slowly()),
+  })
+  expect(upload.statusCode).toBe(401)
+  const login = { email: 'ana@zorvi.test', password: 'another-1' }
+  expect((await post('/api/auth/token_by_email', login)).statusCode).toBe(status)
 })
 
 test('a damaged picture has no small copy; nothing empty, foreign or runnable gets through', async () => {

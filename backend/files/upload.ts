@@ -11,7 +11,7 @@ export function uploadRoutes(backend: Backend): void {
     await app.register(multipart, { limits: { files: 1, parts: 1, fileSize: largestFile + 1 } })
 
     app.post('/api/auth/update_user_avatar', async (request) => {
-      const account = backend.userOf(request)
+      const { id: ownerId } = backend.userOf(request)
       const part = await request.file()
       if (part?.fieldname !== 'file' || !part.mimetype.startsWith('image/')) {
         throw new Refusal(400, 'Send the picture as the part "file".')
@@ -19,10 +19,11 @@ export function uploadRoutes(backend: Backend): void {
       const file = await backend.files.add(part.file, {
         name: safeName(part.filename),
         type: safeType(part.mimetype),
-        ownerId: account.id,
+        ownerId,
       })
       const avatarUrl = origin(request) + backend.files.pathOf(file)
-      backend.accounts.save({ ...account, avatarUrl })
+      // While the picture came, the account may have changed, and this sign-in may have ended.
+      backend.accounts.save({ ...backend.userOf(request), avatarUrl })
       return { success: true, avatar_url: avatarUrl }
     })
 
