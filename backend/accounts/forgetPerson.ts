@@ -52,7 +52,7 @@ export function forgetPerson(backend: Backend, account: Account): void {
   relationships.forgetPerson(id)
   files.forgetPerson(
     id,
-    groups.all().map((group) => group.avatarUrl ?? ''),
+    groups.all().flatMap(({ avatarUrl = '', assistant }) => [avatarUrl, assistant.avatarUrl]),
   )
   store.collection('verificationCodes').delete(email)
   accounts.delete(account)

@@ -3,12 +3,14 @@ import { readFileSync } from 'node:fs'
 import { Readable } from 'node:stream'
 import { expect, test } from 'vitest'
 import { createApp } from '../createApp'
+import type { Group } from '../groups/Groups'
 import { Store } from '../Store'
 
 const picture = readFileSync(new URL('../../e2e/pictures/wide.png', import.meta.url))
 
 async function signedIn() {
-  const app = createApp(new Store(), { isHurried: true, uploadPassphrase: 'secret' })
+  const store = new Store()
+  const app = createApp(store, { isHurried: true, uploadPassphrase: 'secret' })
   const payload = { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }
   const login = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
   const authorization = `Bearer ${login.json().access_token}`
@@ -30,7 +32,7 @@ async function signedIn() {
     return { status: reply.statusCode, ...reply.json() }
   }
   const get = (url: string, headers = {}) => app.inject({ url: new URL(url).pathname, headers })
-  return { app, authorization, upload, get }
+  return { app, store, authorization, upload, get }
 }
 
 test('takes a picture, serves it back with a small copy, and whole or in pieces', async () => {
@@ -84,6 +86,24 @@ test.each([
   expect(upload.statusCode).toBe(401)
   const login = { email: 'ana@zorvi.test', password: 'another-1' }
   expect((await post('/api/auth/token_by_email', login)).statusCode).toBe(status)
+})
+
+test('whoever deletes their account leaves a group the picture that its assistant has there', async () => {
+  const { app, store, authorization, upload, get } = await signedIn()
+  const [ofGroup, other] = [
+    await upload(new Uint8Array(picture), 'a.png'),
+    await upload(new Uint8Array(picture), 'b.png'),
+  ]
+  const payload = {
+    third_chat_group_id: store.collection<Group>('groups').all()[0]!.imId,
+    img_url: ofGroup.file_url,
+  }
+  const headers = { authorization }
+  const url = '/api/group_chat/update_zorvi_nickname_and_img'
+  expect((await app.inject({ method: 'POST', url, payload, headers })).statusCode).toBe(200)
+  await app.inject({ method: 'DELETE', url: '/api/auth/me', headers })
+  expect((await get(ofGroup.file_url)).statusCode).toBe(200)
+  expect((await get(other.file_url)).statusCode).toBe(404)
 })
 
 test('a damaged picture has no small copy; nothing empty, foreign or runnable gets through', async () => {
