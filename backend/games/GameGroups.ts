@@ -130,7 +130,11 @@ export class GameGroups {
       )
   }
 
-  runningIn(parentId: string): Group[] {
+  runningIn(parentId: string, gameId: string): Group | undefined {
+    return this.allRunningIn(parentId).find((group) => this.gameIdOf(group) === gameId)
+  }
+
+  allRunningIn(parentId: string): Group[] {
     return this.backend.groups
       .all()
       .filter(

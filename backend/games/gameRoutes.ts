@@ -14,6 +14,7 @@ import {
 } from '../../src/model/game/gameCalls'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import { joinGameGroup } from '../../src/model/group/memberCalls'
+import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import type { Shortage } from '../credits/Credits'
 import { sendMedia } from '../files/sendMedia'
@@ -151,8 +152,7 @@ export function gameRoutes(backend: Backend): void {
   serve(backend, checkUserGameGroup, ({ game_id, parent_agora_group_id: parentId }, person, { request }) => {
     const parent = membership.groupFor(person, groups.byIm(parentId))
     const game = found(gameById(game_id))
-    const isRunning = gameGroups.runningIn(parent.id).some((group) => gameGroups.gameIdOf(group) === game.id)
-    if (!isRunning) return { success: false, message: '' }
+    if (!gameGroups.runningIn(parent.id, game.id)) return { success: false, message: '' }
     const reason = '“{1}” is already being played in this group. You can join it there.'
     return { success: true, message: textIn(languageOf(request.headers), reason, game.name) }
   })
@@ -168,6 +168,19 @@ export function gameRoutes(backend: Backend): void {
       return group
     })
 
+  /** Players are also in the group from which the game was started. */
+  const comeIn = (group: Group, parent: Group | undefined, person: Account): void => {
+    if (isMember(group, person.id)) return
+    gameGroups.checkPlace(group)
+    const entered = parent ? [parent, group] : [group]
+    for (const each of entered) membership.checkMayJoin(each, person)
+    for (const each of entered) membership.join(each, person, 'share_code')
+    gameGroups.refresh(group.id)
+    if (group.extension.is_game_exp_group_unlocked !== false) return
+    gameGroups.dress(group.id, { is_game_exp_group_unlocked: true })
+    narrator.unlock(group)
+  }
+
   /** The app opens the room at once: the group and its extension are whole when the answer leaves. */
   serve(backend, createGameGroup, async (asked, person, { request }) => {
     const game = found(gameById(asked.game_id))
@@ -176,12 +189,19 @@ export function gameRoutes(backend: Backend): void {
     const refuse = ({ limit }: Shortage) => ({
       payment_type: limit === 'credits' ? 'insufficient_points' : 'insufficient_grade',
     })
+    const latest = () =>
+      parent ? gameGroups.runningIn(parent.id, game.id) : gameGroups.ownGroupOf(person.id, game.id)
+    const before = parent ? undefined : latest()
     const shortage = backend.credits.shortageFor(person.id, 'game')
     if (shortage) return refuse(shortage)
     await new Promise((resolve) => setTimeout(resolve, settings.isHurried ? 0 : 2500))
     // The app asks for this type when friends are about to be invited.
     const waitsForFriends = asked.group_type === GroupType.game && !parent
-    const begun = begin(game, person, parent, { origin: origin(request), waitsForFriends })
+    // Meanwhile a friend has begun the same story here, or the same person has asked once more: one is enough.
+    const made = latest()
+    const isThere = made && made.id !== before?.id
+    if (isThere) comeIn(made, parent, person)
+    const begun = isThere ? made : begin(game, person, parent, { origin: origin(request), waitsForFriends })
     if ('limit' in begun) return refuse(begun)
     return {
       cooperation_game_group_id: begun.id,
@@ -193,9 +213,8 @@ export function gameRoutes(backend: Backend): void {
 
   /** The one that most people play and that this group doesn't play already. */
   backend.offerGame = (host, parent, origin) => {
-    const running = gameGroups.runningIn(parent.id).map(gameGroups.gameIdOf)
     const [game] = games
-      .filter(({ id, isForAdults }) => !isForAdults && !running.includes(id))
+      .filter(({ id, isForAdults }) => !isForAdults && !gameGroups.runningIn(parent.id, id))
       .sort((one, other) => other.activity - one.activity)
     const begun = game && begin(game, host, parent, { origin, announcerId: assistantId })
     return begun && 'limit' in begun ? begun : undefined
@@ -223,23 +242,12 @@ export function gameRoutes(backend: Backend): void {
     return group
   }
 
-  /** Players are also in the group from which the game was started. */
   serve(backend, joinGameGroup, ({ group_id, group_share_code }, person) => {
     const group = gameFor(person, group_id, group_share_code)
     const announcedIn = groups.byId(group.parentId ?? '')
     // Friends who come to a game don't come into its host's own chat with the assistant.
     const parent = announcedIn?.type === GroupType.assistant ? undefined : announcedIn
-    if (!isMember(group, person.id)) {
-      gameGroups.checkPlace(group)
-      const entered = parent ? [parent, group] : [group]
-      for (const each of entered) membership.checkMayJoin(each, person)
-      for (const each of entered) membership.join(each, person, 'share_code')
-      gameGroups.refresh(group.id)
-      if (group.extension.is_game_exp_group_unlocked === false) {
-        gameGroups.dress(group.id, { is_game_exp_group_unlocked: true })
-        narrator.unlock(group)
-      }
-    }
+    comeIn(group, parent, person)
     const data = { parent_group_name: parent?.name ?? null, parent_agora_group_id: parent?.imId ?? null }
     return { success: true, message: '', data }
   })
@@ -247,7 +255,7 @@ export function gameRoutes(backend: Backend): void {
   serve(backend, getGroupGameInfo, ({ agora_group_id }, person) => {
     const parent = membership.groupFor(person, groups.byIm(agora_group_id))
     return {
-      data: gameGroups.runningIn(parent.id).map((group) => gameGroups.runningRecord(group, person.id)),
+      data: gameGroups.allRunningIn(parent.id).map((group) => gameGroups.runningRecord(group, person.id)),
     }
   })
 

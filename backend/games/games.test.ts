@@ -156,6 +156,28 @@ test('a game in a group is open to its members and to nobody else', async () => 
   await vi.waitFor(() => expect(told().filter(({ groupId }) => groupId === id)).toEqual([]))
 })
 
+test('friends who tap the same story at once play one game, and pay for one', async () => {
+  const parent = await ask('ana', 'POST create_group', { ...creation, group_name: 'Readers' })
+  const parentId = parent.body.third_chat_group_id
+  const invited = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email' }]
+  await ask('ana', 'POST add_members', { group_id: parent.body.cooperation_group_id, user_infos: invited })
+  const spent = () => {
+    const purses = store.collection<{ movements: { kind: string }[] }>('credits').all()
+    return purses.flatMap(({ movements }) => movements.filter(({ kind }) => kind === 'game')).length
+  }
+  for (const [people, question] of [
+    [['ana', 'ben'], { parent_agora_group_id: parentId }],
+    // Whose answer was lost asks once more.
+    [['ana', 'ana'], {}],
+  ] as const) {
+    const before = spent()
+    const made = await Promise.all(people.map((name) => inGroup(name, question)))
+    expect([made[0], spent() - before]).toEqual([made[1], 1])
+    const members = store.collection<{ members: { userId: string }[] }>('groups').get(made[0]!.id)!.members
+    expect(members).toHaveLength(new Set(people).size + 1)
+  }
+})
+
 test('a game to which friends are invited waits for the first of them', async () => {
   const { body } = await ask('ana', 'POST create_game_group', { ...creation, group_type: 10 })
   const id = body.cooperation_game_group_id
