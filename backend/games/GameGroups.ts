@@ -1,6 +1,6 @@
 import { GroupType } from '../../src/model/group/GroupExtension'
 import type { Backend } from '../Backend'
-import { type Group, isMember } from '../groups/Groups'
+import { assistantId, type Group, isMember } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
 import { Refusal } from '../Refusal'
 import type { Collection } from '../Store'
@@ -98,11 +98,13 @@ export class GameGroups {
     return extensionOf(group).game_info.game_icon.replace(/[^/]*$/, file)
   }
 
-  /** The host pays for the films of a story. False when they can't. */
-  payFilm(group: Group, { name: title }: Game): boolean {
-    const host = this.hostOf(group)
+  /** Whoever began a story pays for its films: false when they can't, undefined once they have gone. */
+  payFilm(group: Group, { name: title }: Game): boolean | undefined {
+    // Members stand in the order in which they came, and the assistant comes with the first.
+    const { userId } = group.members[0]!
+    if (userId === assistantId) return undefined
     const purpose = { mode: 'film' as const, title, conversationId: group.id }
-    return host !== undefined && !this.backend.credits.spend(host.userId, purpose)
+    return !this.backend.credits.spend(userId, purpose)
   }
 
   checkPlace(group: Group): void {

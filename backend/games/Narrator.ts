@@ -50,8 +50,8 @@ export interface Stage {
   dress(group: Group, change: Record<string, unknown>): void
   /** The address of a picture, a sound or a film. */
   addressOf(group: Group, file: string): string
-  /** False when the host hasn't the credits for a film. */
-  payFilm(group: Group, game: Game): boolean
+  /** False when whoever began the story hasn't the credits for a film, undefined when they have gone. */
+  payFilm(group: Group, game: Game): boolean | undefined
   /** The address of a picture of how it ended, with all who were there. */
   makePoster(group: Group, game: Game, ending: string): string
   /** Whoever plays it alone is to be asked for a picture of themselves. */
@@ -239,6 +239,7 @@ export class Narrator {
   private payFilm(group: Group, { gameId }: Play): boolean {
     return this.backend.store.together(() => {
       const isFilmPaid = this.stage.payFilm(group, this.stage.gameById(gameId)!)
+      if (isFilmPaid === undefined) return false
       const kind = isFilmPaid ? 'game_aigc_generated_start' : 'game_aigc_insufficient_credits'
       this.backend.groupMessages.notice(group, kind, {}, { notification_type: kind })
       this.change(group.id, { isFilmPaid })

@@ -3,9 +3,11 @@ import { beforeAll, expect, test, vi } from 'vitest'
 import { addReadyAccounts, readyPassword } from '../accounts/readyAccounts'
 import { Backend } from '../Backend'
 import { createApp } from '../createApp'
+import { Membership } from '../groups/Membership'
 import { imUserId } from '../messaging/credentials'
 import { Store } from '../Store'
 import { type Game, games } from './catalogue'
+import { GameGroups } from './GameGroups'
 import { Narrator, type Stage } from './Narrator'
 import { openReplies, replyMeantBy } from './Story'
 import { Speaker } from './voices/Speaker'
@@ -176,6 +178,28 @@ test('friends who tap the same story at once play one game, and pay for one', as
     const members = store.collection<{ members: { userId: string }[] }>('groups').get(made[0]!.id)!.members
     expect(members).toHaveLength(new Set(people).size + 1)
   }
+})
+
+test('whoever is left with a story doesn’t pay for its films, and reads who has gone', async () => {
+  const backend = new Backend(fastify(), new Store(), { isHurried: true })
+  addReadyAccounts(backend)
+  const gameGroups = new GameGroups(backend)
+  const game = games[1]!
+  const group = () => backend.groups.byId(id)!
+  const { id } = gameGroups.create(game, { id: ana, username: 'Ana' }, undefined, { origin: '' })
+  const membership = new Membership(backend)
+  membership.join(group(), backend.accounts.byId(ben)!, 'share_code')
+  expect(gameGroups.payFilm(group(), game)).toBe(true)
+
+  membership.leave(group(), ana)
+  expect(gameGroups.payFilm(group(), game)).toBeUndefined()
+  const notices = backend.messaging.allMessages().map((message) => backend.groupMessages.read(message))
+  expect(notices).toContainEqual(
+    expect.objectContaining({
+      notification_type: 'quit_group',
+      translation: { key: 'quit_game_group', variables: expect.objectContaining({ username: 'Ana' }) },
+    }),
+  )
 })
 
 test('a game to which friends are invited waits for the first of them', async () => {

@@ -71,11 +71,18 @@ export class Membership {
     this.backend.groupMessages.notice(group, 'add_members_self', variables, more)
   }
 
-  leave({ id }: Group, userId: string, isSentAway = false): void {
+  leave(before: Group, userId: string, isSentAway = false): void {
     const { groups, groupMessages } = this.backend
+    const { id } = before
+    const { username: name, avatar_url: user_avatar_url } = groupMessages.person(before, userId)
     const heir = groups.removeMember(id, userId, isSentAway)
     this.nameAfterPeople(id)
     const group = groups.byId(id)
+    if (group?.type === GroupType.game) {
+      const variables = { dto_user_id: userId, username: name, user_avatar_url }
+      const more = { notification_type: 'quit_group', content: `${name} left the game` }
+      groupMessages.notice(group, 'quit_game_group', variables, more)
+    }
     if (!group || !heir) return
     const { username } = groupMessages.person(group, heir.userId)
     const variables = { dto_user_id: heir.userId, user_name: username }
