@@ -74,14 +74,18 @@ export function memberRoutes(backend: Backend): void {
   serve(backend, getGroupInfoByShareCode, ({ code }, { id }) => {
     if (groups.byCode(code) === 'gone') return { success: false, code: 'missing' }
     const group = groupWith(code)
-    const parent = groups.byId(group.parentId ?? '')
+    const isHere = isMember(group, id)
+    const startedIn = groups.byId(group.parentId ?? '')
+    // Players come there with the game, but for somebody's own chat with the assistant. They may have left it since.
+    const isOpen = startedIn && (isHere ? isMember(startedIn, id) : startedIn.type !== GroupType.assistant)
+    const parent = isOpen ? startedIn : undefined
     const game = group.extension?.game_info as { game_is_teen_mode?: boolean } | undefined
     return {
       success: true,
       group_name: group.name,
       group_type: group.type ?? null,
       code,
-      is_in_group: isMember(group, id),
+      is_in_group: isHere,
       third_chat_group_id: group.imId,
       parent_third_chat_group_id: parent?.imId ?? null,
       parent_group_name: parent?.name ?? null,
