@@ -120,6 +120,32 @@ test('a session that the back end has ended leads to the sign-in, once', async (
   await signInByForm(page, email)
 })
 
+test('a database that the browser does not open costs nobody their login', async ({ page }) => {
+  await signInByForm(page)
+  await page.evaluate(() => sessionStorage.setItem('isBroken', 'true'))
+  await page.addInitScript(() => {
+    const open = indexedDB.open.bind(indexedDB)
+    indexedDB.open = (...database) => {
+      if (sessionStorage.getItem('isBroken')) throw new DOMException('Internal error', 'UnknownError')
+      return open(...database)
+    }
+  })
+  await page.reload()
+  await button(page, 'Try Again').waitFor()
+  await page.reload()
+  await button(page, 'Try Again').waitFor()
+  await page.evaluate(() => sessionStorage.clear())
+  await button(page, 'Try Again').tap()
+  await expect(home(page)).toBeVisible()
+
+  await page.evaluate(() => sessionStorage.setItem('isBroken', 'true'))
+  await page.reload()
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign In' }).tap()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.evaluate(() => sessionStorage.clear())
+  await signInByForm(page, 'ben@zorvi.test')
+})
+
 test('a Google account is chosen in a window of its own', async ({ page }) => {
   await page.goto('/')
   const [chooser] = await Promise.all([

@@ -23,6 +23,7 @@ import { reopenConversation } from './reopenConversation'
 import { showRoot } from './root'
 import { connectSession } from './session/connectSession'
 import { notifications } from './session/notifications'
+import { openLockedLoginDialog } from './session/openLockedLoginDialog'
 import { showStartFailure } from './showStartFailure'
 
 /** Up to the first page. Whatever the sign-in doesn't need comes after it, or with the page that needs it. */
@@ -86,6 +87,9 @@ async function openFirstPage(): Promise<void> {
   if (accessToken) {
     mainTabPage.openAlone()
     reopenConversation()
+  } else if (store.isLocked('loginData')) {
+    session.openSignIn()
+    void texts.then(openLockedLoginDialog)
   } else {
     // Somebody was signed in, but the phone could not keep the login.
     const hasExpired = storage.getUserInfoData().id !== undefined

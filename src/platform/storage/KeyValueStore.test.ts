@@ -13,6 +13,12 @@ const open = async () => {
   return store
 }
 
+/** The key is known until the app closes. */
+const restarted = () => {
+  vi.resetModules()
+  return import('./KeyValueStore')
+}
+
 afterEach(() => {
   vi.restoreAllMocks()
   localStorage.clear()
@@ -46,8 +52,27 @@ test('damaged entries read as absent', async () => {
   await store.saved
   for (const damaged of ['~', '~AAAA', '{"a":1}', 'no json']) {
     localStorage.setItem('zorvi.token', damaged)
-    expect((await open()).get('token')).toBeUndefined()
+    const next = await open()
+    expect([next.get('token'), next.isLocked('token')]).toEqual([undefined, false])
   }
+})
+
+test('entries stay for the next start when the browser does not give its key', async () => {
+  const store = await open()
+  store.set('token', 'hush')
+  await store.saved
+  const opening = vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    throw new DOMException('Internal error', 'UnknownError')
+  })
+  const { KeyValueStore } = await restarted()
+  const next = new KeyValueStore({ protectedKeys: ['token'] })
+  await next.open()
+  expect([next.get('token'), next.isLocked('token')]).toEqual([undefined, true])
+
+  opening.mockRestore()
+  expect((await open()).get('token')).toBe('hush')
+  next.set('token', '')
+  expect(next.isLocked('token')).toBe(false)
 })
 
 test('on a full disk a value holds until the end and the old one does not come back', async () => {

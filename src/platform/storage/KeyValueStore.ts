@@ -62,6 +62,12 @@ export class KeyValueStore {
     return this.values.get(key)
   }
 
+  /** It lies on the disk, but the browser did not give the key that opens it. Maybe it does at the next start. */
+  isLocked(key: string): boolean {
+    const isSealed = this.disk?.getItem(prefix + key)?.startsWith(seal) ?? false
+    return isSealed && !this.values.has(key) && !this.vault.hasKey
+  }
+
   /** Undefined also for a value of another type. */
   text(key: string): string | undefined {
     const value = this.get(key)

@@ -1,5 +1,8 @@
 const databaseName = 'zorvi-vault'
 
+/** For the browser to give its key, in milliseconds: at times it never answers. */
+const patience = 10_000
+
 /**
  * Encrypts texts with a key that the browser keeps and never shows, not even to this app. That protects what lies
  * on the disk; it can't protect from a script that runs on the app's own origin.
@@ -7,6 +10,11 @@ const databaseName = 'zorvi-vault'
 export class Vault {
   /** Reading it takes longer than using it. */
   private static key: Promise<CryptoKey> | undefined
+
+  /** False when the browser failed to give its key; it may at the next try. */
+  get hasKey(): boolean {
+    return Vault.key !== undefined
+  }
 
   async seal(text: string): Promise<string> {
     const iv = crypto.getRandomValues(new Uint8Array(12))
@@ -18,14 +26,15 @@ export class Vault {
 
   /** Rejects when the text was not sealed by this browser or has been damaged since. */
   async open(sealed: string): Promise<string> {
+    const key = await this.ownKey()
     const bytes = Uint8Array.from(atob(sealed), (char) => char.charCodeAt(0))
     const iv = bytes.slice(0, 12)
-    const text = await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, await this.ownKey(), bytes.slice(12))
+    const text = await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, bytes.slice(12))
     return new TextDecoder().decode(text)
   }
 
   private ownKey(): Promise<CryptoKey> {
-    Vault.key ??= loadKey().catch((error) => {
+    Vault.key ??= Promise.race([loadKey(), tooLong()]).catch((error) => {
       // The next one who needs it tries again.
       Vault.key = undefined
       throw error
@@ -33,6 +42,11 @@ export class Vault {
     return Vault.key
   }
 }
+
+const tooLong = () =>
+  new Promise<never>((_, reject) => {
+    setTimeout(reject, patience, new Error('The browser does not open the database of the key'))
+  })
 
 const encode = (text: string) => new TextEncoder().encode(text)
 
