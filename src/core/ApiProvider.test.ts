@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { ApiProvider } from './ApiProvider'
 import { locator } from './ServiceLocator'
@@ -46,16 +46,22 @@ test('two requests of an ended session sign out once, and everything of it ends'
   expect(locator.isRegistered(Profile)).toBe(false)
 })
 
-test('an ended session whose account was to be deleted takes everything of it from the phone', async () => {
+test.each([
+  ['minutes', 5 * 60_000, 'nothing left of 7'],
+  ['weeks', 20 * 86_400_000, 'messaging ended'],
+])('a session that ends %s after its account was to be deleted', async (_, later, outcome) => {
   const storage = locator.find(StorageService)
   storage.setUserInfoData('{"id":"7"}')
   storage.isDeletionOpen = true
   session.erasePhone = async (userId) => void events.push(`nothing left of ${userId}`)
   api.setToken('old')
+  vi.setSystemTime(Date.now() + later)
+  onTestFinished(() => void vi.useRealTimers())
   const request = api.request('GET', '/api/a')
   answer(401)
   await request
-  await vi.waitFor(() => expect(events.at(-1)).toBe('nothing left of 7'))
+  await session.released
+  expect(events.at(-1)).toBe(outcome)
 })
 
 test.each([

@@ -5,6 +5,9 @@ import { LoginModel } from './records/LoginModel'
 import { ThirdSDKModel } from './records/ThirdSDKModel'
 import { UserInfoModel } from './records/UserInfoModel'
 
+/** In milliseconds. */
+const deletionPatience = 10 * 60_000
+
 /**
  * What the app remembers of the session from one run to the next, by name. Everything is read and written at once; a
  * damaged entry reads like a missing one. Features keep entries of their own in `storage`, beside what needs them.
@@ -66,13 +69,17 @@ export class StorageService {
     }
   }
 
-  /** The back end was asked to delete the account, and its answer never came: whoever then gets a 401 is deleted. */
+  /**
+   * The back end was asked to delete the account some minutes ago, and its answer never came: whoever then gets a 401
+   * is deleted. Later it may as well mean a session that has ended.
+   */
   get isDeletionOpen(): boolean {
-    return this.storage.flag('isDeletionOpen') ?? false
+    const asked = this.storage.get('isDeletionOpen')
+    return typeof asked === 'number' && Math.abs(Date.now() - asked) < deletionPatience
   }
 
   set isDeletionOpen(isOpen: boolean) {
-    if (isOpen) this.storage.set('isDeletionOpen', true)
+    if (isOpen) this.storage.set('isDeletionOpen', Date.now())
     else this.storage.remove('isDeletionOpen')
   }
 

@@ -324,6 +324,8 @@ export class ImStore {
     await this.write(async ({ messages, conversations }) => {
       await messages.clear()
       await conversations.clear()
+      // They hold messages, too.
+      await this.events.clear()
     })
   }
 

@@ -480,6 +480,9 @@ test('news is taken in whole or not at all, and does not come as history before'
   await store.apply(news)
   expect(await store.eventsAfter(0)).toMatchObject([{ event: { name: 'messagesReceived' } }])
   expect(await store.addHistory('flat', [message])).toMatchObject([{ id: 'm' }])
+
+  await store.deleteAll()
+  expect([await store.page('flat', undefined, 9), await store.eventsAfter(0)]).toEqual([[], []])
 })
 
 test('a service that has lost its memory asks for a new login, and the device begins anew', async () => {
