@@ -30,6 +30,7 @@ export const browserSpeech: SpeechRecognizer = {
     let heard = ''
     let silentTurns = 0
     let isStopped = false
+    let isAborted = false
     let failure = ''
     const listen = () =>
       microphone?.readyState === 'live' ? recognition.start(microphone) : recognition.start()
@@ -51,6 +52,8 @@ export const browserSpeech: SpeechRecognizer = {
     recognition.onend = () => {
       silentTurns = heard ? 0 : silentTurns + 1
       if (heard) onEvent({ event: 'recognized', text: heard })
+      // Whoever hears the last words may want no more.
+      if (isAborted) return
       heard = ''
       if (failure) onEvent({ event: 'canceled', details: failure })
       else if (isStopped || silentTurns === mostSilentTurns) onEvent({ event: 'sessionStopped' })
@@ -64,6 +67,7 @@ export const browserSpeech: SpeechRecognizer = {
         recognition.stop()
       },
       abort() {
+        isAborted = true
         recognition.onstart = recognition.onend = () => {}
         recognition.onresult = () => {}
         recognition.abort()

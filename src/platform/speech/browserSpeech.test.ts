@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest'
+import { browserSpeech } from './browserSpeech'
+
+class Recognition {
+  static last: Recognition
+  isOn = false
+  onresult = (_: object) => {}
+  onend = () => {}
+
+  constructor() {
+    Recognition.last = this
+  }
+  start() {
+    this.isOn = true
+  }
+  abort() {
+    this.isOn = false
+  }
+}
+
+test('whoever ends it at the last words is not listened to any more', () => {
+  vi.stubGlobal('webkitSpeechRecognition', Recognition)
+  const events: string[] = []
+  const session = browserSpeech.start('en-US', ({ event }) => {
+    events.push(event)
+    if (event === 'recognized') session.abort()
+  })
+  const { last: recognition } = Recognition
+  recognition.onresult({ results: [[{ transcript: 'Bye' }]] })
+  recognition.isOn = false
+  recognition.onend()
+  expect([recognition.isOn, events]).toEqual([false, ['recognizing', 'recognized']])
+})
