@@ -10,13 +10,17 @@ const gameProfile = '/api/group_chat/initialize_user_game_profile'
 
 let phone: TestPhone
 let chooseAccount: () => Promise<string | undefined>
+const returnToChoice = vi.fn()
 let logic: LoginLogic
 
 beforeEach(() => {
   phone = new TestPhone()
   chooseAccount = async () => 'google-token'
   locator.delete(LoginLogic)
-  logic = locator.put(LoginLogic, () => new LoginLogic({ chooseAccount: () => chooseAccount() }))
+  logic = locator.put(
+    LoginLogic,
+    () => new LoginLogic({ chooseAccount: () => chooseAccount(), returnToChoice }),
+  )
 })
 
 async function signIn(reply?: [number, object | string]) {
@@ -120,6 +124,10 @@ test('a Google account that is chosen late changes nothing for who has signed in
   let choose = (_: string) => {}
   chooseAccount = () => new Promise((resolve) => (choose = resolve))
   const choosing = logic.onGoogleLogin()
+  // Whoever has lost sight of the accounts is led back to them.
+  expect(returnToChoice).not.toHaveBeenCalled()
+  await logic.onGoogleLogin()
+  expect(returnToChoice).toHaveBeenCalledOnce()
   await signIn([200, { access_token: 'mine' }])
   choose('google-token')
   await choosing

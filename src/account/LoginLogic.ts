@@ -66,7 +66,7 @@ export class LoginLogic {
   }
 
   async onGoogleLogin(): Promise<void> {
-    await ThrottleUtils.throttleAsync(async () => {
+    const hasBegun = await ThrottleUtils.throttleAsync(async () => {
       if (!this.google) return
       LoadingUtil.show()
       const patience = setTimeout(() => LoadingUtil.dismiss(), 10_000)
@@ -74,6 +74,7 @@ export class LoginLogic {
       clearTimeout(patience)
       LoadingUtil.dismiss()
     }, 'googleLogin')
+    if (!hasBegun) this.google?.returnToChoice()
   }
 
   private async loginWithEmail(): Promise<void> {

@@ -5,6 +5,8 @@ export interface GoogleSignIn {
    * to undefined when the user chose none; rejects with a GoogleSignInError. Call it within a tap.
    */
   chooseAccount(): Promise<string | undefined>
+  /** Leads back to the choice where it is still open, as behind the app. Call it within a tap. */
+  returnToChoice(): void
 }
 
 /** The choice could not even be offered. */

@@ -2,12 +2,15 @@ import { type GoogleSignIn, GoogleSignInError } from './GoogleSignIn'
 
 /** The account chooser is a page of its own, in a window beside the app; it sends the token and closes itself. */
 export class PopupGoogleSignIn implements GoogleSignIn {
+  private chooser: Window | null = null
+
   constructor(private readonly address: string) {}
 
   chooseAccount(): Promise<string | undefined> {
     const url = new URL(this.address, location.origin)
     url.searchParams.set('hl', document.documentElement.lang)
     const chooser = window.open(url, 'google-sign-in', 'popup,width=440,height=640')
+    this.chooser = chooser
     if (!chooser) return Promise.reject(new GoogleSignInError('The browser opened no window'))
 
     return new Promise((resolve) => {
@@ -31,5 +34,9 @@ export class PopupGoogleSignIn implements GoogleSignIn {
         wasClosed = chooser.closed
       }, 250)
     })
+  }
+
+  returnToChoice(): void {
+    this.chooser?.focus()
   }
 }
