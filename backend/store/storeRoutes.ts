@@ -83,11 +83,7 @@ export function storeRoutes(backend: Backend): void {
     const isNew = appStore.of(buyerId).length === 0
     const country = countryOf(languagesOf(request))
     const product = productOf(planOf(productId)!, { isNew, language, country })!
-    const prices = product.offers[0]!.map(({ formattedPrice, billingPeriod }) =>
-      textIn(language, spans[billingPeriod]!, formattedPrice),
-    )
-    const terms = prices.length > 1 ? textIn(language, 'First {1}, then {2}', ...prices) : prices[0]!
-    const words: Record<string, string> = { title: product.description, terms }
+    const words: Record<string, string> = { title: product.title, terms: product.description }
     reply.header('Cache-Control', 'no-store')
     return reply
       .type('text/html')
@@ -162,12 +158,14 @@ function productOf(plan: Plan | undefined, { isNew, language, country }: Buyer) 
     formattedPrice: each.text,
     priceMicros: Math.round(each.amount * 1_000_000),
   }))
+  const terms = prices.map((each) => textIn(language, spans[billingPeriod]!, each.text))
   return {
     id: plan.productId,
     price,
     rawPrice: amount,
     currencyCode: currency,
-    description: `Zorvi ${plan.name}`,
+    title: `Zorvi ${plan.name}`,
+    description: terms.length > 1 ? textIn(language, 'First {1}, then {2}', ...terms) : terms[0]!,
     offers: [phases],
   }
 }

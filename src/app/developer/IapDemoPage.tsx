@@ -57,7 +57,7 @@ export function IapDemoPage() {
           <li key={product.id}>
             <button type="button" onClick={() => void buy(product)}>
               <span>
-                {product.id}
+                {product.title}
                 <small>{product.description}</small>
               </span>
               {product.price}

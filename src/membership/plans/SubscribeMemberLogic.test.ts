@@ -29,7 +29,7 @@ async function load({
     products: async (ids: string[]) =>
       ids
         .filter((id) => id !== missing)
-        .map((id) => ({ id, price: '$1', rawPrice: 1, currencyCode: 'USD', description: '' })),
+        .map((id) => ({ id, price: '$1', rawPrice: 1, currencyCode: 'USD', title: id, description: '' })),
   } as Partial<AppStore> as AppStore)
   fakeBackend(
     [getPlans, () => ({ plans })],

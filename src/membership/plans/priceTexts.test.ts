@@ -9,6 +9,7 @@ const sold = (...phases: [billingPeriod: string, dollars: number][]) => ({
   price: '$0',
   rawPrice: 0,
   currencyCode: 'USD',
+  title: 'Plus',
   description: 'Zorvi Plus',
   ...(phases.length && {
     offers: [

@@ -14,6 +14,7 @@ export interface StoreProduct {
   rawPrice: number
   /** ISO 4217. */
   currencyCode: string
+  title: string
   description: string
   /** Each way to subscribe, with its phases in order: the last one goes on. Missing for what isn't a subscription. */
   offers?: PricingPhase[][]

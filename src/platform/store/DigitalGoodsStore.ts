@@ -156,7 +156,7 @@ const begun = {
 }
 
 function toProduct(item: Item): StoreProduct {
-  const { itemId: id, description, price, subscriptionPeriod, freeTrialPeriod } = item
+  const { itemId: id, title, description, price, subscriptionPeriod, freeTrialPeriod } = item
   const phase = (billingPeriod: string, { value, currency }: Money) => ({
     billingPeriod,
     formattedPrice: new Intl.NumberFormat(navigator.language, { style: 'currency', currency }).format(
@@ -176,6 +176,7 @@ function toProduct(item: Item): StoreProduct {
     price: formattedPrice,
     rawPrice: priceMicros / 1_000_000,
     currencyCode: price.currency,
+    title,
     description,
     ...(subscriptionPeriod && { offers: [phases] }),
   }
