@@ -1,15 +1,53 @@
 import { expect, test } from 'vitest'
 import { Expectations, yes } from './Expectations'
+import type { Question } from './Scene'
+
+const asked = { group: { id: '1' }, asker: { id: 'ana' } } as Question
+const play = () => {}
 
 test.each([
-  [['yes please!'], true],
-  [['ja, gerne'], true],
-  [['はい、お願いします'], true],
-  [['yesterday was great'], false],
-  [['yes, but did you book the flights?'], false],
-  [['lol', 'yes'], false],
-])('right after its question, a group says %j: the last one is an answer is %s', (said, isAnswer) => {
+  ['yes please!', true],
+  ['ja, gerne', true],
+  ['Claro, por favor', true],
+  ['👍🏽', true],
+  ['はい、お願いします', true],
+  ['네, 부탁해요', true],
+  ['ได้เลยครับ', true],
+  ['yesterday was great', false],
+  ['yes, but did you book the flights?', false],
+  ['Great, I will bring the wine', false],
+  ['Great, thanks!', false],
+  ['Ja, ich bin gleich da', false],
+  ['好，我带酒来', false],
+  ['…', false],
+])('right after its question "%s" is a yes to the assistant: %s', (text, isAnswer) => {
   const expectations = new Expectations()
-  expectations.expect('1', [{ words: yes, play: () => {} }])
-  expect(said.map((text) => expectations.isAnswer('1', text)).at(-1)).toBe(isAnswer)
+  expectations.expect(asked, [{ words: yes, play }])
+  expect(expectations.isAnswer('1', 'ana', text)).toBe(isAnswer)
+})
+
+test.each([
+  [[['ana', 'volcanoes']], {}, true],
+  [[['ben', 'My train is ten minutes late']], {}, false],
+  [
+    [
+      ['ben', 'lol'],
+      ['ana', 'volcanoes'],
+    ],
+    {},
+    false,
+  ],
+  [[['ben', 'volcanoes']], { isForAll: true }, true],
+] as const)('of %j the last is the answer to a question to Ana (%j): %s', (said, more, isAnswer) => {
+  const expectations = new Expectations()
+  expectations.expect(asked, [{ isOpen: true, play, ...more }])
+  expect(said.map(([id, text]) => expectations.isAnswer('1', id, text)).at(-1)).toBe(isAnswer)
+})
+
+test.each([
+  ['yes, and with prices', true],
+  ['great, thank you', false],
+  ['please tell me a joke', false],
+])('said to the assistant itself, "%s" is a yes: %s', (text, isYes) => {
+  expect(yes.test(text)).toBe(isYes)
 })

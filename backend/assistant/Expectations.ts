@@ -1,13 +1,39 @@
 import { type Next, nextFor } from './Saying'
-import type { Scene } from './Scene'
+import type { Question, Scene } from './Scene'
 
 interface Expectation extends Pick<Next, 'words' | 'isOpen'> {
+  /** Anybody's answer needs no mention. */
+  isForAll?: true
   play(scene: Scene): Promise<void> | void
 }
 
-/** Some languages leave no space after it. */
-export const yes =
-  /^(?:(?:yes|yeah|yep|yup|sure|ok(?:ay)?|please|do it|do that|go ahead|go for it|of course|sounds good|great|why not|absolutely|definitely|sí|si|claro|vale|dale|hazlo|búscalo|por favor|oui|d[’']accord|volontiers|vas-y|bien sûr|avec plaisir|ja|jo|gerne?|klar|bitte|mach (?:das|mal)|sim|pode|quero|claro|ya|iya|boleh|mau|tolong|oo|opo|sige|có|được|vâng|ừ)(?!\p{L})|👍|👌|はい|うん|お願い|いいね|ぜひ|네|예|응|그래|좋아|부탁|好|可以|行|要|是|嗯|ได้|ใช่|เอา|ตกลง|ดี)/iu
+interface Asked {
+  expected: Expectation[]
+  askedId: string
+  subject: string
+}
+
+const surely =
+  'yes|yeah|yep|yup|sure|do it|do that|go ahead|go for it|of course|absolutely|definitely|sí|claro|hazlo|búscalo|oui|volontiers|vas-y|bien sûr|avec plaisir|ja|jo|gerne?|klar|mach (?:das|mal)|sim|ya|iya|oo|opo|sige|có|vâng|ừ|はい|うん|ぜひ|네|예|응|是的|好的|嗯|ใช่'
+/** These begin much else: "great, I will bring the wine". */
+const maybe =
+  "please|ok(?:ay)?|sounds good|great|why not|si|por favor|vale|dale|d[’']accord|bitte|pode|quero|boleh|mau|tolong|được"
+const besides = "zorvi|now|then|so|gut|nhé|đi|po|dong|s[’']il te plaît"
+const thanks = 'thanks?|thank you|danke|gracias|obrigad[oa]|merci|salamat|makasih|terima kasih'
+
+const only = (first: string, others: string) => `(?:${first})(?:\\P{L}+(?:${others}))*\\P{L}*$`
+/** In languages that leave no space between words. */
+const unspaced =
+  '(?:はい|うん|ぜひ|お願い|いい|です|します|作って|ください|ね|よ|네|예|응|그래|좋아|좋습니다|부탁|해|줘|드려|합니다|요|好|可以|行|要|是|的|嗯|啊|吧|请|ได้|ใช่|เอา|ตกลง|ดี|เลย|ครับ|ค่ะ|นะ|[^\\p{L}\\p{M}])+$'
+
+/** "Great, thanks" is none. */
+const nothingButYes = new RegExp(
+  `^(?:${only(surely, `${surely}|${maybe}|${besides}|${thanks}`)}|${only(maybe, `${surely}|${maybe}|${besides}`)}|👍|👌|(?=.*\\p{L})${unspaced})`,
+  'isu',
+)
+
+/** Said to the assistant: more may follow, "yes, and with prices". */
+export const yes = new RegExp(`^(?:${surely})(?!\\p{L})|${nothingButYes.source}`, 'isu')
 
 const longestAnswer = 60
 
@@ -16,27 +42,36 @@ const longestAnswer = 60
  * no answer forgets the question.
  */
 export class Expectations {
-  private readonly groups = new Map<string, { expected: Expectation[]; subject: string }>()
+  private readonly groups = new Map<string, Asked>()
   /** Those in which nobody has said anything since. */
   private readonly silent = new Set<string>()
 
-  /** `subject` is what was spoken of: "make slides of it". */
-  expect(groupId: string, expected: Expectation[], subject = ''): void {
-    this.groups.set(groupId, { expected, subject })
-    if (expected.length > 0) this.silent.add(groupId)
-    else this.silent.delete(groupId)
+  /**
+   * Only once the question stands there: what people say before it is no answer. `subject` is what was spoken of: "make
+   * slides of it".
+   */
+  expect({ group, asker }: Pick<Question, 'group' | 'asker'>, expected: Expectation[], subject = ''): void {
+    this.groups.set(group.id, { expected, askedId: asker.id, subject })
+    if (expected.length > 0) this.silent.add(group.id)
+    else this.silent.delete(group.id)
   }
 
-  /** Right after a question people just answer, without a mention. Called with each such message. */
-  isAnswer(groupId: string, text: string): boolean {
+  /**
+   * Right after a question whoever was asked just answers, without a mention. What else they say is meant for their
+   * friends. Called with each such message.
+   */
+  isAnswer(groupId: string, userId: string, text: string): boolean {
     const isNext = this.silent.delete(groupId)
     if (!isNext || text.length > longestAnswer || /[?？]/.test(text)) return false
-    return nextFor(text, this.groups.get(groupId)?.expected) !== undefined
+    const { expected, askedId } = this.groups.get(groupId)!
+    const answered = nextFor(text, expected)
+    if (!answered || (userId !== askedId && !answered.isForAll)) return false
+    return answered.words !== yes || nothingButYes.test(text)
   }
 
-  take(groupId: string, text: string) {
-    const { expected = [], subject = '' } = this.groups.get(groupId) ?? {}
-    this.expect(groupId, [], subject)
+  take({ group, asker, text }: Question) {
+    const { expected = [], subject = '' } = this.groups.get(group.id) ?? {}
+    this.expect({ group, asker }, [], subject)
     return { expectation: nextFor(text, expected), subject, isAsked: expected.length > 0 }
   }
 }

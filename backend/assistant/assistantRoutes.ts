@@ -70,7 +70,7 @@ export function assistantRoutes(backend: Backend): void {
     const isMeant = isAsked(group, askerId, payload)
     if (
       !isMeant &&
-      !(isPlain(askerId, payload) && workshop.expectations.isAnswer(group.id, payload.content!))
+      !(isPlain(askerId, payload) && workshop.expectations.isAnswer(group.id, askerId, payload.content!))
     )
       return
     const text = withoutGreeting(withoutMentions(payload).slice(0, longestQuestion))
@@ -107,9 +107,9 @@ export function assistantRoutes(backend: Backend): void {
   }
 
   async function answer(scene: Scene): Promise<void> {
-    const { text, group, language, photos, file, shared, wish: known } = scene.question
+    const { text, language, photos, file, shared, wish: known } = scene.question
     if (known) return fulfil(scene, workshop, known)
-    const { expectation, subject, isAsked } = workshop.expectations.take(group.id, text)
+    const { expectation, subject, isAsked } = workshop.expectations.take(scene.question)
     for (const { words, play } of scripts) {
       const match = text.match(words)
       if (match) return play(scene, ...match.slice(1).map((captured) => captured ?? ''))

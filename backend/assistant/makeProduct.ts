@@ -49,7 +49,7 @@ export async function makeProduct(
   const { credits, store } = scene.backend
   const title = titleOf(topic)
   const conversationId = randomUUID()
-  workshop.expectations.expect(group.id, [], title)
+  workshop.expectations.expect(scene.question, [], title)
   await scene.think(undefined, { kind, topic: turn ? `${topic} (${turn})` : topic })
   const begun = store.together(() => {
     const isFree = turn === 'fail' || turn === 'limit'

@@ -97,11 +97,12 @@ export async function askQuiz(scene: Scene, { expectations }: Workshop, topic: s
   })
   const solution = asked.map(({ right }) => right).join('')
   const check = {
+    isForAll: true as const,
     words:
       /^(?:(?:\d\s*[.):]?\s*)?[a-d](?![a-z])[\s,;]*){5}$|^[a-d]{5}$|^(?:answers?|solution|we give up)[.!?]*$/i,
     async play(next: Scene) {
       // The others may still want to try.
-      expectations.expect(scene.group.id, [check])
+      expectations.expect(scene.question, [check])
       const given = next.question.text.toLowerCase().replace(/[^a-d]/g, '')
       const isTry = given.length === 5 && !/[a-d]{2}[^a-d\s]/i.test(next.question.text)
       const count = [...given].filter((letter, i) => letter === solution[i]).length
@@ -122,5 +123,5 @@ export async function askQuiz(scene: Scene, { expectations }: Workshop, topic: s
   await scene.stream(
     `Five questions, no phones! 🤓\n\n${lines.join('\n\n')}\n\nReply with five letters, such as *“a c b d a”*.`,
   )
-  expectations.expect(scene.group.id, [check])
+  expectations.expect(scene.question, [check])
 }

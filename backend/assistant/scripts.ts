@@ -140,12 +140,13 @@ export async function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: 
     )
   const subject = (isQuoted ? quoted : rest).replace(/[?？\s]+$/, '')
   if (!subject) {
+    await scene.think()
+    await scene.stream(scene.words('whatAbout'))
     // Whatever comes next is the answer.
-    workshop.expectations.expect(scene.group.id, [
+    workshop.expectations.expect(scene.question, [
       { isOpen: true, play: (next) => fulfil(next, workshop, { kind, topic: next.question.text }) },
     ])
-    await scene.think()
-    return scene.stream(scene.words('whatAbout'))
+    return
   }
   if (kind === 'search') return search(scene, workshop, subject)
   return makeProduct(scene, workshop, kind, subject, turn?.toLowerCase() as Turn | undefined)
@@ -174,14 +175,14 @@ async function agreeOnTasks(scene: Scene, workshop: Workshop): Promise<void> {
   await scene.think()
   const content = JSON.stringify({ add_task_items: agreed.slice(0, 2), update_task_items: agreed.slice(2) })
   scene.say({ assistant_action_type: 3, content })
-  workshop.expectations.expect(scene.group.id, [{ words: yes, play: (next) => beginTasks(next, workshop) }])
+  workshop.expectations.expect(scene.question, [{ words: yes, play: (next) => beginTasks(next, workshop) }])
 }
 
 async function listTasks(scene: Scene, workshop: Workshop): Promise<void> {
   await scene.think()
   const variables = { total: String(agreed.length), task_items: JSON.stringify(agreed) }
   scene.say({ assistant_action_type: 12, content: '', translation: { key: 'view_pending_tasks', variables } })
-  workshop.expectations.expect(scene.group.id, [{ words: yes, play: (next) => beginTasks(next, workshop) }])
+  workshop.expectations.expect(scene.question, [{ words: yes, play: (next) => beginTasks(next, workshop) }])
 }
 
 function beginTasks(scene: Scene, workshop: Workshop): Promise<void> {
@@ -210,7 +211,7 @@ async function search(scene: Scene, workshop: Workshop, topic: string): Promise<
     },
   })
   const report = { words: yes, play: (next: Scene) => makeProduct(next, workshop, 'research', topic) }
-  workshop.expectations.expect(scene.group.id, [report], topic)
+  workshop.expectations.expect(scene.question, [report], topic)
 }
 
 const template = (scene: Scene, name: string) => {
@@ -249,7 +250,7 @@ export async function admire(scene: Scene, workshop: Workshop): Promise<void> {
     next.question.photos = photos
     return applyTemplate(next, workshop, 'Golden hour')
   }
-  workshop.expectations.expect(scene.group.id, [{ words: yes, play: improve }])
+  workshop.expectations.expect(scene.question, [{ words: yes, play: improve }])
 }
 
 const sample = '/files/assistant/mountains.webp'

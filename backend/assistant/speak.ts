@@ -7,7 +7,7 @@ import type { Wish } from './wishes'
 /** Says it, and takes up what is answered. A wish is fulfilled. */
 export async function speak(scene: Scene, workshop: Workshop, saying: Saying | Wish): Promise<void> {
   if ('kind' in saying) return fulfil(scene, workshop, saying)
-  const { asker, group } = scene.question
+  const { asker } = scene.question
   const { text, question, next = [], subject } = saying
   await scene.think()
   await scene.stream(text.replaceAll('{name}', () => asker.usernick ?? asker.username))
@@ -17,5 +17,5 @@ export async function speak(scene: Scene, workshop: Workshop, saying: Saying | W
     isOpen,
     play: (then: Scene) => speak(then, workshop, answer(then.question.text)),
   }))
-  workshop.expectations.expect(group.id, expected, subject)
+  workshop.expectations.expect(scene.question, expected, subject)
 }
