@@ -24,8 +24,9 @@ import { Tasks } from './Tasks'
 import { taskRoutes } from './taskRoutes'
 import { wishIn } from './wishes'
 
-/** Looking for the wish in a longer one would keep everybody waiting. */
-const longestQuestion = 2000
+/** Looking for the wish, or for what it is about, in a longer text would keep everybody waiting. */
+const longestText = 2000
+const beginningOf = (text: string) => text.slice(0, longestText)
 
 /** The member who never sleeps: reads along, and answers by script when it is spoken to. */
 export function assistantRoutes(backend: Backend): void {
@@ -73,7 +74,7 @@ export function assistantRoutes(backend: Backend): void {
       !(isPlain(askerId, payload) && workshop.expectations.isAnswer(group.id, askerId, payload.content!))
     )
       return
-    const text = withoutGreeting(withoutMentions(payload).slice(0, longestQuestion))
+    const text = withoutGreeting(beginningOf(withoutMentions(payload)))
     const { parent } = payload
     const language = languageOf(text, spoken.get(group.id) ?? languages.get(askerId))
     spoken.set(group.id, language)
@@ -96,7 +97,12 @@ export function assistantRoutes(backend: Backend): void {
 
   /** Interrupted by the end of the back end, it goes on after its next start. */
   function play(question: Question, act: (scene: Scene) => Promise<void>): void {
-    const scene = new Scene(backend, question, closing.signal, () => addresses.get(question.asker.id) ?? '')
+    const scene = new Scene(
+      backend,
+      inShort(question),
+      closing.signal,
+      () => addresses.get(question.asker.id) ?? '',
+    )
     store
       .together(() => act(scene))
       .catch((error) => {
@@ -160,6 +166,16 @@ export function assistantRoutes(backend: Backend): void {
     }
   }
 }
+
+/** People reply to whole articles. */
+const inShort = ({ text, quoted, shared, file, wish, ...question }: Question): Question => ({
+  ...question,
+  text: beginningOf(text),
+  quoted: beginningOf(quoted),
+  ...(shared !== undefined && { shared: beginningOf(shared) }),
+  ...(file !== undefined && { file: beginningOf(file) }),
+  ...(wish && { wish: { ...wish, topic: beginningOf(wish.topic) } }),
+})
 
 /** Names may have spaces in them. */
 function withoutMentions({ content = '', mention_users: mentions = [] }: MessagePayload): string {

@@ -108,3 +108,18 @@ test('a story goes on where it was killed, and leaves no player unanswered', asy
     expect(texts, journal[written]).toEqual(whole.slice(0, texts.length - 1).concat(whole.slice(-1)))
   }
 })
+
+test('a question about a whole book keeps nobody waiting, also when the data file holds it', async () => {
+  const store = new Store()
+  const app = createApp(store, { isHurried: true })
+  const [group] = store.collection<{ id: string }>('groups').all()
+  const question = { text: 'make slides of this', quoted: 'Volcano and tea. '.repeat(4000), language: 'en' }
+  store
+    .collection('assistant.questions')
+    .put('1', { ...question, messageId: '1', photos: [], groupId: group!.id, userId: ana })
+  const start = performance.now()
+  await app.ready()
+  await vi.waitFor(() => expect(store.collection('assistant.products').all()).toHaveLength(1))
+  expect(performance.now() - start).toBeLessThan(3000)
+  await app.close()
+})

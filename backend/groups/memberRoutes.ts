@@ -1,3 +1,4 @@
+import { firstLetters } from '../../src/core/format/letters'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import {
   addMembers,
@@ -107,12 +108,13 @@ export function memberRoutes(backend: Backend): void {
   serve(backend, joinFanGroup, ({ auth_code }, person) => join(auth_code, person, 'official_group'))
 }
 
-const letters = new Intl.Segmenter()
+/** However few letters they are. */
+const mostUnits = 2000
 
 /** As people count: a family of four is one letter. */
 export function checkName(name: string, most = 100): string {
   if (name.trim() === '') throw new Refusal(400, 'Please write a name.')
-  if ([...letters.segment(name)].length > most) {
+  if (name.length > mostUnits || firstLetters(name, most) !== name) {
     throw new Refusal(400, 'This name is too long. Please write a shorter one.')
   }
   return name.trim()

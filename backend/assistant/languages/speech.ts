@@ -72,7 +72,7 @@ const known = Object.entries(smallWords).map(
   ([language, words]) => [language as Language, new Set(words.split(' '))] as const,
 )
 
-const links = /(?:https?:\/\/|www\.)\S+|[\w.@-]+\.(?:com|org|net|[a-z]{2})(?!\w)\S*/gi
+const links = /(?:https?:\/\/|www\.)\S+|(?<![\w.@-])[\w.@-]+\.(?:com|org|net|[a-z]{2})(?!\w)\S*/gi
 
 /** Addresses are made of words, too, but nobody has said those. */
 export const withoutLinks = (text: string) => text.replace(links, 'www')

@@ -4,11 +4,8 @@ const segmenter = new Intl.Segmenter()
 export function firstLetters(text: string, count: number): string {
   // No letter has less than one unit.
   if (text.length <= count) return text
-  const letters = [...segmenter.segment(text)]
-  return letters.length <= count
-    ? text
-    : letters
-        .slice(0, count)
-        .map(({ segment }) => segment)
-        .join('')
+  let letters = 0
+  // Not all of them: each brings a copy of the whole text.
+  for (const { index } of segmenter.segment(text)) if (letters++ === count) return text.slice(0, index)
+  return text
 }

@@ -19,5 +19,6 @@ test('a text made to choke on takes no time', () => {
   const start = performance.now()
   for (const mark of ['*a', '**a', '[', '[a](', '`a', ' ', '|-', '|\n', '[a](('])
     withoutMarks(mark.repeat(10_000))
+  withoutMarks(`${'\n'.repeat(400)}${' '.repeat(590)}x`)
   expect(performance.now() - start).toBeLessThan(200)
 })

@@ -8,8 +8,8 @@ export function withoutMarks(text: string): string {
   const words = text
     .slice(0, longest)
     .replace(/(^[ \t]*\|.*\n?)+/gm, cellsOf)
-    .replace(/^\s*(```.*|[|:\- ]+)$/gm, '')
-    .replace(/^\s*(#{1,6}|>|[-*+]( \[[ x]\])?)\s+/gm, '')
+    .replace(/^[ \t]*(```.*|[|:\- ]+)$/gm, '')
+    .replace(/^[ \t]*(#{1,6}|>|[-*+]( \[[ x]\])?)\s+/gm, '')
     .replace(/!?\[([^\]]*)\]\((?:[^()]|\([^()]*\))*\)/g, '$1')
     .replace(/(\*\*|__|~~|`)(?=\S)(.*?\S)\1/g, '$2')
     .replace(/(?<!\w)([*_])(?=\S)(.*?\S)\1(?!\w)/g, '$2')
