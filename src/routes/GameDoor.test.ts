@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { locator } from '../core/ServiceLocator'
-import { fakeBackend } from '../core/testing/fakeBackend'
+import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { GamesInPlay, gamesInPlay } from '../im/GamesInPlay'
 import { storedGroups } from '../im/storedGroups'
-import { createGameGroup } from '../model/game/gameCalls'
+import { createGameGroup, getGameInfo, getGroupGameInfo } from '../model/game/gameCalls'
 import { GroupChat } from '../model/group/GroupChat'
 import { joinGameGroup } from '../model/group/memberCalls'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
@@ -84,6 +84,38 @@ test('whoever leaves while their game is made, and comes back, pays for one', as
   const games = [...(await Promise.all([make(), make()])), await make()]
   expect(games.map((game) => game?.third_chat_group_id)).toEqual(['1', '1', '2'])
 })
+
+test.each(['', 'friends'])(
+  'a game of which no answer came is found, and not paid again, in "%s"',
+  async (parentGroupId) => {
+    const there = ['old']
+    let line: 'good' | 'breaks once' | 'breaks' | 'broken' = 'good'
+    const whenReached = (answer: () => object) => () => (line === 'broken' ? new Refusing() : answer())
+    const info = (id: string) => ({ game_id: 'chess', is_in_game: true, game_agora_group_id: id })
+    fakeBackend(
+      [getGameInfo, whenReached(() => ({ success: true, data: info(there.at(-1)!) }))],
+      [getGroupGameInfo, whenReached(() => ({ data: there.map((id) => ({ game_group_info: info(id) })) }))],
+      [
+        createGameGroup,
+        () => {
+          const third_chat_group_id = `${there.length}`
+          there.push(third_chat_group_id)
+          if (line === 'good') return { third_chat_group_id, payment_type: 'play_now' }
+          if (line === 'breaks') line = 'broken'
+          return new Refusing()
+        },
+      ],
+    )
+    const make = async () => (await GameDoor.make({ gameId: 'chess', parentGroupId }))?.third_chat_group_id
+    line = 'breaks once'
+    expect(await make()).toBe('1')
+    line = 'breaks'
+    expect([await make(), await make()]).toEqual([undefined, undefined])
+    line = 'good'
+    expect([await make(), await make()]).toEqual(['2', '3'])
+    expect(there).toHaveLength(4)
+  },
+)
 
 test('a game whose conversation was deleted begins anew, though the back end still has its group', () => {
   storedGroups.setDeleteConversation('3')

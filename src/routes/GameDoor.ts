@@ -1,8 +1,7 @@
 import { type ComponentType, createElement } from 'react'
 import { AnalyticsManager } from '../core/AnalyticsManager'
-import { type Answered, ask } from '../core/api/ask'
+import { ask } from '../core/api/ask'
 import type { Question } from '../core/api/call'
-import { currentUserId } from '../core/currentUserId'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
@@ -11,7 +10,7 @@ import { gamesInPlay } from '../im/GamesInPlay'
 import { failureText, wordsIn } from '../l10n/failureText'
 import { S } from '../l10n/S'
 import type { Game } from '../model/game/Game'
-import { createGameGroup, type GameModel } from '../model/game/gameCalls'
+import type { GameModel } from '../model/game/gameCalls'
 import type { GroupChat } from '../model/group/GroupChat'
 import { GroupType } from '../model/group/GroupExtension'
 import type { ImGroupId } from '../model/group/ids'
@@ -19,6 +18,7 @@ import { joinGameGroup } from '../model/group/memberCalls'
 import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { TeenModeLogic } from '../user/TeenModeLogic'
 import { GameUtil } from './GameUtil'
+import { makeGameOnce } from './makeGameOnce'
 import { type GameRoomProps, groupChatGamePage, teenModeDialog } from './pages'
 
 type Place = Omit<Question<typeof joinGameGroup.asked>, 'user_infos'>
@@ -44,8 +44,6 @@ const pause = 1000
 /** Nothing else can be done meanwhile. */
 const patience = 10_000
 const lastJoined = new Map<string, number>()
-/** Whoever leaves meanwhile and comes back waits for the same game: each costs something. */
-const beingMade = new Map<string, Promise<Answered<GameModel>>>()
 
 /** The one way into a game: whatever leads to a game opens, joins and makes it here, and teen mode is asked here. */
 export const GameDoor = {
@@ -123,7 +121,7 @@ export const GameDoor = {
     beforeOffer,
   }: GameWish): Promise<GameModel | undefined> {
     if (isForFriends) LoadingUtil.show(3)
-    const question = {
+    const { answer, body } = await makeGameOnce({
       ...(isForFriends ? { source: '2', group_type: GroupType.game } : { source: 2 }),
       is_pre_existing_artifact: false,
       cardinality: 1,
@@ -131,12 +129,7 @@ export const GameDoor = {
       game_experience: false,
       is_user_profile: true,
       parent_agora_group_id: parentGroupId || undefined,
-    }
-    const key = JSON.stringify([currentUserId(), question])
-    const making = beingMade.get(key) ?? ask(createGameGroup, question)
-    beingMade.set(key, making)
-    const { answer, body } = await making
-    beingMade.delete(key)
+    })
     if (isForFriends) LoadingUtil.dismiss()
     if (!answer) {
       showFailToast(wordsIn(body, 'message', 'detail') ?? S.current.systemBusyPleaseTryAgain)

@@ -1,0 +1,64 @@
+import { type Answered, ask } from '../core/api/ask'
+import type { Question } from '../core/api/call'
+import { currentUserId } from '../core/currentUserId'
+import { createGameGroup, type GameModel, getGameInfo, getGroupGameInfo } from '../model/game/gameCalls'
+import type { ImGroupId } from '../model/group/ids'
+
+type Wish = Question<typeof createGameGroup.asked>
+type Made = Pick<Answered<GameModel>, 'answer' | 'body'>
+
+/** Whoever leaves meanwhile and comes back waits for the same game: each costs something. */
+const beingMade = new Map<string, Promise<Made>>()
+/** Where the user was playing already when a game was begun of which no answer has come. */
+const beforeLost = new Map<string, readonly ImGroupId[]>()
+
+/**
+ * Makes the group of a game. That takes long, and the connection may break meanwhile: the game is there then, and paid,
+ * though nobody has said so. It is looked for at once, and again before another one is made.
+ */
+export function makeGameOnce(wish: Wish): Promise<Made> {
+  const key = JSON.stringify([currentUserId(), wish])
+  const making = beingMade.get(key) ?? make(key, wish).finally(() => beingMade.delete(key))
+  beingMade.set(key, making)
+  return making
+}
+
+async function make(key: string, wish: Wish): Promise<Made> {
+  const { status, answer: there } = await placesOf(wish)
+  // Out of reach: nobody could tell later what was there before.
+  if (!status) return {}
+  const before = beforeLost.get(key) ?? there
+  let game = missedIn(there, before)
+  if (!game) {
+    const made = await ask(createGameGroup, wish)
+    // With such a status somebody on the way says that they have lost patience.
+    const isLost = !made.status || made.status >= 500
+    game = isLost ? missedIn((await placesOf(wish)).answer, before) : made
+    if (!game && before) beforeLost.set(key, before)
+    if (!game) return made
+  }
+  beforeLost.delete(key)
+  return game
+}
+
+/** What wasn't there before is the game of which nobody has heard. */
+function missedIn(there: readonly ImGroupId[] = [], before = there): Made | undefined {
+  const third_chat_group_id = there.find((id) => !before.includes(id))
+  if (!third_chat_group_id) return undefined
+  const unsaid = { cooperation_game_group_id: '', game_group_share_code: '' }
+  return { answer: { ...unsaid, third_chat_group_id, payment_type: 'play_now' } }
+}
+
+/** Where the user plays this game: in a group all that run there, otherwise the latest. */
+async function placesOf({ game_id, parent_agora_group_id: parent }: Wish): Promise<Answered<ImGroupId[]>> {
+  if (!parent) {
+    const { answer, ...reply } = await ask(getGameInfo, { game_id })
+    const { game_agora_group_id: latest } = answer?.data ?? {}
+    return { ...reply, ...(answer && { answer: latest ? [latest] : [] }) }
+  }
+  const { answer, ...reply } = await ask(getGroupGameInfo, { agora_group_id: parent })
+  const own = answer?.data.flatMap(({ game_group_info: info }) =>
+    info?.is_in_game && info.game_id === game_id ? info.game_agora_group_id : [],
+  )
+  return { ...reply, ...(own && { answer: own }) }
+}
