@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
@@ -49,6 +50,21 @@ test('in teen mode no way leads into a game that is withheld', async () => {
   teenMode.setIsOpenTeenMode(false, '1234')
   for (const way of ways) await way()
   expect([openRoom.mock.calls.length, refuse.mock.calls.length]).toEqual([ways.length, ways.length])
+})
+
+test('whoever goes back while joining a game stays where they are', async () => {
+  const places: ((answer: object) => void)[] = []
+  fakeBackend([joinGameGroup, () => new Promise<object>((resolve) => places.push(resolve))])
+  for (const name of ['/Home', '/Games']) void navigator.push({ name, kind: 'page', render: () => null })
+  const join = (groupId: string) => GameDoor.join({ game, groupId, status: 1, place: { group_id: groupId } })
+  const joining = [join('8'), join('9')]
+  places.pop()!({})
+  await joining.pop()
+  expect(openRoom.mock.calls).toEqual([[{ game, groupId: '9' }]])
+  navigator.pop()
+  places.pop()!({})
+  await joining.pop()
+  expect(openRoom).toHaveBeenCalledOnce()
 })
 
 test('what the catalogue says of teen mode now counts more than an old card', () => {

@@ -4,6 +4,7 @@ import { ask } from '../core/api/ask'
 import type { Question } from '../core/api/call'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
+import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { gamesInPlay } from '../im/GamesInPlay'
@@ -97,9 +98,12 @@ export const GameDoor = {
     if (GameDoor.refuses(room.game)) return
     if (Date.now() - (lastJoined.get(room.groupId) ?? 0) < pause) return
     lastJoined.set(room.groupId, Date.now())
+    const page = navigator.top
     LoadingUtil.show(3)
     const reply = await GameDoor.takePlace(place)
     LoadingUtil.dismiss()
+    // Whoever has gone back meanwhile is elsewhere now.
+    if (navigator.top !== page) return
     if (reply.status === 200) await GameDoor.open(room)
     else showFailToast(failureText(reply))
   },

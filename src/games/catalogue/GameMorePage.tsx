@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import type { GameListModel } from '../../model/game/GameListModel'
 import type { GameCategory } from '../../model/game/gameStates'
@@ -39,7 +40,10 @@ export const GameMorePage = observer(function GameMorePage({ category, parentGro
 
   const open = useCallback(
     async (game: GameListModel) => {
+      const page = navigator.top
       if (parentGroupId && !(await logic.checkUserGameGroup(game.gameId ?? '', parentGroupId))) return
+      // Whoever has gone back meanwhile doesn't want it any more, and each game costs something.
+      if (navigator.top !== page) return
       GameDoor.goToGameChat(AnalyticEvent.gameFromGaming, game, parentGroupId)
     },
     [logic, parentGroupId],
