@@ -141,6 +141,7 @@ export const GameDoor = {
     }
     if (answer.payment_type !== 'play_now') {
       await beforeOffer?.()
+      if (answer.payment_type === 'insufficient_points') showInfoToast(S.current.insufficientCredits)
       void GameUtil.navigateByCode(answer.payment_type)
       return undefined
     }
