@@ -25,11 +25,16 @@ test('follows the games of its group by their cards', async () => {
     games.gameList.map(({ game_group_info: info }) => `${info?.game_group_id} ${info?.game_member_count}`)
 
   await games.loadData()
-  games.updateGameInfo(card('new'), true)
+  const people = {
+    owner_user: { user_id: 'ana' },
+    game_members_info: [{ user_id: 'ana', avatar_url: 'face' }],
+  }
+  games.updateGameInfo(card('new', people), true)
   games.updateGameInfo(card('elsewhere', { game_parent_group_id: 'other' }), true)
   games.updateGameInfo(card('over', { game_status: 2 }), true)
   games.updateGameInfo(card('old', { game_member_count: 3 }), false)
   expect(listed()).toEqual(['old 3', 'new 1'])
+  expect(games.gameList.at(-1)?.owner_user?.avatar_url).toBe('face')
 
   games.updateGameInfo(card('old', { game_status: 2 }), false)
   expect(listed()).toEqual(['new 1'])

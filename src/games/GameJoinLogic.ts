@@ -82,7 +82,8 @@ function updatedBy(
 
 /** What the card doesn't tell has its usual value. */
 function gameOf({ game, ...card }: GameCardInfo): GameJoinLogicModel {
-  const { owner_user, game_sub_group_id, game_sub_agora_group_id } = card
+  const { owner_user, game_sub_group_id, game_sub_agora_group_id, game_members_info = [] } = card
+  const owner = game_members_info.find(({ user_id }) => user_id === owner_user?.user_id)
   const running = GameJoinLogicModel.read({
     game_group_info: {
       ...card,
@@ -90,7 +91,11 @@ function gameOf({ game, ...card }: GameCardInfo): GameJoinLogicModel {
       game_agora_group_id: game_sub_agora_group_id,
       game_id: game?.gameId,
     },
-    owner_user: { user_id: owner_user?.user_id, username: owner_user?.user_name },
+    owner_user: {
+      user_id: owner_user?.user_id,
+      username: owner_user?.user_name,
+      avatar_url: owner?.avatar_url,
+    },
   })!
   return { ...running, game }
 }
