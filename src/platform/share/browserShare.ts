@@ -18,6 +18,8 @@ export const browserShare: Share = {
   },
 
   withApp(app, { text, url = '' }) {
+    // Browsers open another app only right after a tap, and don't say so.
+    if (navigator.userActivation?.isActive === false) return false
     const link = document.createElement('a')
     Object.assign(link, { href: addresses[app](text, url), target: '_blank', rel: 'noopener noreferrer' })
     link.click()
