@@ -197,6 +197,21 @@ test('suggested replies stay until they are answered, whatever notices tell of t
   room.close()
 })
 
+test.each([
+  { isNew: true, owner: 'somebody', state: 'inProgress' },
+  { isNew: false, owner: testUserId, state: 'inProgress' },
+  { isNew: false, owner: 'somebody', state: 'notStarted' },
+] as const)('a game that has not begun waits for its host alone: $state', async ({ isNew, owner, state }) => {
+  const { agora } = await openTestAgora()
+  agora.show([testConversation('7', { game_status: 0, owner_user: { user_id: owner } })])
+  const room = new GameRoom({ ...wish, groupId: isNew ? '' : '7' })
+  room.open()
+  if (isNew) finish(made)
+  await vi.waitFor(() => expect(room.conversation).toBeDefined())
+  expect(room.gameState).toBe(state)
+  room.close()
+})
+
 test('of two quick taps one begins the game again', async () => {
   await openTestAgora([testConversation('7')])
   const open = vi.spyOn(GameDoor, 'open').mockResolvedValue()

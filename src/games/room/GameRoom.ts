@@ -310,7 +310,6 @@ export class GameRoom implements GameActions {
       showStartAnimation: isFollowing,
     })
     if (isFollowing) setTimeout(() => this.endStartAnimation(), countdownTime)
-    this.applyExtension(group.extension, isNew)
     this.endings.push(
       openConversations.note({ imGroupId: groupId, isGame: true }),
       eventBus.on(AgoraMessageEvent, ({ message }) => {
@@ -327,6 +326,7 @@ export class GameRoom implements GameActions {
         (isTalking) => gameSound.set({ isTalking }),
       ),
     )
+    this.applyExtension(group.extension, isNew)
     void this.read(conversation, isFollowing)
     void fetchNewGroup(groupId).then((group) => {
       if (group && !this.isClosed) this.applyExtension(group.extension, isNew)
@@ -365,8 +365,10 @@ export class GameRoom implements GameActions {
   private applyExtension(extension: GroupExtension, isNew: boolean): void {
     const { game_info, game_status, parent_agora_group_id: parent } = extension
     if (parent && parent !== 'null') this.parentGroupId = parent
+    // Players wait for their host to begin, and the host for nobody.
+    const isBegun = game_status === 0 && this.gameIdentity === 'host'
     if (game_status !== undefined && !this.showStartAnimation)
-      this.set({ gameState: gameStateOf(game_status) })
+      this.set({ gameState: isBegun ? 'inProgress' : gameStateOf(game_status) })
     if (this.isOver) this.replies.clear()
     if (game_info) {
       const game = { ...this.game, ...game_info }
