@@ -79,7 +79,7 @@ const GameEnd = observer(function GameEnd({ room }: { room: GameRoom }) {
   }
   return (
     <div className={styles.end} data-docked data-host>
-      <button type="button" onClick={stopped(() => room.inviteAnew())}>
+      <button type="button" onClick={stopped(() => room.openSettings('share'))}>
         {S.current.invite}
       </button>
       <button type="button" onClick={stopped(() => void room.restart())}>

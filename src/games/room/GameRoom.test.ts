@@ -15,6 +15,7 @@ import { groupChatGamePage, teenModeDialog } from '../../routes/pages'
 import { TeenModeLogic } from '../../user/TeenModeLogic'
 import { VoicePlayerManagerMulti } from '../../voice/VoicePlayerManagerMulti'
 import { gameSound } from '../GameSound'
+import { gameSettingsSheet } from '../pages'
 import { GameRoom } from './GameRoom'
 
 let finish: (made: GameModel | undefined) => void
@@ -211,6 +212,32 @@ test.each([
   expect(room.gameState).toBe(state)
   room.close()
 })
+
+test.each([
+  { parent: 'friends', parentGroupId: 'friends' },
+  { parent: 'a chat of somebody else', parentGroupId: '' },
+])(
+  'after the end friends are invited to one next game, announced in "$parentGroupId"',
+  async ({ parent, parentGroupId }) => {
+    const { agora } = await openTestAgora()
+    const over = { game_status: 2, parent_agora_group_id: parent }
+    agora.show([testConversation('7', over), testConversation('friends')])
+    const open = vi.spyOn(gameSettingsSheet, 'open').mockResolvedValue()
+    const findCode = () => open.mock.lastCall![0].findShareCode()
+    const room = new GameRoom({ ...wish, groupId: '7' })
+    room.open()
+    room.openSettings()
+    expect(GameDoor.make).not.toHaveBeenCalled()
+    const code = findCode()
+    finish(made)
+    expect(await code).toBe('c')
+    room.invite()
+    expect(await findCode()).toBe('c')
+    const wished = { gameId: 'grey-point', parentGroupId, isForFriends: true }
+    expect(vi.mocked(GameDoor.make).mock.calls).toEqual([[wished]])
+    room.close()
+  },
+)
 
 test('of two quick taps one begins the game again', async () => {
   await openTestAgora([testConversation('7')])

@@ -74,6 +74,8 @@ export class GameRoom implements GameActions {
 
   private groupId: ImGroupId
   private parentGroupId: ImGroupId
+  /** After the end: the next game, to which friends are invited. It costs something, so there is one. */
+  private next: GameModel | undefined
   private isClosed = true
   /** Another room has taken its place, and its music. */
   private isReplaced = false
@@ -175,7 +177,7 @@ export class GameRoom implements GameActions {
   async restart({ isInParentGroup = true } = {}): Promise<void> {
     vibration.vibrate(40)
     await new Promise((resolve) => setTimeout(resolve, restartDelay))
-    this.moveTo('', isInParentGroup ? this.parentGroupId : '')
+    this.moveTo('', isInParentGroup ? this.ownParentGroupId : '')
   }
 
   async answer(text: string): Promise<void> {
@@ -221,32 +223,17 @@ export class GameRoom implements GameActions {
       ...this.shown,
       pageType,
       findShareCode: () => this.findShareCode(),
-      onRestart: () => void this.restart({ isInParentGroup: this.gameState === 'finished' }),
+      onRestart: () => void this.restart({ isInParentGroup: this.isOver }),
+      // The story is over: the user waits for their friends in a new one.
+      ...(this.isOver && {
+        onShared: () => this.next && this.moveTo(this.next.third_chat_group_id, this.ownParentGroupId),
+      }),
     })
   }
 
   invite(from: AnalyticEvent = AnalyticEvent.gameInvite): void {
     this.report(from)
     this.openSettings('share')
-  }
-
-  /** The story is over: friends are invited to a new one, and the user waits for them there. */
-  inviteAnew(): void {
-    let making: Promise<GameModel | undefined> | undefined
-    let made: GameModel | undefined
-    void gameSettingsSheet.open({
-      ...this.shown,
-      pageType: 'share',
-      findShareCode: async () => {
-        const { gameId, parentGroupId } = this
-        making ??= GameDoor.make({ gameId, parentGroupId, isForFriends: true })
-        made = await making
-        if (!made) making = undefined
-        return made?.game_group_share_code ?? ''
-      },
-      onRestart: () => void this.restart(),
-      onShared: () => made && this.moveTo(made.third_chat_group_id, this.parentGroupId),
-    })
   }
 
   endStartAnimation(): void {
@@ -279,12 +266,22 @@ export class GameRoom implements GameActions {
     return introduction
   }
 
+  /** Of this game, or of the next one when this one is over. */
   private async findShareCode(): Promise<string> {
-    if (!this.shareCode) {
-      const { answer } = await ask(getGroupInfo, { third_chat_group_id: this.groupId })
-      this.shareCode = answer?.data?.share_code ?? ''
+    if (!this.isOver) {
+      this.shareCode ||= await shareCodeOf(this.groupId)
+      return this.shareCode
     }
-    return this.shareCode
+    const { gameId, ownParentGroupId: parentGroupId } = this
+    this.next ??= await GameDoor.make({ gameId, parentGroupId, isForFriends: true })
+    if (!this.next) return ''
+    return this.next.game_group_share_code || shareCodeOf(this.next.third_chat_group_id)
+  }
+
+  /** Players who came by a link aren't in the group where the game was started: they can't announce another one there. */
+  private get ownParentGroupId(): ImGroupId {
+    const { conversationList } = locator.find(AgoraLogic)
+    return conversationList.find(({ imGroupId }) => imGroupId === this.parentGroupId)?.imGroupId ?? ''
   }
 
   private set(change: Partial<GameRoom>): void {
@@ -433,6 +430,11 @@ export class GameRoom implements GameActions {
       void GameDoor.open({ game: this.game, groupId, parentGroupId, pushType: 1 })
     })
   }
+}
+
+async function shareCodeOf(third_chat_group_id: ImGroupId): Promise<string> {
+  const { answer } = await ask(getGroupInfo, { third_chat_group_id })
+  return answer?.data?.share_code ?? ''
 }
 
 const now = () => Math.trunc(Date.now() / 1000)
