@@ -47,11 +47,17 @@ test.describe('two versions', () => {
   let server: FastifyInstance | undefined
   /** Addresses that the server fails to answer. */
   let broken = /^$/
+  /** Addresses at which ordinary servers show the app's page: nothing is there yet. */
+  let missing = /^$/
+  /** Unless it is empty, that of all pages. */
+  let policy = ''
 
   test.beforeEach(() => {
     folder = mkdtempSync(join(tmpdir(), 'zorvi-version-'))
     cpSync('dist', folder, { recursive: true })
     broken = /^$/
+    missing = /^$/
+    policy = ''
   })
   test.afterEach(async () => {
     await server?.close()
@@ -63,8 +69,15 @@ test.describe('two versions', () => {
     server = fastify({ forceCloseConnections: true })
     server.addHook('onRequest', async ({ url }, reply) => {
       if (broken.test(url)) return reply.status(500).send()
+      if (missing.test(url)) {
+        const forever = 'public, max-age=31536000, immutable'
+        return reply.type('text/html').header('Cache-Control', forever).send('<!doctype html>')
+      }
     })
     serveClient(server, folder)
+    server.addHook('onSend', async (_, reply) => {
+      if (policy) reply.header('Content-Security-Policy', policy)
+    })
     return Number(new URL(await server.listen({ port })).port)
   }
 
@@ -144,5 +157,65 @@ test.describe('two versions', () => {
     await expect
       .poll(async () => (await keptFiles(page)).filter((file) => missing.test(file)))
       .toHaveLength(3)
+  })
+  test('whoever comes while a version is being uploaded has all of it afterwards', async ({ context }) => {
+    missing = /ForgetPage/
+    const address = `http://localhost:${await serve()}/`
+    const page = await context.newPage()
+    await page.goto(address)
+    await isReady(page)
+    await signInPage(page).click()
+    const forgotten = page.getByRole('button', { name: '¿Olvidaste tu contraseña?' })
+    await forgotten.click()
+    await expect(page.getByRole('button', { name: 'Reintentar' })).toBeVisible()
+    await expect.poll(() => keptFiles(page)).toContain('/pictures/icon_h.svg')
+    expect((await keptFiles(page)).filter((file) => missing.test(file))).toEqual([])
+
+    missing = /^$/
+    await page.goto(address)
+    await signInPage(page).click()
+    await forgotten.click()
+    await expect(page.locator('[data-route="/ForgetPage"] input').first()).toBeVisible()
+    await expect.poll(async () => (await keptFiles(page)).join()).toContain('ForgetPage')
+  })
+
+  test('a phone without room for a new version gets it from the network', async ({ context }) => {
+    const port = await serve()
+    const address = `http://localhost:${port}/`
+    const page = await context.newPage()
+    await page.goto(address)
+    await isReady(page)
+    await expect.poll(() => keptFiles(page)).toContain('/pictures/icon_h.svg')
+    const { usage } = await page.evaluate(() => navigator.storage.estimate())
+    const browser = await context.newCDPSession(page)
+    await browser.send('Storage.overrideQuotaForOrigin', { origin: address, quotaSize: usage! })
+
+    release('Second')
+    await serve(port)
+    await expect(async () => {
+      await page.reload()
+      await expect(page).toHaveTitle('Second', { timeout: 500 })
+    }).toPass()
+    await context.setOffline(true)
+    await page.reload()
+    await expect(page).toHaveTitle('Zorvi')
+    await expect(signInPage(page)).toBeVisible()
+  })
+
+  test('a policy that was mended on the server reaches those who have the app', async ({ context }) => {
+    const port = await serve()
+    const page = await context.newPage()
+    await page.goto(`http://localhost:${port}/`)
+    await isReady(page)
+    const policyKept = () =>
+      page.evaluate(async () => {
+        const response = await caches.match('/foreign.html', { ignoreSearch: true })
+        return response?.headers.get('Content-Security-Policy')
+      })
+    await expect.poll(policyKept).toContain('unsafe-inline')
+
+    policy = "default-src 'self'"
+    await page.reload()
+    await expect.poll(policyKept).toBe(policy)
   })
 })

@@ -17,10 +17,12 @@ const farewell = `
 `
 
 /**
- * Large, and needed by few people: what shows a PDF comes with the first one, what finds faces or reads codes with the
- * camera for them, what stands in for databases where the browser keeps none.
+ * Large, and needed by few people: what reads a PDF comes with the first one, what finds faces or reads codes with the
+ * camera for them, what stands in for databases where the browser keeps none, and a font that most phones have. Each is a
+ * library by itself, whose name stays from build to build: an app that is open while a new version is uploaded still
+ * finds it. Pages of our own never belong here.
  */
-const isRare = /^\/assets\/(pdf|human|faces\/|zxing|databasesInMemory)/i
+const isRare = /^\/assets\/(pdfjs|pdf\.worker|human|faces\/|zxing|databasesInMemory|roboto)/
 
 /** Builds the service worker last, with the list of all that was built before it. */
 export function offlineApp(): Plugin {

@@ -22,6 +22,8 @@ export function packedPages(): Plugin {
   /** By module: the first step that needs it. */
   const stepOf = new Map<string, string>()
   const name = (module: string) => {
+    // By itself, so that its name changes only when it does; see offlineApp.ts.
+    if (module.includes('/node_modules/pdfjs-dist/')) return 'pdfjs'
     const step = stepOf.get(module)
     return step === 'account' ? null : step
   }

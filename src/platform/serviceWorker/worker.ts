@@ -28,11 +28,28 @@ const files = new Map(
 )
 const languageKey = '/chosen-language'
 
+/** Fetched by machines that have no such font (src/ui/look/roboto.css), and kept from then on, whatever the version. */
+const isFont = (path: string) => path.startsWith('/assets/roboto-')
+const isPage = (file: string) => /(\/|\.html)(\?|$)/.test(file)
+
+/** Servers answer with the app's page for a file that isn't there, as while a new version is being uploaded. */
+const isMistaken = (response: Response, file: string) =>
+  !isPage(file) && Boolean(response.headers.get('Content-Type')?.startsWith('text/html'))
+
 /**
  * One cache holds the files of all versions still in use. A page asks for exactly the files it was built with, so a
  * new version can take over at once: what is open goes on with its own files, and the next start gets the new ones.
  */
-const opened = caches.open('zorvi')
+const open = () => caches.open('zorvi')
+
+/** Undefined also when the phone's copy can't be read: then the network has it. A path alone finds it in any version. */
+async function kept(file: string): Promise<Response | undefined> {
+  try {
+    return await (await open()).match(file, { ignoreSearch: !file.includes('?') })
+  } catch {
+    return undefined
+  }
+}
 
 let installation: Promise<void> = Promise.resolve()
 
@@ -42,12 +59,13 @@ worker.addEventListener('install', (event) => {
 })
 
 async function install(): Promise<void> {
-  const chosen = await (await opened).match(languageKey)
-  const language = languages[chosen ? await chosen.text() : 'en']
-  const failures = await keepInTurn([page, languages.en!, language!, ...code])
+  await forgetMistaken().catch(() => {})
+  const failures = await keepVersion()
   if (worker.registration.active) {
-    // An update comes whole or not yet; what has arrived of it stays for the next attempt.
-    if (failures.length) throw failures[0]
+    // An update comes whole or not yet; what has arrived of it stays for the next attempt. What a full phone has no room
+    // for comes from the network.
+    const failure = failures.find((error) => (error as Error).name !== 'QuotaExceededError')
+    if (failure) throw failure
     await keepRest()
   }
   await worker.skipWaiting()
@@ -60,25 +78,39 @@ worker.addEventListener('message', (event: ExtendableMessageEvent & { data: AppS
 })
 
 async function appStarted({ language, script }: AppStarted): Promise<void> {
-  await (await opened).put(languageKey, new Response(language))
+  // A full phone goes without.
+  await open()
+    .then((cache) => cache.put(languageKey, new Response(language)))
+    .catch(() => {})
   await installation
-  if (languages[language]) await keep(languages[language])
+  await keepVersion()
   const { installing, waiting } = worker.registration
   const pages = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
   const isAlone = pages.length === 1 && files.has(new URL(script).pathname)
-  if (isAlone && !installing && !waiting) await forgetOtherVersions()
+  if (isAlone && !installing && !waiting && (await kept(page))) await forgetOtherVersions()
   await keepRest()
+  await renewHeaders()
 }
 
-async function keepRest(): Promise<void> {
-  const kept = new Set((await (await opened).keys()).map(({ url }) => url))
-  await keepInTurn([page, ...files.values()].filter((file) => !kept.has(addressOf(file))))
+/**
+ * What the app can't do without, in the language last chosen. The page comes last: without a network, a version of which
+ * something is missing doesn't take the place of the one before. Resolves to what went wrong.
+ */
+async function keepVersion(): Promise<unknown[]> {
+  const chosen = await kept(languageKey)
+  const language = languages[chosen ? await chosen.text() : 'en']
+  const failures = await keepInTurn([languages.en!, ...(language ? [language] : []), ...code])
+  const isFirst = !worker.registration.active
+  return failures.length && !isFirst ? failures : keepInTurn([page])
 }
+
+const keepRest = () => keepInTurn([...files.values()])
 
 /** A few at a time, to leave the network to the person at the phone. Resolves to what went wrong. */
 async function keepInTurn(wanted: string[]): Promise<unknown[]> {
   const failures: unknown[] = []
-  const left = wanted.values()
+  const there = new Set(await addressesKept().catch((): string[] => []))
+  const left = wanted.filter((file) => !there.has(addressOf(file))).values()
   const fetchInTurn = async () => {
     for (const file of left) await keep(file).catch((error) => failures.push(error))
   }
@@ -87,25 +119,46 @@ async function keepInTurn(wanted: string[]): Promise<unknown[]> {
 }
 
 async function forgetOtherVersions(): Promise<void> {
-  const cache = await opened
+  const cache = await open()
   const own = new Set([page, languageKey, ...files.values()].map(addressOf))
-  for (const { url } of await cache.keys()) if (!own.has(url)) await cache.delete(url)
+  for (const url of await addressesKept()) {
+    if (!own.has(url) && !isFont(new URL(url).pathname)) await cache.delete(url)
+  }
 }
+
+/** What versions before this one have taken for scripts. */
+async function forgetMistaken(): Promise<void> {
+  const cache = await open()
+  for (const url of await addressesKept()) {
+    const response = await cache.match(url)
+    if (response && isMistaken(response, url)) await cache.delete(url)
+  }
+}
+
+const addressesKept = async () => (await (await open()).keys()).map(({ url }) => url)
 
 const addressOf = (file: string) => new URL(file, location.origin).href
 
-/** Fetches a file unless it is there; fails when the server has another version of it by now. */
-async function keep(file: string): Promise<void> {
-  const cache = await opened
-  if (await cache.match(file)) return
+/** Fetches a file; fails when the server has another version of it by now. */
+async function keep(file: string, mode?: RequestCache): Promise<void> {
   const [path, integrity] = file.split('?') as [string, string?]
-  const response = await fetch(path, {
-    integrity,
-    cache: integrity ? 'no-cache' : 'default',
-    priority: 'low',
-  })
+  const ask = (cache: RequestCache) => fetch(path, { integrity, cache, priority: 'low' })
+  let response = await ask(mode ?? (integrity ? 'no-cache' : 'default'))
+  // The browser may have kept the page that once stood in its place.
+  if (isMistaken(response, file)) response = await ask('reload')
   if (!response.ok) throw new Error(`${path} was answered with ${response.status}`)
-  await cache.put(file, response)
+  if (isMistaken(response, file)) throw new Error(`${path} was answered with a page`)
+  await (await open()).put(file, response)
+}
+
+/**
+ * Pages are kept with the headers that the server gave them, a policy among them. One that was mended there would never
+ * come while the text of the page stays the same.
+ */
+async function renewHeaders(): Promise<void> {
+  for (const file of [page, files.get('/foreign.html')!]) {
+    if (await kept(file)) await keep(file, 'reload').catch(() => {})
+  }
 }
 
 worker.addEventListener('fetch', (event) => {
@@ -116,11 +169,36 @@ worker.addEventListener('fetch', (event) => {
   if (searchParams.has('redirectType')) return
   const file = files.get(pathname)
   if (file) event.respondWith(answer(request, file))
-  else if (request.mode === 'navigate') event.respondWith(answer(request, page))
-  else if (pathname.startsWith('/assets/')) event.respondWith(answer(request, pathname))
+  else if (request.mode === 'navigate') event.respondWith(answerWithPage(request))
+  // An app that is still open goes on with what the version after it no longer has.
+  else if (/^\/(assets|pictures)\//.test(pathname)) event.respondWith(answer(request, pathname))
 })
 
 async function answer(request: Request, file: string): Promise<Response> {
-  const kept = await (await opened).match(file)
-  return kept ?? fetch(request)
+  const own = await kept(file)
+  if (own) return own
+  let response = await fetch(request)
+  if (isMistaken(response, file)) response = await fetch(new Request(request, { cache: 'reload' }))
+  // The page itself would remember what it was told to.
+  if (isMistaken(response, file)) return new Response(null, { status: 404 })
+  if (response.ok && isFont(file)) {
+    const copy = response.clone()
+    void open()
+      .then((cache) => cache.put(file, copy))
+      .catch(() => {})
+  }
+  return response
+}
+
+async function answerWithPage(request: Request): Promise<Response> {
+  const own = await kept(page)
+  if (own) return own
+  try {
+    return await fetch(request)
+  } catch (error) {
+    // Of a version that the phone had no room for, only this one's predecessor is here.
+    const before = await kept('/')
+    if (before) return before
+    throw error
+  }
 }
