@@ -100,6 +100,12 @@ export class Groups {
     return group.members.filter(({ userId }) => userId !== assistantId)
   }
 
+  /** Everybody in the groups of this person, who can read there who they are. */
+  companionsOf(userId: string): Set<string> {
+    const shared = this.all().filter((group) => isMember(group, userId))
+    return new Set(shared.flatMap((group) => this.people(group)).map((member) => member.userId))
+  }
+
   hasRoomFor(group: Group, count: number): boolean {
     return this.people(group).length + count <= largestGroup
   }

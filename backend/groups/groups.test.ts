@@ -164,3 +164,38 @@ test.each([
   const { body } = await ask('ana', `GET get_addable_users?user_info=${encodeURIComponent(words)}`)
   expect(body.map((user: { user_name: string }) => user.user_name)).toEqual(names)
 })
+
+test('a stranger’s address and number stay with them, and they can be invited all the same', async () => {
+  const payload = { email: 'new@zorvi.test' }
+  const { json } = await app.inject({ method: 'POST', url: '/dev/google/token', payload })
+  const login = await app.inject({
+    method: 'POST',
+    url: '/api/auth/google/login',
+    payload: { token: json().access_token },
+  })
+  tokens.new = login.json().access_token
+  const friend = { target_user_id: '1000000002', relationship_type: 1, option_type: 1 }
+  const answers = [
+    await ask('new', 'GET get_addable_users?user_info=be'),
+    await ask('new', 'POST set_user_relationship', friend),
+    await ask('new', 'POST check_address_book', { address_book: [], group_id: '' }),
+  ].map(({ body }) => body)
+  expect(JSON.stringify(answers)).not.toMatch(/ben@|0102/)
+
+  const { body } = await ask('new', 'GET get_addable_users?user_info=2025550102')
+  expect(body).toMatchObject([{ user_phone: '+1 202 555 0102' }])
+  const { registration_credential } = body[0]
+  expect(answers).toMatchObject([
+    [{ registration_credential }],
+    { data: { target_user_registration_credential: registration_credential } },
+    [{ registration_credential }],
+  ])
+  const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
+  const { body: group } = await ask('new', 'POST create_group', question)
+  const user_infos = [{ registration_credential, auth_type: 'email', role_id: '' }]
+  await ask('new', 'POST add_members', { group_id: group.cooperation_group_id, user_infos })
+  expect(await membersSeenBy('ben', group.third_chat_group_id)).toContain('Ben group_editor')
+  // Members know each other.
+  const { body: known } = await ask('new', 'POST check_address_book', { address_book: [], group_id: '' })
+  expect(known).toMatchObject([{ user_phone: '+1 202 555 0102', registration_credential: 'ben@zorvi.test' }])
+})

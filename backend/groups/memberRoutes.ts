@@ -13,6 +13,7 @@ import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
+import { accountBy } from './credentials'
 import { type Group, isMember, roleIn } from './Groups'
 import { Membership, type WayIn } from './Membership'
 
@@ -22,7 +23,7 @@ export function memberRoutes(backend: Backend): void {
   const membership = new Membership(backend)
 
   const accountOf = ({ registration_credential: credential = '' }: { registration_credential?: string }) => {
-    const account = accounts.byEmail(credential) ?? accounts.byPhone(credential)
+    const account = accountBy(accounts, credential)
     if (!account) throw new Refusal(404, 'This person has no account any more.')
     return account
   }

@@ -1,6 +1,7 @@
 import { getRelationships, setRelationship } from '../../src/model/person/peopleCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
+import { hiddenCredential } from './credentials'
 import { checkName } from './memberRoutes'
 
 export function relationshipRoutes(backend: Backend): void {
@@ -30,7 +31,7 @@ export function relationshipRoutes(backend: Backend): void {
         is_friend: wasFriend,
         target_user_is_exist: target !== undefined,
         target_user_auth_type: target ? 'email' : '',
-        target_user_registration_credential: target?.email ?? '',
+        target_user_registration_credential: target ? hiddenCredential(target) : '',
       },
     }
   })

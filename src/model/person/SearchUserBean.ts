@@ -5,7 +5,10 @@ export const SearchUserBean = recordOf({
   /** Missing or empty for somebody who is only in the phone book. */
   user_id: text,
   user_name: text,
-  /** The phone number or e-mail address to sign in with; `auth_type` says which. */
+  /**
+   * How the back end finds the account: the phone number or e-mail address to sign in with, as `auth_type` says, or
+   * something that stands for it.
+   */
   registration_credential: text,
   /** The same as it may be shown. */
   show_registration_credential: text,
