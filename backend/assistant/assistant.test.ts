@@ -129,6 +129,13 @@ test('a product is announced, listed while it is made, and delivered to its anno
   expect(await follow(product.conversation_id!, bearer)).toMatchObject({
     data: { group_id: ownGroup?.cooperation_group_id },
   })
+  // Any page can lead its visitors to such a link: they don't get into a group with whoever made it.
+  const chosen = await service.call('/dev/google/token', { email: 'visitor@zorvi.test' })
+  const login = await service.call('/api/auth/google/login', { token: chosen.access_token })
+  const alone = await follow(page.split('/').at(-1)!, String(login.access_token))
+  const isAnaIn = async ({ data }: Record<string, unknown>) =>
+    (await service.call('/api/group_chat/get_group_info', data as object, bearer)).success === true
+  expect([await isAnaIn(shared), await isAnaIn(alone)]).toEqual([true, false])
   // Somebody else's address changes nothing for the pictures.
   expect(product.cover).toContain(`http://127.0.0.1:${service.port}/`)
   const list = { group_id: ownGroup?.cooperation_group_id }

@@ -12,7 +12,8 @@ export function sharedProductRoutes(backend: Backend, { products }: Workshop, re
 
   /**
    * Who has seen the product before comes to it. Others need the name that its address has, which only readers know,
-   * and get it in a new group with the person who has sent the link.
+   * and get it in a new group. The person who has sent the link is in it if the two know each other: any page can lead
+   * its visitors to a link, and members see each other's addresses.
    */
   serve(backend, recordShare, (question, person, { request }) => {
     const { conversation_id: name, sharer_user_id: sharerId } = question
@@ -22,7 +23,8 @@ export function sharedProductRoutes(backend: Backend, { products }: Workshop, re
     const sharer = accounts.byId(sharerId)
     const mayShow = sharer && product === products.at(name) && readers.mayRead(sharerId, product?.id ?? '')
     if (!product || !mayShow) throw new Refusal(404, 'This is gone, or was never shared with you.')
-    const group = groups.create(person.id, product.title, { members: [sharerId] })
+    const members = groups.companionsOf(person.id).has(sharerId) ? [sharerId] : []
+    const group = groups.create(person.id, product.title, { members })
     readers.show(product.id, group)
     groupMessages.post(group, productCard(product, origin(request)))
     return { success: true, data: { group_id: group.id } }
