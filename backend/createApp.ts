@@ -58,7 +58,12 @@ const parts: ((backend: Backend) => void)[] = [
 ]
 
 export function createApp(store: Store, settings: Settings): FastifyInstance {
-  const app = fastify({ bodyLimit: 1024 * 1024, forceCloseConnections: true })
+  const app = fastify({
+    bodyLimit: 1024 * 1024,
+    forceCloseConnections: true,
+    // The address of a picture says what it shows.
+    routerOptions: { maxParamLength: 500 },
+  })
   const backend = new Backend(app, store, settings)
   addReadyAccounts(backend)
   addReadyGroups(backend)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createApp } from '../../createApp'
 import { Store } from '../../Store'
 import { slideAsHtml } from './deckAsHtml'
 import { designDeck } from './designDeck'
@@ -48,6 +49,14 @@ test('a deck becomes a PDF with a page for each slide, and a scene a picture', a
   expect((await products.picture('coast', 'x'))!.subarray(0, 2)).toEqual(new Uint8Array([0xff, 0xd8]))
   expect(products.picture('constructor', 'x')).toBeUndefined()
   products.close()
+}, 60_000)
+
+test('a picture can be had, however long the wish for it', async () => {
+  const app = createApp(new Store(), { isHurried: true })
+  const cast = { people: 4, things: ['polar-bear', 'tropical-fish', 'flying-saucer'] }
+  const wish = new Material({ ...product('🐻‍❄️ with us '.repeat(20)), kind: 'picture', cast }, '')
+  expect((await app.inject(wish.cover.url)).statusCode).toBe(200)
+  await app.close()
 }, 60_000)
 
 test('lines are set in any script, where its readers would break them', () => {
