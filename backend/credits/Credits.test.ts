@@ -14,7 +14,10 @@ test.each([
 ])('credits of a task that came to nothing go where they came from: %s', (_, hours, month, expected) => {
   const plan = { ...plans[0]!, credits: 20 }
   let current = '1'
-  const subscriptions = { allowance: () => ({ plan, month: current }) } as unknown as Subscriptions
+  const subscriptions = {
+    allowance: () => ({ plan, month: current }),
+    goesOnBeside: () => false,
+  } as unknown as Subscriptions
   const credits = new Credits(new Store(), subscriptions)
   for (const conversationId of ['a', 'b', 'c']) {
     expect(credits.spend('ana', { mode: 6, title: 'Night trains', conversationId })).toBeUndefined()

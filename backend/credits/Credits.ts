@@ -38,6 +38,8 @@ interface Purse {
   /** The month that they are for, and how many the plan gives. */
   month?: string
   allowance?: number
+  /** Of the monthly ones, those that an earlier plan has brought, which ends beside the present one. */
+  earlier?: { month: string; credits: number }
   /** Those that stay. */
   permanent: number
   /** Newest first. */
@@ -115,13 +117,14 @@ export class Credits {
     if (shortage) return shortage
     const purse = this.open(userId)
     const { kind, credits: cost } = priceOf(mode)
-    const { daily, monthly = 0, permanent, spentToday = 0, day, month } = purse
+    const { daily, monthly = 0, permanent, spentToday = 0, day, month, earlier } = purse
     const fromDaily = Math.min(cost, daily)
     const fromMonthly = Math.min(cost - fromDaily, monthly)
     this.keep(userId, {
       ...purse,
       daily: daily - fromDaily,
       monthly: monthly - fromMonthly,
+      ...(earlier && { earlier: { ...earlier, credits: Math.max(0, earlier.credits - fromMonthly) } }),
       permanent: permanent - (cost - fromDaily - fromMonthly),
       spentToday: spentToday + cost,
       movements: [
@@ -144,7 +147,7 @@ export class Credits {
     const cost = -latest.credits
     const from = latest.from ?? { day: '', daily: 0, monthly: 0 }
     const isSameDay = from.day === purse.day
-    const isSameMonth = from.month === purse.month
+    const isSameMonth = from.month === purse.month || from.month === purse.earlier?.month
     this.keep(userId, {
       ...purse,
       daily: purse.daily + (isSameDay ? from.daily : 0),
@@ -175,28 +178,39 @@ export class Credits {
     })
   }
 
-  /** A new month brings its credits in place of the old ones; a larger plan adds what it gives more. */
+  /**
+   * A new month brings its credits in place of the old ones; a larger plan adds what it gives more. Those of a plan that
+   * is followed before its end stay until then.
+   */
   private withPlan(userId: string, purse: Purse): Purse {
     const { monthly = 0, month, allowance = 0, movements } = purse
     const current = this.subscriptions.allowance(userId)
     if (!current && month === undefined) return purse
     const { plan, month: currentMonth } = current ?? {}
-    if (month === currentMonth && (plan?.credits ?? 0) <= allowance) return purse
     const isSameMonth = month === currentMonth
-    const ranOut = isSameMonth ? 0 : monthly
-    const added = plan ? plan.credits - (isSameMonth ? allowance : 0) : 0
-    const { month: _, ...others } = purse
+    const earlier = this.earlierOf(userId, purse, isSameMonth)
+    const added = Math.max(0, (plan?.credits ?? 0) - (isSameMonth ? allowance : 0))
+    if (isSameMonth && !added && earlier === purse.earlier) return purse
+    const ranOut = (isSameMonth ? (purse.earlier?.credits ?? 0) : monthly) - (earlier?.credits ?? 0)
+    const { month: _, earlier: __, ...others } = purse
     return {
       ...others,
       ...(currentMonth !== undefined && { month: currentMonth }),
+      ...(earlier && { earlier }),
       monthly: monthly - ranOut + added,
-      allowance: plan?.credits ?? 0,
+      allowance: isSameMonth ? allowance + added : (plan?.credits ?? 0),
       movements: [
         ...(added ? [movement('{1} plan', 'deposit', added, '', plan!.name)] : []),
         ...(ranOut ? [movement('Monthly credits ran out', 'expiry', -ranOut)] : []),
         ...movements,
       ],
     }
+  }
+
+  private earlierOf(userId: string, { monthly = 0, month, earlier }: Purse, isSameMonth: boolean) {
+    const goesOn = (month: string) => this.subscriptions.goesOnBeside(userId, month)
+    if (month && !isSameMonth && goesOn(month)) return { month, credits: monthly }
+    return earlier && goesOn(earlier.month) ? earlier : undefined
   }
 
   /** The oldest movements become one, so that the sum stays right. */

@@ -49,18 +49,17 @@ export class Subscriptions {
     return true
   }
 
-  /** The purchase that counts now: the highest plan, where there are several. */
+  /** The purchase that counts now: of several the highest plan, and of those the latest. */
   active(userId: string): Purchase | undefined {
     const now = Date.now()
     const { tokens } = this.of(userId)
-    return tokens
-      .flatMap((token) => this.appStore.byToken(token) ?? [])
+    return this.granted(userId)
       .filter(({ startsAt, endsAt = Number.POSITIVE_INFINITY, replacedBy = '' }) => {
         // Nobody is left without a plan between paying for the next one and the app's telling of it.
         const isSucceeded = !replacedBy || tokens.includes(replacedBy)
         return startsAt <= now && (now < endsAt || !isSucceeded)
       })
-      .sort((a, b) => planOf(b.productId)!.level - planOf(a.productId)!.level)[0]
+      .sort((a, b) => planOf(b.productId)!.level - planOf(a.productId)!.level || b.startsAt - a.startsAt)[0]
   }
 
   allowance(userId: string): Allowance | undefined {
@@ -69,6 +68,19 @@ export class Subscriptions {
     let months = 0
     while (monthsLater(purchase.monthsFrom, months + 1) <= Date.now()) months++
     return { plan: planOf(purchase.productId)!, month: `${purchase.firstOrderId} ${months}` }
+  }
+
+  /** True while the plan that this month belongs to hasn't ended, though another one counts now. */
+  goesOnBeside(userId: string, month: string): boolean {
+    const counting = this.active(userId)?.firstOrderId
+    return this.granted(userId).some(
+      ({ firstOrderId, endsAt = Number.POSITIVE_INFINITY }) =>
+        month.startsWith(firstOrderId) && firstOrderId !== counting && endsAt > Date.now(),
+    )
+  }
+
+  private granted(userId: string): Purchase[] {
+    return this.of(userId).tokens.flatMap((token) => this.appStore.byToken(token) ?? [])
   }
 
   private of(userId: string): Membership {

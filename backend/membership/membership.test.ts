@@ -110,6 +110,41 @@ test('an upgrade begins at once and tops the month up, a downgrade waits; each m
   }
 })
 
+test('who buys anew beside a plan that is ending has new credits at once, and the old ones until it ends', async () => {
+  const [ana] = await withPeople('ana')
+  const { id } = await ana!('/api/auth/me')
+  const monthly = await pay(ana!, 'basic_monthly')
+  await verify(ana!, monthly.token)
+  await ana!('/dev/store/subscriptions', { person: id, order_id: monthly.purchase.receipt.orderId })
+  for (let game = 0; game < 11; game++) await play(ana!)
+  expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 1490 })
+
+  vi.setSystemTime(new Date('2030-02-14T10:00:00Z'))
+  await verify(ana!, (await pay(ana!, 'basic_yearly')).token)
+  expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 2990 })
+  for (let game = 0; game < 11; game++) await play(ana!)
+  expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 2980 })
+  vi.setSystemTime(new Date('2030-03-01T10:00:00Z'))
+  expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 1500 })
+})
+
+test('a plan in place of one that hasn’t begun renews its credits each month', async () => {
+  const [ana] = await withPeople('ana')
+  const yearly = await pay(ana!, 'plus_yearly')
+  await verify(ana!, yearly.token)
+  const next = await pay(ana!, 'basic_monthly', { replaced: yearly.token, mode: 'DEFERRED' })
+  await verify(ana!, next.token)
+  const again = await pay(ana!, 'plus_monthly', { replaced: next.token, mode: 'CHARGE_PRORATED_PRICE' })
+  await verify(ana!, again.token)
+  const { id } = await ana!('/api/auth/me')
+  for (const _ of ['the next month', 'the one after it']) {
+    for (let game = 0; game < 11; game++) await play(ana!)
+    expect((await balanceOf(ana!)).monthly).toBeLessThan(6000)
+    await ana!('/dev/store/subscriptions', { person: id })
+    expect((await balanceOf(ana!)).monthly).toBe(6000)
+  }
+})
+
 /** Begins a game, which costs credits. */
 async function play(ask: Ask): Promise<string> {
   const answer = await ask('/api/group_chat/create_game_group', {

@@ -75,6 +75,8 @@ export class AppStore {
     const decidedAt = card === 'slow' ? now + (this.settings.isHurried ? 2000 : 60_000) : now
     const old = this.of(buyerId).find(({ token }) => token === replacedToken)
     const startsAt = old && isDeferred ? paidUntil(old, now) : decidedAt
+    // What hasn't begun has no months yet.
+    const begun = old && !isDeferred && old.startsAt <= startsAt ? old : undefined
     const orderId = `ST.${randomBytes(6).toString('hex').toUpperCase()}`
     const purchase: Purchase = {
       token: randomBytes(24).toString('base64url'),
@@ -85,8 +87,8 @@ export class AppStore {
       boughtAt: now,
       decidedAt,
       startsAt,
-      monthsFrom: old && !isDeferred ? old.monthsFrom : startsAt,
-      firstOrderId: old && !isDeferred ? old.firstOrderId : orderId,
+      monthsFrom: begun?.monthsFrom ?? startsAt,
+      firstOrderId: begun?.firstOrderId ?? orderId,
       isAcknowledged: false,
     }
     const others = this.of(buyerId).map((other) =>
