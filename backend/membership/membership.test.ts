@@ -145,6 +145,18 @@ test('a plan in place of one that hasn’t begun renews its credits each month',
   }
 })
 
+test('of two purchase sheets that are open one can be paid', async () => {
+  const [ana] = await withPeople('ana')
+  const open = async (product_id: string) =>
+    (await ana!('/dev/store/flows', { product_id, account_id: 'order' })).flow
+  const [one, other] = [await open('plus_monthly'), await open('plus_monthly')]
+  const payIn = (flow: string) => ana!(`/dev/store/sheet/${flow}/pay`, { card: 'approves' })
+  expect((await payIn(other)).status).toBe('purchased')
+  expect((await payIn(one)).httpStatus).toBe(404)
+  expect((await payIn(other)).status).toBe('purchased')
+  expect((await ana!('/dev/store/purchases')).purchases).toHaveLength(1)
+})
+
 /** Begins a game, which costs credits. */
 async function play(ask: Ask): Promise<string> {
   const answer = await ask('/api/group_chat/create_game_group', {

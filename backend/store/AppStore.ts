@@ -95,6 +95,10 @@ export class AppStore {
       other === old ? { ...other, endsAt: startsAt, replacedBy: purchase.token } : other,
     )
     this.accounts.put(buyerId, [...others, purchase])
+    // Other sheets were opened for what was owned then.
+    for (const [other, { buyerId: person }] of this.flows) {
+      if (person === buyerId && other !== id) this.flows.delete(other)
+    }
     return purchase
   }
 
