@@ -108,8 +108,11 @@ export class Referrals {
       .entries()
       .flatMap(([friendId, { inviterId, at, credits }]): Reward[] => {
         if (inviterId === userId) return [{ friendId, at, layer: 1, credits }]
-        const isFriends = this.invitations.get(inviterId)?.inviterId === userId
-        return isFriends ? [{ friendId, at, layer: 2, credits: creditsOfLayer[2] }] : []
+        const inviters = this.invitations.get(inviterId)
+        // Those who came before the friend did have brought nothing.
+        return inviters?.inviterId === userId && inviters.at <= at
+          ? [{ friendId, at, layer: 2, credits: creditsOfLayer[2] }]
+          : []
       })
       .reverse()
       .sort((one, other) => other.at.localeCompare(one.at))

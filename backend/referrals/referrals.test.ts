@@ -9,8 +9,7 @@ import { Store } from '../Store'
 
 const path = join(mkdtempSync(join(tmpdir(), 'zorvi-referrals-')), 'state')
 
-async function start() {
-  const store = new Store(path)
+async function start(store = new Store(path)) {
   const accounts = new Accounts(store)
   if (!accounts.byEmail('dana@zorvi.test')) accounts.create('dana@zorvi.test', readyPassword)
   const app = createApp(store, { isHurried: true })
@@ -83,6 +82,17 @@ test('an invitation earns both sides credits, once, also after a restart', async
   ])
   expect(await again.earned()).toContain('A friend’s invitation')
   expect(await again.earned()).not.toContain('Ben joined')
+})
+
+test('a friend’s friend who came before the friend earns nobody anything', async () => {
+  const { people } = await start(new Store())
+  const [ana, ben, chloe] = people as People
+  await chloe.redeem(await ben.code())
+  const before = await ana.credits()
+  await ben.redeem(await ana.code())
+  expect((await ana.credits()) - before).toBe(50)
+  expect(await ana.stat()).toMatchObject({ total_invitee_count: 1, total_credits_sum: 50 })
+  expect(await ana.log()).toMatchObject([{ invitee_auth_info: 'Ben' }])
 })
 
 test('the time to redeem a code runs out', async () => {
