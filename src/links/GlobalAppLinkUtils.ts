@@ -4,7 +4,10 @@ import { appLinks } from '../platform/appLinks/appLinks'
 export type AppLinkType = 'groupsShare' | 'referral' | 'templateShare' | 'singular' | 'unknown'
 
 /** What is done with a link of each kind. Their code comes with the first link that needs it. */
-const strategies: Record<Exclude<AppLinkType, 'unknown'>, () => Promise<(link: string) => unknown>> = {
+const strategies: Record<
+  Exclude<AppLinkType, 'unknown'>,
+  () => Promise<(link: string, isRepeated: boolean) => unknown>
+> = {
   groupsShare: async () => (await import('./strategies/AppLinkGroupsShareStrategy')).followGroupsShare,
   referral: async () => (await import('./strategies/AppLinkReferralStrategy')).followReferral,
   templateShare: async () => (await import('./strategies/AppLinkTemplateShareStrategy')).followTemplateShare,
@@ -18,7 +21,7 @@ const strategies: Record<Exclude<AppLinkType, 'unknown'>, () => Promise<(link: s
 class AppLinkIntake {
   private isReady = false
   /** The links that are not at their ends yet, in their order. */
-  private underWay: { link: string }[] = []
+  private underWay: { link: string; isRepeated: boolean }[] = []
   private lastEnd: Promise<void> = Promise.resolve()
 
   /** The link that waits for somebody to sign in. */
@@ -39,12 +42,15 @@ class AppLinkIntake {
     const link = appLinks.waiting
     appLinks.waiting = undefined
     if (link) void this.followInTurn(link)
+    const { unredeemed } = appLinks
+    // A new referral takes its place.
+    if (unredeemed && typeOf(link ?? '') !== 'referral') void this.followInTurn(unredeemed.link, true)
   }
 
   /** Nobody is any more. A link that found the session expired is followed at the next one. */
   onSignedOut(): void {
     this.isReady = false
-    appLinks.waiting = this.underWay.at(-1)?.link
+    appLinks.waiting = this.underWay.findLast(({ isRepeated }) => !isRepeated)?.link
     this.underWay = []
   }
 
@@ -60,16 +66,16 @@ class AppLinkIntake {
     else appLinks.waiting = meant
   }
 
-  /** A second tap on a link that is on its way changes nothing. */
-  private async followInTurn(link: string): Promise<void> {
+  /** A second tap on a link that is on its way changes nothing. `isRepeated` when nobody has tapped it now. */
+  private async followInTurn(link: string, isRepeated = false): Promise<void> {
     if (this.underWay.some((other) => other.link === link)) return
-    const way = { link }
+    const way = { link, isRepeated }
     this.underWay.push(way)
     const before = this.lastEnd
     this.lastEnd = (async () => {
       await before
       // The session may have ended while it was waiting for the one before it.
-      if (this.underWay.includes(way)) await follow(link)
+      if (this.underWay.includes(way)) await follow(link, isRepeated)
       this.underWay = this.underWay.filter((other) => other !== way)
     })()
   }
@@ -77,12 +83,12 @@ class AppLinkIntake {
 
 export const GlobalAppLinkUtils = new AppLinkIntake()
 
-async function follow(link: string): Promise<void> {
+async function follow(link: string, isRepeated: boolean): Promise<void> {
   const type = typeOf(link)
   if (type === 'unknown') return
   try {
     const strategy = await strategies[type]()
-    await strategy(link)
+    await strategy(link, isRepeated)
   } catch (error) {
     inAppLogUtil.logError(`The link ${link} leads nowhere: ${error}`)
   }

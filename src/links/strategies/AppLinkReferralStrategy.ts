@@ -8,32 +8,39 @@ import { failureText } from '../../l10n/failureText'
 import { S } from '../../l10n/S'
 import { InvitationCenterLogic } from '../../membership/InvitationCenterLogic'
 import { redeemInvitationCode } from '../../model/referral/referralCalls'
+import { appLinks } from '../../platform/appLinks/appLinks'
 import { invitationCenterPage } from '../../routes/pages'
 import { OverlayClaimCreditsManager } from '../../user/plan/OverlayClaimCreditsManager'
 import { pathOf } from './pathOf'
 
-/** Links with which friends invite into the app: their code is redeemed, and the referral centre opens. */
-export async function followReferral(link: string): Promise<void> {
+/**
+ * Links with which friends invite into the app: their code is redeemed, and the referral centre opens. One that couldn't
+ * be redeemed is repeated with the next home page, where only news are told.
+ */
+export async function followReferral(link: string, isRepeated = false): Promise<void> {
   const code = /\/referral\/([^/]*)/.exec(pathOf(link))?.[1]
   if (code === undefined) return
-  const wasRedeemed = await redeem(decoded(code))
+  const refusal = await redeem(decoded(code))
   // A session that has ended shows the sign-in page. The link comes again after it.
   if (!locator.find(ApiProvider).token) return
+  const isKnown = isRepeated && refusal === appLinks.unredeemed?.told
+  appLinks.unredeemed = refusal ? { link, told: refusal } : undefined
+  if (isKnown) return
+  if (refusal) showFailToast(refusal)
   if (navigator.top?.name !== invitationCenterPage.name) void invitationCenterPage.open()
-  else if (wasRedeemed) void locator.maybeFind(InvitationCenterLogic)?.requestInvitationData()
+  else if (refusal === undefined) void locator.maybeFind(InvitationCenterLogic)?.requestInvitationData()
 }
 
-async function redeem(code: string): Promise<boolean> {
-  if (['', '.', '..'].includes(code)) return false
+/** Says why it was refused, with no words where there is nothing to say. */
+async function redeem(code: string): Promise<string | undefined> {
+  if (['', '.', '..'].includes(code)) return ''
   const reply = await ask(redeemInvitationCode, { code })
   const { status, answer } = reply
   if (answer?.success) {
     OverlayClaimCreditsManager.show(String(answer.l1_credits ?? 0), 'invitation')
-    return true
+    return undefined
   }
-  if (status === 200 && answer) showFailToast(S.current.verificationFailed)
-  else if (status !== 401) {
-    showFailToast(status ? S.current.pleaseEnterAValidInvitationCode : failureText(reply))
-  }
-  return false
+  if (answer) return S.current.verificationFailed
+  if (status === 401) return ''
+  return status ? S.current.pleaseEnterAValidInvitationCode : failureText(reply)
 }

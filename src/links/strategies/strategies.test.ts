@@ -10,11 +10,13 @@ import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { S } from '../../l10n/S'
 import { redeemInvitationCode } from '../../model/referral/referralCalls'
+import { appLinks } from '../../platform/appLinks/appLinks'
+import { GlobalAppLinkUtils } from '../GlobalAppLinkUtils'
 import { followReferral } from './AppLinkReferralStrategy'
 import { followSingular } from './AppLinkSingularStrategy'
 import { followTemplateShare } from './AppLinkTemplateShareStrategy'
 
-const show = vi.spyOn(snackBar, 'show').mockReturnValue()
+const show = vi.spyOn(snackBar, 'show').mockImplementation(({ onClosed }) => onClosed?.())
 beforeEach(async () => {
   await S.load('en')
   signInTestUser('ana')
@@ -51,6 +53,35 @@ test.each([
   await followReferral(link)
   expect(asked).toEqual(code ? [[redeem, { code }]] : [])
   expect([navigator.top?.name, show.mock.lastCall?.[0].text]).toEqual(['/InvitationCenterPage', told])
+})
+
+test('a code that wasn’t redeemed is tried again with the next home page, which tells only news', async () => {
+  let answer: object = new Refusing()
+  const asked = fakeBackend([redeemInvitationCode, () => answer])
+  const told: unknown[] = []
+  const openHome = async () => {
+    show.mockClear()
+    navigator.replaceAll({ name: '/Home', kind: 'page', render: () => null })
+    locator.find(ApiProvider).token = 'Bearer token'
+    GlobalAppLinkUtils.onInitHandleAppLinks()
+    await vi.waitFor(() => expect(asked).toHaveLength(told.length + 1))
+    await new Promise((resolve) => setTimeout(resolve))
+    told.push([navigator.top?.name, show.mock.lastCall?.[0].text])
+    GlobalAppLinkUtils.onSignedOut()
+  }
+  appLinks.waiting = 'https://a.test/referral/AB'
+  for (const next of [answer, answer, { success: false }, { success: false }, { success: true }]) {
+    answer = next
+    await openHome()
+  }
+  expect(told).toEqual([
+    ['/InvitationCenterPage', 'Network connection lost'],
+    ['/Home', undefined],
+    ['/InvitationCenterPage', 'Verification failed'],
+    ['/Home', undefined],
+    ['/InvitationCenterPage', undefined],
+  ])
+  expect(appLinks.unredeemed).toBeUndefined()
 })
 
 test('a campaign leads to a tab of the home page, from wherever the user is', async () => {

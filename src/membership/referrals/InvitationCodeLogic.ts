@@ -3,6 +3,7 @@ import { ask } from '../../core/api/ask'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { redeemInvitationCode } from '../../model/referral/referralCalls'
+import { appLinks } from '../../platform/appLinks/appLinks'
 import { OverlayClaimCreditsManager } from '../../user/plan/OverlayClaimCreditsManager'
 import { InvitationCenterLogic } from '../InvitationCenterLogic'
 
@@ -39,6 +40,8 @@ export class InvitationCodeLogic {
       else if (!answer.success) this.error = S.current.verificationFailed
     })
     if (!answer?.success) return
+    // That happens once: a link that still waits for it has nothing to bring.
+    appLinks.unredeemed = undefined
     this.onRedeemed(code)
     OverlayClaimCreditsManager.show(String(answer.l1_credits ?? 0), 'invitation')
     locator.maybeFind(InvitationCenterLogic)?.updateReferralRewardState()

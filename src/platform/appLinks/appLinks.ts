@@ -4,6 +4,7 @@ type Listener = (link: string) => void
 
 /** In this tab alone, and also after a reload: whoever signs in comes back from other pages. */
 const waitingKey = 'zorvi.waitingLink'
+const unredeemedKey = 'zorvi.unredeemedLink'
 const listeners = new Set<Listener>()
 
 /** The links that lead into the app: the one that opened it, and those that the user taps while it runs. */
@@ -40,5 +41,14 @@ export const appLinks = {
   set waiting(link: string | undefined) {
     if (link) siteStorage('sessionStorage')?.setItem(waitingKey, link)
     else siteStorage('sessionStorage')?.removeItem(waitingKey)
+  },
+
+  /** A friend's link whose code couldn't be redeemed, and what the user was told about it. */
+  get unredeemed(): { link: string; told: string } | undefined {
+    return JSON.parse(siteStorage('sessionStorage')?.getItem(unredeemedKey) ?? 'null') ?? undefined
+  },
+  set unredeemed(referral: { link: string; told: string } | undefined) {
+    if (referral) siteStorage('sessionStorage')?.setItem(unredeemedKey, JSON.stringify(referral))
+    else siteStorage('sessionStorage')?.removeItem(unredeemedKey)
   },
 }
