@@ -33,6 +33,9 @@ export interface OpenQuestion extends Omit<Question, 'group' | 'asker'> {
   userId: string
 }
 
+/** The question was called off while the assistant thought about it. */
+export class CalledOff extends Error {}
+
 /** What a person reads in the time between two steps of a streamed answer. */
 const wordsAtOnce = 3
 const stepTime = 110
@@ -80,16 +83,17 @@ export class Scene {
 
   /** The asking message shows that it is being worked on. */
   async think(time = 1200, wish?: Wish): Promise<void> {
-    const { groupMessages } = this.backend
+    const { groupMessages, groups } = this.backend
     const { group, asker, ...question } = this.question
     const open = { ...question, groupId: group.id, userId: asker.id, ...(wish && { wish }) }
     this.openQuestions.put(question.messageId, open)
-    groupMessages.setLoading(this.group, this.question.messageId, true)
+    groupMessages.setLoading(group, question.messageId, true)
     try {
       await this.pause(time)
     } finally {
-      groupMessages.setLoading(this.group, this.question.messageId, false)
+      if (groups.byId(group.id)) groupMessages.setLoading(group, question.messageId, false)
     }
+    if (!this.openQuestions.get(question.messageId)) throw new CalledOff()
   }
 
   /** One message that grows word by word; a restart of the back end doesn't leave it cut off. */

@@ -9,12 +9,12 @@ import { Answers } from './answers'
 import { Expectations } from './Expectations'
 import { withoutGreeting } from './languages/smallTalk'
 import { asLanguage, type Language, languageOf } from './languages/speech'
-import { finishProduct, giveUp, type Workshop } from './makeProduct'
+import { callOff, finishProduct, giveUp, type Workshop } from './makeProduct'
 import { productRoutes } from './productRoutes'
 import { Products } from './products/Products'
 import { Readers } from './products/Readers'
 import { quickAnswer } from './quickAnswer'
-import { type OpenQuestion, type Question, Scene } from './Scene'
+import { CalledOff, type OpenQuestion, type Question, Scene } from './Scene'
 import { admire, finishTemplate, fulfil, scriptsWith } from './scripts'
 import { sharedProductRoutes } from './sharedProductRoutes'
 import { speak } from './speak'
@@ -63,6 +63,10 @@ export function assistantRoutes(backend: Backend): void {
   app.addHook('preClose', async () => closing.abort())
   app.addHook('onReady', async () => tidyUp())
 
+  groups.onLeft(({ id }) => {
+    if (!groups.byId(id)) callOff(backend, workshop, id)
+  })
+
   messaging.onMessage((message) => {
     const group = groups.byIm(message.groupId)
     const payload = groupMessages.read(message)
@@ -106,7 +110,7 @@ export function assistantRoutes(backend: Backend): void {
     store
       .together(() => act(scene))
       .catch((error) => {
-        if (closing.signal.aborted) return
+        if (closing.signal.aborted || error instanceof CalledOff) return
         console.error('The assistant lost its thread:', error)
         giveUp(scene, workshop)
       })

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import type { Backend } from '../Backend'
 import type { GroupMessages } from '../groups/GroupMessages'
 import type { Group } from '../groups/Groups'
 import { ContentType, type MessagePayload } from '../groups/MessagePayload'
@@ -8,7 +9,7 @@ import { castIn } from './pictures/Cast'
 import { thingsIn } from './pictures/things'
 import { Material, type Product, toLink } from './products/Product'
 import type { Products } from './products/Products'
-import type { Scene } from './Scene'
+import type { OpenQuestion, Scene } from './Scene'
 import { describeWork, type Turn } from './stream/describeWork'
 import type { Works } from './stream/Works'
 import type { Task, Tasks } from './Tasks'
@@ -110,12 +111,23 @@ function titleOf(topic: string): string {
   return title.charAt(0).toUpperCase() + title.slice(1)
 }
 
-/** What the group has in hand ends here, without a result; what it has cost comes back. */
-export function stopTasks(scene: Scene, { tasks, works }: Workshop): void {
-  for (const task of tasks.of(scene.group.id)) {
+/** What the group has in hand, or is about to have, ends without a result; what it has cost comes back. */
+export function callOff({ credits, store }: Backend, { tasks, works }: Workshop, groupId: string): Task[] {
+  const questions = store.collection<OpenQuestion>('assistant.questions')
+  for (const [id, question] of questions.entries()) if (question.groupId === groupId) questions.delete(id)
+  const begun = tasks.of(groupId)
+  for (const task of begun) {
     tasks.end(task)
     works.stop(task.conversationId)
-    scene.backend.credits.giveBack(task.userId, task.conversationId)
+    credits.giveBack(task.userId, task.conversationId)
+  }
+  return begun
+}
+
+/** Somebody has asked for it, and is told. */
+export async function stopTasks(scene: Scene, workshop: Workshop): Promise<void> {
+  const stopped = callOff(scene.backend, workshop, scene.group.id)
+  for (const task of stopped) {
     scene.say({
       assistant_action_type: 11,
       content: scene.words('stopped'),
@@ -123,6 +135,9 @@ export function stopTasks(scene: Scene, { tasks, works }: Workshop): void {
       executor_id: task.userId,
     })
   }
+  if (stopped.length > 0) return
+  scene.say({ assistant_action_type: 42, content: 'cancel' })
+  await scene.stream(scene.words('stopped'))
 }
 
 /** Announces what was promised, works on it for a while, and delivers it. A restart begins here. */

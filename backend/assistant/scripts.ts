@@ -51,14 +51,7 @@ export function scriptsWith(workshop: Workshop): Script[] {
     },
     { words: /^tasks$/i, play: (scene) => agreeOnTasks(scene, workshop) },
     { words: askingForTasks, play: (scene) => listTasks(scene, workshop) },
-    {
-      words: stopping,
-      async play(scene) {
-        if (workshop.tasks.of(scene.group.id).length > 0) return stopTasks(scene, workshop)
-        scene.say({ assistant_action_type: 42, content: 'cancel' })
-        await scene.stream(scene.words('stopped'))
-      },
-    },
+    { words: stopping, play: (scene) => stopTasks(scene, workshop) },
     { words: /^confirm$/i, play: (scene) => beginTasks(scene, workshop) },
     { words: /^no permission$/i, play: lackPermission },
     { words: /^welcome$/i, play: (scene) => void scene.say(welcome) },
