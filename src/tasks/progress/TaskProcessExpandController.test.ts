@@ -259,6 +259,20 @@ test('a go-ahead that didn’t get through is given again, however long the netw
   expect([controller.phase, shown(controller)]).toEqual(['loaded', ['Researching: Night trains']])
 })
 
+test('coming back to the app gives no go-ahead again', async () => {
+  await begin()
+  await opened[0]!.send(...beginning, asking)
+  await vi.advanceTimersByTimeAsync(300)
+  for (let returns = 0; returns < 2; returns++) {
+    await vi.advanceTimersByTimeAsync(20_000)
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(opened.map(({ path }) => path.slice(0, 11))).toEqual(
+    ['resume', 'chat/s', 'resume', 'resume'].map((name) => `/api/${name}`),
+  )
+})
+
 test('offers credits a second after they were missing', async () => {
   const events: unknown[] = []
   const end = eventBus.on(InsufficientCreditsEvent, (event) => events.push(event))

@@ -107,11 +107,12 @@ export class TaskStream {
 
   /**
    * Opens it again if it has been silent for so long, for it may have died without a word. What was sent to a phone that
-   * slept comes first: a back end that goes on wouldn't tell it twice.
+   * slept comes first: a back end that goes on wouldn't tell it twice. An answer is left alone, since its go-ahead would
+   * order the work once more; what a dead one missed is read when the task is finished.
    */
   doubt(silence: number): void {
     if (this.state === 'waiting') this.open()
-    else if (connected.has(this)) {
+    else if (connected.has(this) && !this.isAnswer) {
       clearTimeout(this.timer)
       this.timer = setTimeout(() => Date.now() - this.heardAt >= silence && this.open(), second)
     }
