@@ -1,4 +1,5 @@
 import './ui/look/look.css'
+import './ui/look/roboto.css'
 import { start } from './app/start'
 
 void start()

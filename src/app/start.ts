@@ -17,6 +17,7 @@ import { backendSockets } from '../platform/backendSockets'
 import { keepAppOffline } from '../platform/serviceWorker/keepAppOffline'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { siteStorage } from '../platform/storage/siteStorage'
+import { showInRoboto } from '../ui/look/showInRoboto'
 import { pageToken } from '../ui/media/web/pageToken'
 import { mainTabPage, preloadMainTabPage } from './mainTabPage'
 import { reopenConversation } from './reopenConversation'
@@ -68,6 +69,7 @@ async function openFirstPage(): Promise<void> {
   const language = storage.getLanguage() || preferredLanguage(navigator.languages)
   const texts = S.load(language)
   texts.catch(() => {})
+  const font = showInRoboto(language)
   if (storage.getUserInfoData().id) preloadMainTabPage()
   await opened
   if (!siteStorage('localStorage')) await import('../platform/storage/databasesInMemory')
@@ -97,6 +99,7 @@ async function openFirstPage(): Promise<void> {
     session.openSignIn({ hasExpired })
   }
   await texts
+  await font
   ApiProvider.getLanguageCode = () => S.language
   showRoot()
 }
