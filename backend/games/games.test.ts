@@ -158,6 +158,20 @@ test('a game in a group is open to its members and to nobody else', async () => 
   await vi.waitFor(() => expect(told().filter(({ groupId }) => groupId === id)).toEqual([]))
 })
 
+test('a friend who comes to a game isn’t sent to its host’s own chat with the assistant', async () => {
+  const { body: own } = await ask('ana', 'POST create_group_zorvi', creation)
+  const parent_agora_group_id = own.third_chat_group_id
+  const { id } = await inGroup('ana', { parent_agora_group_id })
+  const code = store.collection<{ shareCode: string }>('groups').get(id)!.shareCode
+  const lookedUp = async (name: string) => {
+    const { body } = await ask(name, 'POST get_group_info_by_share_code', { code, code_type: 'game_code' })
+    return body.parent_third_chat_group_id
+  }
+  expect([await lookedUp('ana'), await lookedUp('ben')]).toEqual([parent_agora_group_id, null])
+  await ask('ben', 'POST join_game_group', { group_share_code: code, user_infos })
+  expect(await lookedUp('ben')).toBeNull()
+})
+
 test('friends who tap the same story at once play one game, and pay for one', async () => {
   const parent = await ask('ana', 'POST create_group', { ...creation, group_name: 'Readers' })
   const parentId = parent.body.third_chat_group_id
