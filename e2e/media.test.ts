@@ -69,6 +69,27 @@ test('photos are chosen, uploaded, shown from there, and offered first the next 
   await expect(preview.getByLabel('Photo 2')).toHaveAttribute('aria-current', 'true')
 })
 
+test('a photo of an earlier day can be used again and again', async ({ page }) => {
+  await signIn(page)
+  await openRoom(page, 'Photos and files')
+  await page.getByText('Fill three places').tap()
+  const choosing = page.waitForEvent('filechooser')
+  await page.getByText('Album').tap()
+  await (await choosing).setFiles(
+    ['a', 'b', 'c'].map((name) => ({ name, mimeType: 'image/png', buffer: picture })),
+  )
+  await page.getByText('Done(3)').tap()
+  await expect(page.getByText('c is stored')).toBeVisible()
+
+  await page.reload()
+  for (let time = 1; time < 3; time++) {
+    await page.getByText('Fill three places').tap()
+    for (let photo = 0; photo < 3; photo++) await page.getByLabel('Select').nth(photo).tap()
+    await page.getByText('Done(3)').tap()
+    await expect(page.locator('img[src^="blob:"]')).toHaveCount(3 * time)
+  }
+})
+
 test('pictures turn, grow under two fingers, and back puts them away', async ({ page }) => {
   await openRoom(page, 'Photos and files')
   const fingers = await fingersOn(page)

@@ -19,6 +19,8 @@ export const fileName = (path: string): string => path.slice(path.lastIndexOf('/
 class LocalFiles {
   private readonly files = new Map<string, File>()
   private readonly urls = new Map<string, string>()
+  /** Those of `files` that can be read only while the disk has them. */
+  private readonly onDisk = new Set<string>()
   private readonly kept = new OriginFolder('local')
 
   /** Known until the app closes; see `keep`. */
@@ -34,8 +36,10 @@ class LocalFiles {
    * for it.
    */
   async keep(path: string, keeper: Keeper): Promise<boolean> {
+    const name = keyOf(path) + keeper
     try {
-      await this.kept.write(keyOf(path) + keeper, await this.file(path))
+      // Writing it once more would make what was read from there unreadable.
+      if (!(await this.kept.read(name))) await this.kept.write(name, await this.file(path))
       return true
     } catch (error) {
       console.warn(`${path} lasts only until the app closes:`, error)
@@ -51,6 +55,7 @@ class LocalFiles {
     const name = fileName(path)
     const file = new File([kept], name, { type: mimeType(name) ?? '', lastModified: kept.lastModified })
     this.files.set(path, file)
+    this.onDisk.add(path)
     return file
   }
 
@@ -68,17 +73,24 @@ class LocalFiles {
     return url
   }
 
-  /** Ends what `keep` began; until the app closes the file can still be used. */
+  /** Ends what `keep` began; a file that was added since the app was opened can still be used until it closes. */
   async drop(path: string, keeper: Keeper): Promise<void> {
     await this.kept.delete(keyOf(path) + keeper)
+    // The next one reads it from where another has kept it.
+    if (this.onDisk.has(path)) this.forget(path)
   }
 
   async delete(path: string): Promise<void> {
+    this.forget(path)
+    for (const keeper of keepers) await this.drop(path, keeper)
+  }
+
+  private forget(path: string): void {
     const url = this.urls.get(path)
     if (url) URL.revokeObjectURL(url)
     this.urls.delete(path)
     this.files.delete(path)
-    for (const keeper of keepers) await this.drop(path, keeper)
+    this.onDisk.delete(path)
   }
 
   private async firstKept(key: string): Promise<File | undefined> {

@@ -118,7 +118,7 @@ export class ImagePickerController {
 
   private async remember(userId: string, paths: readonly string[]): Promise<void> {
     try {
-      for (const path of paths) await photoLibrary.remember(userId, path)
+      await photoLibrary.remember(userId, paths)
     } catch (error) {
       console.debug('The photos are not remembered for the next time:', error)
     }

@@ -90,11 +90,13 @@ class PhotoLibrary {
     return [...paths]
   }
 
-  /** Notes that the user has used this photo, which stays on the phone in place of the oldest one, if it has room. */
-  async remember(userId: string, path: string): Promise<void> {
+  /** Notes that the user has used these photos, which stay on the phone in place of the oldest, if it has room. */
+  async remember(userId: string, paths: readonly string[]): Promise<void> {
     const before = await UploadsHelper.getMyRecentUploads(userId)
-    if (!(await localFiles.keep(path, ''))) return
-    await UploadsHelper.upsertUploadsByLocalPath(userId, path, path)
+    for (const path of paths) {
+      if (await localFiles.keep(path, '')) await UploadsHelper.upsertUploadsByLocalPath(userId, path, path)
+    }
+    // Only now: the oldest may be among those that were used again.
     const kept = new Set((await UploadsHelper.getMyRecentUploads(userId)).map((upload) => upload.localPath))
     for (const { localPath } of before) if (!kept.has(localPath)) await localFiles.drop(localPath, '')
   }
