@@ -73,6 +73,7 @@ test.describe('with a deck of its own', () => {
   test('a slide runs its scripts, whatever it holds, and reaches nothing of the app', async ({
     page,
     context,
+    baseURL,
   }) => {
     const attempts = {
       storage: 'localStorage.length',
@@ -86,6 +87,8 @@ test.describe('with a deck of its own', () => {
       .join('\n')
     const code = `<!-- one --><!DOCTYPE html><body style="margin:0;height:900px"><p id="p"></p><a href="https://example.com/" style="position:absolute;inset:300px 0 0">more</a>
     <script>const reached = []\n${tries}\np.textContent = \`a\\\\b $\{1 + 1} \` + document.compatMode + ' reached:' + reached
+    document.links[0].click()
+    parent.postMessage({ link: "${baseURL}/" }, '*')
     onload = () => setTimeout(() => { location.href = "https://elsewhere.test/" }, 500)</SCRIPT >
     <p>after</p><!-- <script> never closed`
     await context.route('**/api/ppt/ppt_list/*', (route) =>
@@ -104,9 +107,13 @@ test.describe('with a deck of its own', () => {
       .poll(async () => (await deck.locator('iframe').first().boundingBox())!.height)
       .toBeCloseTo((900 * 361) / 1280, 0)
 
-    const opening = context.waitForEvent('page')
-    await page.touchscreen.tap(200, 300)
-    expect((await opening).url()).toBe('https://example.com/')
+    expect(context.pages()).toHaveLength(1)
+    const link = slide(deck, 0).getByRole('link')
+    for (const follow of [() => page.touchscreen.tap(200, 300), () => link.press('Enter')]) {
+      const opening = context.waitForEvent('page')
+      await follow()
+      expect((await opening).url()).toBe('https://example.com/')
+    }
     await expect(deck).toBeVisible()
     await page.goBack()
     await expect(deck).toHaveCount(0)

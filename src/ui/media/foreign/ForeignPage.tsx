@@ -5,6 +5,9 @@ import { openElsewhere } from '../web/openElsewhere'
 import styles from './ForeignPage.module.css'
 import { withHostScript } from './withHostScript'
 
+/** So long after a tap, in milliseconds, what the page follows counts as tapped. */
+const tapPatience = 1000
+
 const Told = recordOf({ height: integer, link: text, isIncomplete: flag })
 
 interface Props {
@@ -26,6 +29,7 @@ export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
   const room = useRef<HTMLIFrameElement>(null)
   const [isShown, setShown] = useState(false)
   const entries = useRef(0)
+  const tappedAt = useRef(Number.NEGATIVE_INFINITY)
   const latest = useRef(onMeasured)
   latest.current = onMeasured
 
@@ -60,10 +64,14 @@ export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
       const { height, link, isIncomplete } = Told.read(data) ?? {}
       if (isIncomplete) setIncomplete(true)
       if (height) latest.current?.(height)
-      if (link && /^(https?|mailto|tel):/.test(link)) openElsewhere(link)
+      if (link && /^(https?|mailto|tel):/.test(link) && isChosen()) openElsewhere(link)
     })
     contentDocument.body.append(page)
   }
+  /** Its scripts may follow links, too: only a tap or a key of the user's counts. */
+  const isChosen = () =>
+    performance.now() - tappedAt.current < tapPatience ||
+    (document.activeElement === room.current && navigator.userActivation.isActive)
   const complete = () => {
     setIncomplete(false)
     if (html !== undefined && room.current!.contentDocument) return enter(html)
@@ -73,6 +81,7 @@ export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
   useRetryOnline(isIncomplete ? complete : undefined)
 
   const tap = ({ nativeEvent: { offsetX: x, offsetY: y } }: MouseEvent) => {
+    tappedAt.current = performance.now()
     const page = room.current!.contentDocument?.querySelector('iframe')
     // Its origin has no name.
     page?.contentWindow?.postMessage({ tap: { x, y } }, '*')
