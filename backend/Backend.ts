@@ -22,6 +22,8 @@ import { AppStore } from './store/AppStore'
 export interface Settings {
   /** Tests want answers at once; people like them at a human pace. */
   isHurried: boolean
+  /** Where people reach the app, if that is by another name than those of this machine. */
+  address?: string | undefined
   /** Where files are kept; without one they are temporary. */
   folder?: string
   /** Shared with the app, which can't upload without it; see .env.development. */

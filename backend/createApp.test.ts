@@ -40,6 +40,20 @@ test.each([
 })
 
 test.each([
+  ['localhost:8393', 404],
+  ['a-b.localhost', 404],
+  ['[::1]:8393', 404],
+  ['APP.zorvi.test', 404],
+  ['elsewhere.test', 403],
+  ['127.elsewhere.test', 403],
+  ['localhost:1@elsewhere.test', 403],
+  ['elsewhere.test/a.localhost', 403],
+])('whoever asks for nothing at "%s" hears %i: made-up names get into no link', async (host, status) => {
+  const app = createApp(new Store(), { isHurried: true, address: 'https://app.zorvi.test' })
+  expect((await app.inject({ url: '/', headers: { host } })).statusCode).toBe(status)
+})
+
+test.each([
   ['at this machine', {}, 200],
   ['by a name that somebody else has given it', { host: 'elsewhere.test' }, 403],
   ['through a proxy', { 'x-forwarded-for': '192.0.2.7' }, 403],

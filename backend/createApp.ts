@@ -5,6 +5,7 @@ import { addReadyAccounts } from './accounts/readyAccounts'
 import { registrationRoutes } from './accounts/registration'
 import { signInRoutes } from './accounts/signIn'
 import { assistantRoutes } from './assistant/assistantRoutes'
+import { atOwnName } from './atOwnName'
 import { Backend, type Settings } from './Backend'
 import { callRoutes } from './calls/callRoutes'
 import { creditRoutes } from './credits/creditRoutes'
@@ -68,6 +69,7 @@ export function createApp(store: Store, settings: Settings): FastifyInstance {
   addReadyAccounts(backend)
   addReadyGroups(backend)
 
+  app.addHook('onRequest', atOwnName(settings.address))
   app.addHook('preSerialization', async ({ headers }, _, reply) =>
     inLanguage(headers['x-user-language'], reply),
   )

@@ -2,7 +2,10 @@ import type { FastifyRequest } from 'fastify'
 import { Refusal } from './Refusal'
 
 const ownAddress = /^(::1|(::ffff:)?127\..*)$/
-const ownName = /^(localhost|.+\.localhost|127\..*|\[?::1\]?)$/
+const loopback = /^(localhost|[\w.-]+\.localhost|127(\.\d+){3}|\[?::1\]?)$/
+
+/** A name that leads every machine to itself. */
+export const isLoopback = (name: string): boolean => loopback.test(name)
 
 /**
  * For what stands in for somebody's mailbox or phone: it answers this machine only. A proxy or a tunnel here passes on
@@ -10,6 +13,6 @@ const ownName = /^(localhost|.+\.localhost|127\..*|\[?::1\]?)$/
  */
 export function onlyHere({ ip, hostname, headers }: FastifyRequest): void {
   const isPassedOn = headers.forwarded !== undefined || headers['x-forwarded-for'] !== undefined
-  if (ownAddress.test(ip) && ownName.test(hostname) && !isPassedOn) return
+  if (ownAddress.test(ip) && isLoopback(hostname) && !isPassedOn) return
   throw new Refusal(403, 'Only for the machine that this runs on.')
 }

@@ -15,6 +15,7 @@ export async function serveFolder(
   process.loadEnvFile(fileURLToPath(new URL('../.env.development', import.meta.url)))
   const app = createApp(new Store(`${folder}/state.jsonl`, port), {
     isHurried: process.env.HURRY === '1',
+    address: process.env.ADDRESS,
     folder,
     uploadPassphrase: process.env.VITE_UPLOAD_PASSPHRASE,
     iceServers: JSON.parse(process.env.ICE_SERVERS ?? '[]'),
