@@ -1,3 +1,4 @@
+import type { FastifyRequest } from 'fastify'
 import { createUserProfile, getUserProfile } from '../../src/model/game/gameCalls'
 import { processAvatar } from '../../src/model/message/fileCalls'
 import {
@@ -8,6 +9,7 @@ import {
   updateUserName,
 } from '../../src/model/person/ownCalls'
 import type { Backend } from '../Backend'
+import { origin } from '../files/upload'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import type { Account } from './Accounts'
@@ -65,20 +67,23 @@ export function profileRoutes(backend: Backend): void {
     return { success: true, data: { avatar_url, is_default_avatar: !backend.files.byPath(avatarUrl) } }
   })
 
-  /** People have only pictures that they have sent themselves. */
-  const checkPicture = (url: string, id: string) => {
-    if (backend.files.byPath(url)?.ownerId !== id) throw new Refusal(400, 'This picture isn’t yours.')
-    return url
+  /** People have only pictures that they have sent themselves. Every phone will fetch it: only from here. */
+  const addressOfOwn = (url: string, { id }: Account, request: FastifyRequest) => {
+    const file = backend.files.byPath(url)
+    if (file?.ownerId !== id) throw new Refusal(400, 'This picture isn’t yours.')
+    return origin(request) + backend.files.pathOf(file)
   }
 
-  serve(backend, createUserProfile, ({ profile_url: url }, { id }) => {
-    const known = gameProfiles.get(id) ?? { createdAt: new Date().toISOString() }
-    if (url && url !== known.avatarUrl) gameProfiles.put(id, { ...known, avatarUrl: checkPicture(url, id) })
+  serve(backend, createUserProfile, ({ profile_url: url }, account, { request }) => {
+    const known = gameProfiles.get(account.id) ?? { createdAt: new Date().toISOString() }
+    if (url && url !== known.avatarUrl) {
+      gameProfiles.put(account.id, { ...known, avatarUrl: addressOfOwn(url, account, request) })
+    }
     return { success: true }
   })
 
-  serve(backend, processAvatar, ({ file_url }, account) => {
-    accounts.save({ ...account, avatarUrl: checkPicture(file_url, account.id) })
+  serve(backend, processAvatar, ({ file_url }, account, { request }) => {
+    accounts.save({ ...account, avatarUrl: addressOfOwn(file_url, account, request) })
     return { success: true }
   })
 }

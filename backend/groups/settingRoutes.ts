@@ -7,6 +7,7 @@ import {
   updateZorviNicknameAndImg,
 } from '../../src/model/group/settingCalls'
 import type { Backend } from '../Backend'
+import { origin } from '../files/upload'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import { Membership } from './Membership'
@@ -15,7 +16,7 @@ import { personaOptions } from './personaOptions'
 
 /** What members set for the whole group, and what for themselves. */
 export function settingRoutes(backend: Backend): void {
-  const { groups, groupMessages } = backend
+  const { files, groups, groupMessages } = backend
   const membership = new Membership(backend)
 
   serve(backend, renameGroup, ({ group_id, new_name }, person) => {
@@ -59,19 +60,17 @@ export function settingRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, updateZorviNicknameAndImg, (question, person) => {
+  serve(backend, updateZorviNicknameAndImg, (question, person, { request }) => {
     const { third_chat_group_id: imGroupId, zorvi_nickname: nickname, img_url: picture } = question
     const group = membership.groupToChange(person, groups.byIm(imGroupId))
-    if (picture && !isPicture(backend, picture)) throw new Refusal(400, 'This file is no picture.')
+    const file = files.byPath(picture ?? '')
+    if (picture && !file?.type.startsWith('image/')) throw new Refusal(400, 'This file is no picture.')
     const assistant = {
       nickname: nickname ? checkName(nickname) : group.assistant.nickname,
-      avatarUrl: picture || group.assistant.avatarUrl,
+      // Every member's phone will fetch it: only from here.
+      avatarUrl: file ? origin(request) + files.pathOf(file) : group.assistant.avatarUrl,
     }
     groupMessages.nameAssistant(group, assistant)
     return { success: true, message: '' }
   })
 }
-
-/** One that was uploaded here: an address from elsewhere would be fetched by every member's phone. */
-const isPicture = ({ files }: Backend, address: string) =>
-  files.byPath(address)?.type.startsWith('image/') === true
