@@ -40,6 +40,8 @@ export class Relay {
   async send({ endpoint, keys }: Subscription, text: string): Promise<boolean | 'gone'> {
     const isAllowed = this.settings.addresses.some((start) => endpoint.startsWith(start))
     if (!isAllowed || Date.now() < this.restsUntil) return false
+    const sealed = sealedWith(keys, text)
+    if (!sealed) return 'gone'
     try {
       const { ok, status } = await fetch(endpoint, {
         method: 'POST',
@@ -50,8 +52,8 @@ export class Relay {
           TTL: String(lifetime),
           Urgency: 'high',
         },
-        body: new Uint8Array(encrypt(text, keys)),
-        redirect: 'error',
+        body: new Uint8Array(sealed),
+        redirect: 'manual',
         signal: AbortSignal.timeout(5 * second),
       })
       return status === 404 || status === 410 ? 'gone' : ok
@@ -68,6 +70,15 @@ export class Relay {
     const key = createPrivateKey({ key: this.key, format: 'jwk' })
     const signature = sign('sha256', Buffer.from(said), { key, dsaEncoding: 'ieee-p1363' })
     return `${said}.${signature.toString('base64url')}`
+  }
+}
+
+/** Undefined when no browser has such keys: whoever registered them made them up. */
+function sealedWith(keys: Subscription['keys'], text: string): Buffer | undefined {
+  try {
+    return encrypt(text, keys)
+  } catch {
+    return undefined
   }
 }
 

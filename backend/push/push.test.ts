@@ -173,6 +173,17 @@ test.each<[string, number, () => string, boolean]>([
   expect(arrived).toEqual([])
 })
 
+test('a key that no browser has keeps nobody else from being told', async () => {
+  register(ana, subscription('ana').replace(/"p256dh":"[^"]*"/, '"p256dh":"AAAA"'))
+  register(chloe, subscription('chloe'))
+  for (const count of [1, 2]) {
+    say(ben, { content: String(count) })
+    await vi.waitFor(() => expect(arrived).toHaveLength(count))
+  }
+  // It is forgotten.
+  expect(live).toEqual(['ana: Ben: 1'])
+})
+
 test('leaves those alone who have muted the group, signed out, or signed in elsewhere', async () => {
   const first = register(ana, overMessaging)
   const second = register(ana, overMessaging, 'es')
