@@ -21,3 +21,8 @@ test.each([
   expect(mentions.join(' ')).toBe(expected)
   expect(html.replace(/<\/?span.*?>/g, '')).toBe(text.replaceAll('<', '&lt;').replaceAll('>', '&gt;'))
 })
+
+test('a name without end, as only a forger sends it, leaves the conversation readable', () => {
+  const username = '猫'.repeat(50_000)
+  expect(renderToStaticMarkup(buildMentionTextSpan(`@${username}`, [{ username }], 16))).toContain(username)
+})

@@ -9,30 +9,43 @@ export function buildMentionTextSpan(
   users: readonly GroupChatMentionUserModel[],
   fontSize: number,
 ): ReactNode {
-  const names = users.flatMap(({ username = '--', usernick = '--', user_remark = '--' }) => [
-    username,
-    usernick,
-    user_remark,
-  ])
-  // Every second piece is an "@" with the word after it, or with a name of several words.
-  const pieces = text.split(mentionPattern(names)).map((piece, index) => {
-    if (index % 2 === 0 || !names.some((name) => piece.includes(name))) return piece
-    return (
-      // biome-ignore lint/suspicious/noArrayIndexKey: the pieces have no identity but their place
-      <span key={index} style={{ color: 'var(--accent)' }}>
-        {piece}
-      </span>
+  const names = users
+    .flatMap(({ username = '--', usernick = '--', user_remark = '--' }) => [username, usernick, user_remark])
+    .filter((name) => text.includes(name))
+  names.sort((one, other) => other.length - one.length)
+  const pieces: ReactNode[] = []
+  let done = 0
+  for (const { index: start } of text.matchAll(/[@＠](?=[^\s@＠])/g)) {
+    const end = start < done ? start : endOfMention(text, start + 1, names)
+    const mention = text.slice(start, end)
+    if (!names.some((name) => mention.includes(name))) continue
+    pieces.push(
+      text.slice(done, start),
+      <span key={start} style={{ color: 'var(--accent)' }}>
+        {mention}
+      </span>,
     )
-  })
-  return <span style={{ fontSize: typeUnits(fontSize), lineHeight: 1.5 }}>{pieces}</span>
+    done = end
+  }
+  return (
+    <span style={{ fontSize: typeUnits(fontSize), lineHeight: 1.5 }}>
+      {pieces}
+      {text.slice(done)}
+    </span>
+  )
 }
 
-function mentionPattern(names: readonly string[]): RegExp {
-  const byLength = names
-    .filter(Boolean)
-    .sort((one, other) => other.length - one.length)
-    .map((name) => name.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
-  const beforeJoined = byLength.map((name) => `${name}(?:(?<=${joins.source})|(?=${joins.source}))`)
-  const longNames = byLength.filter((name) => /\S\s+\S/.test(name)).map((name) => `${name}[^\\s@＠]*`)
-  return new RegExp(`([@＠](?:${[...beforeJoined, ...longNames, '[^\\s@＠]+'].join('|')}))`, 'u')
+/** Behind the word after an "@", a name of several words included. A name ends it where such a script needs no blank. */
+function endOfMention(text: string, start: number, names: readonly string[]): number {
+  const named = names.filter((name) => name && text.startsWith(name, start))
+  const joined = named.find((name) => {
+    const next = text.codePointAt(start + name.length)
+    return joins.test([...name].at(-1)!) || (next !== undefined && joins.test(String.fromCodePoint(next)))
+  })
+  if (joined) return start + joined.length
+  word.lastIndex = start + (named.find((name) => /\S\s+\S/.test(name))?.length ?? 0)
+  word.test(text)
+  return word.lastIndex
 }
+
+const word = /[^\s@＠]*/y
