@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { isObject } from '../../src/core/json/Codec'
 import { withinMeasure } from '../../src/core/json/withinMeasure'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
@@ -9,6 +10,7 @@ import type { Draft, Messaging } from '../messaging/Messaging'
 import type { StoredMessage } from '../messaging/Timeline'
 import { assistantId, type Group, type Groups } from './Groups'
 import { ContentType, isStep, type MessagePayload, MessageType, type Person } from './MessagePayload'
+import { mostUnits } from './memberRoutes'
 
 /** What a member's app decides of its message; everything else in a message is the back end's to say. */
 const membersKeys = [
@@ -174,9 +176,13 @@ export class GroupMessages {
     if (claimed !== senderId && claimed !== draft.from) throw refuse('The message names another sender')
     if (draft.event.startsWith('rtc_') && isSignal(draft.event)) return this.signed(draft, payload)
     if (draft.event !== 'group_chat') throw refuse(`Members don't send "${draft.event}"`)
-    if (typeof (payload.content ?? '') !== 'string' || !isListOfObjects(payload.mention_users ?? [])) {
-      throw refuse('The message is not readable')
-    }
+    const isReadable =
+      typeof (payload.content ?? '') === 'string' &&
+      isListOfObjects(payload.attachments ?? []) &&
+      isListOfObjects(payload.mention_users ?? []) &&
+      isObject(payload.payload ?? {})
+    const mentioned = [payload.mention_user ?? {}, ...(payload.mention_users ?? [])]
+    if (!isReadable || mentioned.some(isBeyondNames)) throw refuse('The message is not readable')
 
     const own = Object.fromEntries(
       membersKeys.filter((key) => payload[key] != null).map((key) => [key, payload[key]]),
@@ -270,8 +276,11 @@ export class GroupMessages {
   }
 }
 
-const isListOfObjects = (value: unknown) =>
-  Array.isArray(value) && value.every((entry) => typeof entry === 'object' && entry !== null)
+const isListOfObjects = (value: unknown) => Array.isArray(value) && value.every(isObject)
+
+/** Phones look for the names in the text. */
+const isBeyondNames = (person: object) =>
+  Object.values(person).some((value) => typeof value === 'string' && value.length > mostUnits)
 
 const refuse = (description: string) => new ImError(ImErrorCode.refused, description)
 

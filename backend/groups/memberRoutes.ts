@@ -109,8 +109,8 @@ export function memberRoutes(backend: Backend): void {
   serve(backend, joinFanGroup, ({ auth_code }, person) => join(auth_code, person, 'official_group'))
 }
 
-/** However few letters they are. */
-const mostUnits = 2000
+/** Of a name, however few letters they are. */
+export const mostUnits = 2000
 
 /** As people count: a family of four is one letter. */
 export function checkName(name: string, most = 100): string {

@@ -119,9 +119,18 @@ export class Messaging {
     return this.store.together(() => {
       const message = this.timeline.add({ ...draft, time: draft.time ?? Date.now() })
       this.tellMembers({ revision: message.revision, kind: 'message', message: toWire(message) })
-      for (const listener of this.listeners) listener(message)
+      for (const listener of this.listeners) this.tellListener(listener, message)
       return message
     })
+  }
+
+  /** The message stands and is on its way: whatever else it leads to, its sender must not hear that it was refused. */
+  private tellListener(listener: (message: WireMessage) => void, message: WireMessage): void {
+    try {
+      listener(message)
+    } catch (error) {
+      console.error(`What follows from the message ${message.id} failed:`, error)
+    }
   }
 
   /** Reaches who is online now and nobody later. */
