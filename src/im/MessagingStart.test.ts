@@ -28,13 +28,14 @@ test('fetches a missing key, however often that takes, starts the client with it
   expect(sign).toHaveBeenCalledOnce()
 })
 
-test('leaves a login of an earlier run ten seconds to connect', async () => {
+test('leaves a login of an earlier run ten seconds to connect, and asks for the speech settings that it lacks', async () => {
   const { agora, client, storage } = await openTestAgora()
   storage.setAgoraAppKey('zorvi#app')
   client.isLoginBefore = true
   const sign = vi.spyOn(agora, 'sign')
-  const start = new MessagingStart(services())
-  await start.initAgora()
+  const outside = services('zorvi#app')
+  await new MessagingStart(outside).initAgora()
+  expect(outside.getOtherServiceToken).toHaveBeenCalledOnce()
   await vi.advanceTimersByTimeAsync(9_999)
   expect(sign).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1)

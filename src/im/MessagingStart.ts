@@ -39,6 +39,9 @@ export class MessagingStart {
     const { AZURE_SPEECH_SERVICE_KEY, AZURE_SPEECH_SERVICE_REGION } = storage.getThirdSDKData()
     if (AZURE_SPEECH_SERVICE_KEY && AZURE_SPEECH_SERVICE_REGION) {
       void this.services.initSpeech(AZURE_SPEECH_SERVICE_KEY, AZURE_SPEECH_SERVICE_REGION)
+    } else {
+      // The back end had none for speech when it was asked. Messaging starts with the key that is here.
+      this.services.getOtherServiceToken(() => {}).catch(() => {})
     }
     await this.loadAppKey(appKey)
   }
