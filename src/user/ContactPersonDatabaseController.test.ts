@@ -56,6 +56,18 @@ test.each([
   expect(contacts.remarkNameOf('cy')).toBe('Old friend')
 })
 
+test('asks again until it is told', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  answer.mockReturnValueOnce(new Refusing(500)).mockReturnValueOnce({ success: false })
+  answer.mockReturnValueOnce({ success: true, data: [{ user_id: 'gil', remark_name: 'Gilly' }] })
+  const contacts = start()
+  await vi.waitFor(() => {
+    vi.advanceTimersByTime(500)
+    expect(contacts.remarkNameOf('gil')).toBe('Gilly')
+  })
+  vi.useRealTimers()
+})
+
 test('a name for somebody shows once the back end has taken it, and at the next start', async () => {
   answer.mockResolvedValue({ success: true, data: {} })
   const contacts = start()
@@ -69,6 +81,8 @@ test('a name for somebody shows once the back end has taken it, and at the next 
     remark_name: 'Cyrus',
     is_toWay: false,
   })
+  answer.mockResolvedValue({ success: false, data: { target_user_is_exist: false } })
+  expect(await contacts.rename('cy', 'Gone')).toBe(false)
   answer.mockResolvedValue(new Refusing(500))
   expect(await contacts.rename('cy', 'Nobody')).toBe(false)
   expect(await contacts.add('fay')).toBe(false)

@@ -16,10 +16,15 @@ import type { UserShipModel } from '../model/person/UserShipModel'
 
 const contact = 1
 
+const shortestPause = 2_000
+const longestPause = 60_000
+
 /** The people whom the signed-in user has among the contacts, and the names that the user gives them. Observable. */
 export class ContactPersonDatabaseController {
   /** The user's name for each contact, by their ids; empty for those who go by their own. */
   remarkNames: ReadonlyMap<string, string> = new Map()
+
+  private nextTry: ReturnType<typeof setTimeout> | undefined
 
   constructor() {
     makeObservable(this, { remarkNames: observableRef })
@@ -27,6 +32,10 @@ export class ContactPersonDatabaseController {
 
   onInit(): void {
     void this.load()
+  }
+
+  onClose(): void {
+    clearTimeout(this.nextTry)
   }
 
   isContact(userId: string | undefined): boolean {
@@ -55,9 +64,10 @@ export class ContactPersonDatabaseController {
   async rename(userId: string, name: string): Promise<boolean> {
     const question = { target_user_id: userId, option_type: 3, friend_source: 3, remark_name: name }
     const reply = await this.tell(question)
-    if (reply.answer?.data) await this.store(userId, name)
+    const isDone = reply.answer?.data !== undefined && reply.answer.success !== false
+    if (isDone) await this.store(userId, name)
     else showFailToast(failureText(reply))
-    return reply.answer?.data !== undefined
+    return isDone
   }
 
   /** Makes two people each other's contacts, and tells how they stood before. Undefined when that fails. */
@@ -83,18 +93,23 @@ export class ContactPersonDatabaseController {
     })
   }
 
-  private async load(): Promise<void> {
+  /** What is on the phone shows until the back end has answered, which is asked until it does. */
+  private async load(pause = shortestPause): Promise<void> {
     const ownerUserId = currentUserId()
     if (ownerUserId === '') return
     try {
       await locator.find(DBManager).initCompleter
       const kept = await UserRelationshipHelper.getAllNotess(ownerUserId)
-      // The session may have ended while the phone was reading.
-      if (ownerUserId !== currentUserId()) return
+      if (this.isOver) return
       this.show(kept)
       const before = this.remarkNames
       const told = await this.fetch(ownerUserId)
-      if (told.length === 0 || ownerUserId !== currentUserId()) return
+      if (this.isOver) return
+      if (!told) {
+        this.nextTry = setTimeout(() => void this.load(Math.min(pause * 2, longestPause)), pause)
+        return
+      }
+      if (told.length === 0) return
       // What the user has changed meanwhile may be missing there.
       if (this.remarkNames !== before) return this.load()
       this.show(told)
@@ -104,9 +119,11 @@ export class ContactPersonDatabaseController {
     }
   }
 
-  private async fetch(ownerUserId: string): Promise<UserRelationship[]> {
+  /** Undefined without an answer. */
+  private async fetch(ownerUserId: string): Promise<UserRelationship[] | undefined> {
     const { answer } = await ask(getRelationships, { relationship_type: contact })
-    return (answer?.success ? (answer.data ?? []) : []).map(
+    if (!answer?.success) return undefined
+    return (answer.data ?? []).map(
       ({ user_id = '', remark_name = '', relationship_type = contact }) =>
         new UserRelationship({
           ownerUserId,
@@ -115,6 +132,11 @@ export class ContactPersonDatabaseController {
           relationship_type,
         }),
     )
+  }
+
+  /** The session may have ended while something was under way. */
+  private get isOver(): boolean {
+    return locator.maybeFind(ContactPersonDatabaseController) !== this
   }
 
   private show(relationships: readonly UserRelationship[]): void {
