@@ -36,6 +36,9 @@ export interface OpenQuestion extends Omit<Question, 'group' | 'asker'> {
 /** The question was called off while the assistant thought about it. */
 export class CalledOff extends Error {}
 
+/** Until a message says so, phones take 「…」 at its start for markup. */
+export const finished = { streaming_type: 1 }
+
 /** What a person reads in the time between two steps of a streamed answer. */
 const wordsAtOnce = 3
 const stepTime = 110
@@ -112,6 +115,7 @@ export class Scene {
       written += step
       groupMessages.edit(message.id, { content: written.trimEnd() })
     }
+    groupMessages.edit(message.id, finished)
     unfinished.delete(message.id)
     this.backend.messageNotices.tellOf(message)
   }

@@ -54,12 +54,13 @@ const said = () =>
 test('thinks first, then answers in one message that grows', async () => {
   edits = 0
   await ask('what shall we cook for dinner?')
-  await vi.waitFor(() => expect(said().at(-1)?.content).toMatch(/list\?$/))
+  const whole = { content: expect.stringMatching(/list\?$/), streaming_type: 1 }
+  await vi.waitFor(() => expect(said().at(-1)).toMatchObject(whole))
 
   const [start, end, answer] = said()
   expect([start?.loading_status, end?.loading_status]).toEqual([1, 2])
   expect(start?.start_message_id).toBe(heard.find(({ sender_user: sender }) => sender?.id === ana)?.id)
-  expect(answer).toMatchObject({ message_type: 4, streaming_type: 0, content: expect.stringContaining('**') })
+  expect(answer).toMatchObject({ message_type: 4, content: expect.stringContaining('**') })
   expect(edits).toBeGreaterThan(1)
 })
 

@@ -14,7 +14,7 @@ import { productRoutes } from './productRoutes'
 import { Products } from './products/Products'
 import { Readers } from './products/Readers'
 import { quickAnswer } from './quickAnswer'
-import { CalledOff, type OpenQuestion, type Question, Scene } from './Scene'
+import { CalledOff, finished, type OpenQuestion, type Question, Scene } from './Scene'
 import { admire, finishTemplate, fulfil, scriptsWith } from './scripts'
 import { sharedProductRoutes } from './sharedProductRoutes'
 import { speak } from './speak'
@@ -143,7 +143,7 @@ export function assistantRoutes(backend: Backend): void {
   function tidyUp(): void {
     const unfinished = store.collection<string>('assistant.unfinished')
     for (const [messageId, content] of unfinished.entries()) {
-      groupMessages.edit(messageId, { content })
+      groupMessages.edit(messageId, { content, ...finished })
       unfinished.delete(messageId)
       const message = messaging.message(messageId)
       if (message) backend.messageNotices.tellOf(message)

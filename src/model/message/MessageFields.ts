@@ -107,7 +107,8 @@ export const MessageFields: Codec<MessageFields> = {
   read(value) {
     const fields = shape.read(value) as MessageFields | undefined
     if (fields?.streaming_type === 0 && typeof (value as MessageFields).content === 'string') {
-      fields.content = fields.content!.replace(/「.*?」/, '').trimStart()
+      // Elsewhere these are quotation marks.
+      fields.content = fields.content!.replace(/^\s*「.*?」/, '').trimStart()
     }
     return fields
   },

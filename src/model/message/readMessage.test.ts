@@ -61,6 +61,7 @@ test('the mark-up at the start of a streamed answer is not shown', () => {
   const content = '「to: Ana」 Hello 「you」'
   expect(read({ content, streaming_type: 0 }).content).toBe('Hello 「you」')
   expect(read({ content, streaming_type: 1 }).content).toBe(content)
+  expect(read({ content: 'Hello 「you」', streaming_type: 0 }).content).toBe('Hello 「you」')
 })
 
 test("a member's app speaks for that member only", () => {
