@@ -58,6 +58,8 @@ export interface Stage {
   asksForPortrait(group: Group): boolean
 }
 
+/** In letters: looking through more would keep the other games waiting. */
+const longestAnswer = 2000
 /** Somebody else may want to answer, too. */
 const patience = 5000
 /** After so many other things the story goes on by itself. */
@@ -122,7 +124,7 @@ export class Narrator {
     const play = this.plays.get(group.id)
     if (!play || play.isOver) return
     const userId = accountId(message.from)
-    const text = content.trim() || (attachments?.length ? 'shows a picture' : '')
+    const text = content.trim().slice(0, longestAnswer) || (attachments?.length ? 'shows a picture' : '')
     const isRemark = play.beat < this.beatsOf(play).length
     if (isRemark && play.settled?.includes(text)) return
     const answer = { userId, name: this.nameOf(group, userId), text, language: lang, isRemark }
@@ -386,9 +388,9 @@ export class Narrator {
   }
 
   private fill(text: string, group: Group, { player }: Play): string {
-    if (!text.includes('{players}')) return text.replaceAll('{player}', player)
-    const names = this.backend.groups.people(group).map(({ userId }) => this.nameOf(group, userId))
-    return text.replaceAll('{players}', everybody.format(names)).replaceAll('{player}', player)
+    const players = () =>
+      everybody.format(this.backend.groups.people(group).map(({ userId }) => this.nameOf(group, userId)))
+    return text.replaceAll('{players}', players).replaceAll('{player}', () => player)
   }
 
   /** The voice of a message. */

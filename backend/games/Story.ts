@@ -65,7 +65,10 @@ export const openReplies = ({ replies = [] }: Scene, memory: readonly string[]):
 /** The reply that a player's own words come to; undefined when they do something else. */
 export function replyMeantBy(text: string, replies: readonly Reply[]): Reply | undefined {
   const said = plain(text)
-  const suggested = replies.find((reply) => said.includes(plain(reply.text)))
+  const suggested = replies.find((reply) => {
+    const index = said.lastIndexOf(plain(reply.text))
+    return index >= 0 && !isDenied(said.slice(0, index))
+  })
   if (suggested) return suggested
   const counted = replies.map((reply) => ({ reply, hits: wordsIn(said, reply.words).size }))
   const most = Math.max(0, ...counted.map(({ hits }) => hits))
@@ -77,11 +80,12 @@ export function replyMeantBy(text: string, replies: readonly Reply[]): Reply | u
 /** Whole words, in any of their forms, unless the player says that they won't. */
 function wordsIn(said: string, words: RegExp): Set<string> {
   const whole = new RegExp(`(?<!\\p{L})(?:${words.source})(?=(?:s|es|d|ed|ing)?(?!\\p{L}))`, 'giu')
-  const found = [...said.matchAll(whole)].filter(
-    ({ index }) => !/\b(dont|wont|cant|never)( \w+){0,2} $/.test(said.slice(0, index)),
-  )
+  const found = [...said.matchAll(whole)].filter(({ index }) => !isDenied(said.slice(0, index)))
   return new Set(found.map(([word]) => word))
 }
+
+const isDenied = (before: string) =>
+  /\b(do not|dont|will not|wont|cannot|cant|never)( \w+){0,3} $/.test(before)
 
 const plain = (text: string) =>
   text

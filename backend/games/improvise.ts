@@ -173,7 +173,7 @@ export function improvise(
   const by = talker && cast[talker] ? talker : undefined
   const pick = (lines: readonly string[]) => lines[turn % lines.length]!
   const fill = (text: string) =>
-    text.replaceAll('{said}', said).replaceAll('{me}', by ? cast[by]!.name.split(',')[0]! : '')
+    text.replaceAll('{said}', () => said).replaceAll('{me}', by ? cast[by]!.name.split(',')[0]! : '')
   const known = lore.find(({ words }) => words.test(meant))
   if (known && by) return { by, says: fill(known.says) }
 

@@ -98,11 +98,13 @@ test.each([
 })
 
 test.each([
+  ['en', 'Don’t take the storm lantern'],
+  ['en', 'I will not take the storm lantern'],
   ['es', 'No cojo la llave'],
   ['fr', 'Je prends pas la clé'],
   ['ja', '鍵は取らない'],
   ['zh', '我不拿钥匙'],
-])('what players won’t do isn’t done in %s either', (language, said) => {
+])('what players won’t do isn’t done: %s, %s', (language, said) => {
   const replies = openReplies(games[0]!.story.scenes.landing!, [])
   expect(replyMeantBy(inEnglish(said, language), replies)).toBeUndefined()
 })

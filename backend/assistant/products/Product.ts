@@ -148,7 +148,7 @@ export class Material {
       url: `${files}/pictures/${scene}/${encodeURIComponent(`${[...title].slice(0, 60).join('')} ${id.slice(0, 4)}${part}`)}.jpg`,
       caption,
     })
-    this.lead = oneOf(lead, chance).replace('{topic}', `“${shortened(title)}”`)
+    this.lead = oneOf(lead, chance).replace('{topic}', () => `“${shortened(title)}”`)
     this.findings = shuffled(findings, chance)
     this.cover = picture(first, writeCast(cast), title)
     const order = shuffled(others, chance)
