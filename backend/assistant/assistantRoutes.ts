@@ -96,8 +96,8 @@ export function assistantRoutes(backend: Backend): void {
     play(question, answer)
   })
 
-  backend.fulfilWish = (group, asker, wish, language) =>
-    play({ group, asker, messageId: randomUUID(), text: '', language, photos: [], quoted: '', wish }, answer)
+  backend.fulfilWish = (group, asker, wish, language, quoted) =>
+    play({ group, asker, messageId: randomUUID(), text: '', language, photos: [], quoted, wish }, answer)
 
   /** Interrupted by the end of the back end, it goes on after its next start. */
   function play(question: Question, act: (scene: Scene) => Promise<void>): void {

@@ -76,7 +76,7 @@ const grammars: Partial<Record<Language, Grammar>> = {
   },
   fr: {
     making:
-      'fais|faire|crée|créer|prépare|préparer|écris|écrire|il nous faut|j’ai besoin|je veux|je voudrais|on veut|montre',
+      'fais|faites|faire|crée|créez|créer|prépare|préparez|préparer|écris|écrivez|écrire|il nous faut|j’ai besoin|je veux|je voudrais|on veut|montre|montrez',
     things: {
       research: 'rapport|recherches?|dossier',
       slides: 'diapos|diapositives|présentation|diaporama|exposé',
@@ -84,9 +84,9 @@ const grammars: Partial<Record<Language, Grammar>> = {
       picture: 'image|dessin|photo|peinture|affiche|logo',
     },
     deeds: {
-      research: 'recherche|renseigne-toi',
-      picture: 'dessine|dessine-moi|dessine-nous|dessiner|peins|peindre',
-      search: 'cherche|cherche-nous|cherche-moi|chercher|trouve|trouve-nous|trouver',
+      research: 'recherche|recherchez|renseigne-toi|renseignez-vous',
+      picture: 'dessine|dessinez|dessiner|peins|peignez|peindre',
+      search: 'cherche|cherchez|chercher|trouve|trouvez|trouver',
     },
     persons: 'pour moi|pour nous|moi|nous',
     links: "sur|à propos de|de|du|des|pour|avec|d’|d'",
@@ -103,9 +103,9 @@ const grammars: Partial<Record<Language, Grammar>> = {
     deeds: {
       research: 'recherchiere|recherchieren|recherchier',
       picture: 'male|mal|malen|zeichne|zeichnen',
-      search: 'such|suche|finde|finden',
+      search: 'such|suche|suchen|finde|finden',
     },
-    persons: 'für mich|für uns|mir|uns|bitte',
+    persons: 'sie|für mich|für uns|mir|uns|bitte',
     links: 'über|zum thema|zu|von|vom|mit|für|nach',
   },
   id: {

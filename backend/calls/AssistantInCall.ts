@@ -1,7 +1,8 @@
 import { Answers } from '../assistant/answers'
 import { withoutGreeting } from '../assistant/languages/smallTalk'
 import { type Language, languageOf, say } from '../assistant/languages/speech'
-import { type Next, nextFor } from '../assistant/Saying'
+import { nextFor, type Saying } from '../assistant/Saying'
+import { type Wish, wishIn } from '../assistant/wishes'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
 import type { Person } from '../groups/MessagePayload'
@@ -17,31 +18,35 @@ export interface Remark {
 /** As recognisers write it. */
 const name = /\b[zs]or[vb](y|i|ie|ee)\b[,.!?]?\s*/i
 const wordTime = 160
+/** In letters: looking for the wish in more would keep everybody waiting. */
+const longest = 2000
 
 /** The assistant takes part in a call: it answers aloud when it is spoken to, and writes down what is too long for that. */
 export class AssistantInCall {
   private readonly answers = new Answers()
-  /** What it has asked, by group. */
-  private readonly asked = new Map<string, Next[]>()
+  /** What it has said last, by group: its questions are answered, and "it" is what it spoke of. */
+  private readonly said = new Map<string, Partial<Saying>>()
 
   constructor(
     private readonly backend: Backend,
     private readonly speak: (group: Group, text: string, isFinal: boolean, language: Language) => void,
   ) {}
 
-  async hear({ group, person, text, isAlone }: Remark): Promise<void> {
-    const isMeant = isAlone || name.test(text) || text.includes(group.assistant.nickname)
-    if (!isMeant) return
-    const question = withoutGreeting(text.replace(name, ''))
+  async hear({ group, person, text: heard, isAlone }: Remark): Promise<void> {
+    const text = heard.slice(0, longest)
+    const nickname = wordOf(group.assistant.nickname)
+    if (!isAlone && !name.test(text) && !nickname.test(text)) return
+    const question = withoutGreeting(text.replace(name, '').replace(nickname, '')) || text
     const language = languageOf(text)
-    const next = nextFor(question, this.asked.get(group.id))
-    const saying = next?.answer(question) ?? this.answers.to({ text: question || text, language, quoted: '' })
+    const before = this.said.get(group.id) ?? {}
+    const { subject = '' } = before
+    const saying = this.answerTo(question, language, before)
     const isWish = 'kind' in saying
-    this.asked.set(group.id, isWish ? [] : (saying.next ?? []))
+    this.said.set(group.id, isWish ? { subject: saying.topic || subject } : saying)
     await this.pause(700)
     if (isWish) {
       this.speak(group, say(language, 'restInChat'), true, language)
-      this.backend.fulfilWish(group, person, saying, language)
+      this.backend.fulfilWish(group, person, saying, language, subject)
       return
     }
     const whole = [saying.text, saying.question].filter(Boolean).join('\n\n')
@@ -55,9 +60,27 @@ export class AssistantInCall {
     this.backend.groupMessages.post(group, { content: answer })
   }
 
+  private answerTo(question: string, language: Language, { next, subject }: Partial<Saying>): Saying | Wish {
+    const expected = nextFor(question, next)
+    const wish = wishIn(question, language) ?? wishIn(question, 'en')
+    // "He likes to draw" may be an answer.
+    if (!wish || (!wish.topic && expected)) {
+      return expected?.answer(question) ?? this.answers.to({ text: question, language, quoted: '' })
+    }
+    if (wish.topic || subject) return wish
+    const answer = (topic: string) => ({ ...wish, topic })
+    return { text: say(language, 'whatAbout'), next: [{ isOpen: true, answer }] }
+  }
+
   private pause(time: number): Promise<void> {
     return new Promise((resolve) => setTimeout(resolve, this.backend.settings.isHurried ? 0 : time).unref())
   }
+}
+
+/** "Al" isn't in "also", but some languages leave no space after a name. */
+function wordOf(nickname: string): RegExp {
+  const letters = nickname.replace(/[$()*+./?[\\\]^{|}]/g, '\\$&')
+  return new RegExp(`(?<!\\p{Script=Latin})${letters}(?!\\p{Script=Latin})[,.!?、，]?\\s*`, 'iu')
 }
 
 /** The first paragraph as one would say it; tables and lists are for the eyes. */
