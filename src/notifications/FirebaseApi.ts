@@ -56,10 +56,8 @@ class PushNotifications {
     const isSignedIn = () => Boolean(storage.getLoginData().access_token)
     if (!isSignedIn()) return
     try {
-      this.pushToken ??= await pushService.token((token) => {
-        this.pushToken = token
-        void this.initToServerFCMToken()
-      })
+      // Each time: the last one is worth nothing once the user has forbidden notifications, though they allow them again.
+      this.pushToken = await pushService.token(() => void this.initToServerFCMToken())
     } catch (error) {
       inAppLogUtil.logError(`The phone gets no push messages: ${error}`)
     }

@@ -22,24 +22,26 @@ const registered = () => globalThis.navigator?.serviceWorker?.getRegistration()
 /** Messages that the back end has this phone show. */
 export const pushService = {
   /**
-   * By what the back end reaches this phone; undefined as long as the user allows no notifications. Asks nobody. A relay
-   * that answers later than anybody should wait gives another one to `onBetter`.
+   * By what the back end reaches this phone; undefined as long as the user allows no notifications. Asks nobody. Where the
+   * relay gives none, that is what has reached the phone until now, also while the app is closed. A relay that answers
+   * later than anybody should wait may have another one: `onLate` is to ask anew.
    */
-  async token(onBetter: (token: string) => void): Promise<string | undefined> {
+  async token(onLate: () => void): Promise<string | undefined> {
     if (!navigator.serviceWorker || (await browserPermissions.check('notification')) !== 'granted') {
       return undefined
     }
-    const subscribed = subscribe().catch(() => overMessaging)
+    const subscribed = subscribe().catch(current)
     const tooLong = new Promise<undefined>((resolve) => setTimeout(resolve, patience))
     const token = await Promise.race([subscribed, tooLong])
-    if (!token) void subscribed.then((late) => late !== overMessaging && onBetter(late))
-    return token ?? overMessaging
+    if (token) return token
+    const known = await current()
+    void subscribed.then((late) => late !== known && onLate())
+    return known
   },
 
   /** Nothing comes to the last token any more, whatever the back end does. */
   async forgetToken(): Promise<void> {
-    const registration = await registered()
-    await (await registration?.pushManager?.getSubscription())?.unsubscribe()
+    await (await subscription())?.unsubscribe()
   },
 
   /** Called each time the user has changed their mind, in whatever part of the app. */
@@ -82,6 +84,13 @@ export const pushService = {
   async clearNotification(imGroupId?: string): Promise<void> {
     await removeSystemNotification(imGroupId && tagOfConversation(imGroupId))
   },
+}
+
+const subscription = async () => (await registered())?.pushManager?.getSubscription()
+
+async function current(): Promise<string> {
+  const known = await subscription()
+  return known ? JSON.stringify(known) : overMessaging
 }
 
 async function subscribe(): Promise<string> {

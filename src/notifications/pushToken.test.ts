@@ -1,0 +1,64 @@
+import { expect, test, vi } from 'vitest'
+import { locator } from '../core/ServiceLocator'
+import { StorageService } from '../core/StorageService'
+import { fakeBackend } from '../core/testing/fakeBackend'
+import { signInTestUser } from '../core/testing/signInTestUser'
+import { setPushToken } from '../model/pushCalls'
+import { overMessaging } from '../platform/notifications/PushMessage'
+import { FirebaseApi } from './FirebaseApi'
+
+/** The browser, with the relay of its maker. */
+class Browser {
+  permission: PermissionState = 'granted'
+  /** What the relay knows this phone by; empty before somebody has asked. */
+  private address = ''
+  private count = 0
+  readonly permissions = { query: async () => ({ state: this.permission }) }
+  readonly serviceWorker
+  private readonly pushManager = {
+    getSubscription: async () => this.address || null,
+    subscribe: async () => (this.address ||= `phone ${++this.count}`),
+  }
+
+  constructor() {
+    const registration = { pushManager: this.pushManager }
+    this.serviceWorker = { ready: registration, getRegistration: async () => registration }
+  }
+
+  forbid(): void {
+    this.permission = 'denied'
+    this.address = ''
+  }
+}
+
+test('the phone is reached where it listens, whatever becomes of the key and of the permission', async () => {
+  vi.stubEnv('VITE_PUSH_KEY', '/key')
+  const key = vi.fn(async () => new Response('key'))
+  vi.stubGlobal('fetch', key)
+  const browser = new Browser()
+  vi.stubGlobal('navigator', browser)
+  signInTestUser('1001')
+  locator.find(StorageService).setLoginData('{"access_token":"a"}')
+  const asked = fakeBackend([setPushToken, () => ({ success: true })])
+  const register = async () => {
+    await FirebaseApi.initToServerFCMToken()
+    return asked.splice(0).map(([, phone]) => (phone as { firebase_token: string }).firebase_token)
+  }
+
+  key.mockRejectedValueOnce(new TypeError('Offline'))
+  expect(await register()).toEqual([overMessaging])
+  expect(await register()).toEqual(['"phone 1"'])
+  key.mockRejectedValueOnce(new TypeError('Offline'))
+  expect(await register()).toEqual(['"phone 1"'])
+
+  // The app may be closed before it comes.
+  let arrive = (_: Response) => {}
+  key.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)))
+  expect(await register()).toEqual(['"phone 1"'])
+  arrive(new Response('key'))
+
+  browser.forbid()
+  expect(await register()).toEqual([])
+  browser.permission = 'granted'
+  expect(await register()).toEqual(['"phone 2"'])
+})
