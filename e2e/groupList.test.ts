@@ -104,6 +104,7 @@ test('what arrives while the app is in the background is not read until somebody
   await openList(page, 'ana@zorvi.test')
   const ben = await openList(await browser.newPage(), 'ben@zorvi.test')
   await row(page, 'Flat 4B').tap()
+  await expect(page.locator('[data-route="/GroupChatMessagePage"]')).toContainText('Say hello to Gerald')
   const show = (visibility: string) =>
     page.evaluate((state) => {
       Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })

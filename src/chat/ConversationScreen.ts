@@ -4,6 +4,7 @@ import { RtcLogic } from '../calls/RtcLogic'
 import { MessageInputController } from '../conversation/composer/MessageInputController'
 import { GroupChatMessageController } from '../conversation/controller/GroupChatMessageController'
 import { OpenConversation } from '../conversation/OpenConversation'
+import type { RouteEntry } from '../core/navigator/Navigator'
 import { whileInSight } from '../core/navigator/whileInSight'
 import { reportPageUsage } from '../core/reportPageUsage'
 import { locator } from '../core/ServiceLocator'
@@ -21,9 +22,9 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
   readonly voice: GroupVoice
   readonly games: GameJoinLogic
 
-  constructor(group: GroupChat) {
+  constructor(group: GroupChat, page?: RouteEntry) {
     const controller = new GroupChatMessageController(group)
-    super(group, controller, new MessageInputController(controller))
+    super(group, controller, new MessageInputController(controller), page)
     this.voice = new GroupVoice(group.imGroupId, this.calls)
     this.games = new GameJoinLogic(group)
   }
@@ -75,7 +76,7 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
     this.atTheEnd(this.games.open())
     this.loadGroup()
     await messages
-    if (!this.isClosed) await this.agora?.setRead(this.group.imGroupId)
+    await this.markListed()
   }
 
   private loadGroup(): void {

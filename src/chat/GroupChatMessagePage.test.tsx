@@ -1,9 +1,14 @@
 // @vitest-environment jsdom
 import { render } from '@testing-library/react'
 import { observer } from 'mobx-react-lite'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { useConversation } from '../conversation/Conversation'
+import { navigator } from '../core/navigator/Navigator'
+import { page } from '../core/navigator/page'
 import { IsOpen } from '../core/navigator/useIsOpen'
+import { OwnRoute } from '../core/navigator/useOwnRoute'
+import { locator } from '../core/ServiceLocator'
+import { StorageService } from '../core/StorageService'
 import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
 import { S } from '../l10n/S'
 import { testMessage } from '../model/testing/testMessage'
@@ -14,6 +19,10 @@ vi.mock('../conversation/composer/MessageComposer', () => ({ MessageComposer: ()
 vi.mock('../conversation/list/MessageListView', () => ({
   MessageListView: observer(() => useConversation().controller.messageList.map(({ content }) => content)),
 }))
+
+beforeEach(() => {
+  locator.delete(StorageService)
+})
 
 test('a prepared page shows what was said last, and nothing else comes of it before it is open', async () => {
   await S.load('en')
@@ -42,5 +51,70 @@ test('a prepared page shows what was said last, and nothing else comes of it bef
   await vi.waitFor(() => expect(group.unreadCount).toBe(0))
   expect([group.isOnScreen, container.textContent]).toEqual([true, '987654321'])
   unmount()
+  expect(group.isOnScreen).toBe(false)
+})
+
+test('what comes while nobody looks at the conversation is told, and stays unread until somebody has', async () => {
+  await S.load('en')
+  const { agora, client } = await openTestAgora([testConversation('1')])
+  client.connect()
+  await vi.waitFor(() => expect(agora.conversationList).toHaveLength(1))
+  const group = agora.groupOf('1')
+  const say = () =>
+    client.deliver(
+      testMessage({ content: 'Hi', sender_user: { id: 'ben' } }, { to: '1', conversationId: '1' }),
+    )
+  const look = (state: DocumentVisibilityState) => {
+    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state)
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  const isRead = () => vi.waitFor(() => expect(group.unreadCount).toBe(0))
+  const othersKnow = () => vi.waitFor(() => expect(client.calls).toContain('sendReadReceipt'))
+  const staysUnread = async (count: number) => {
+    await new Promise((resolve) => setTimeout(resolve, 800))
+    expect(group.unreadCount).toBe(count)
+  }
+  const open = () => {
+    void page('/GroupChatMessagePage', () => () => null).open()
+    const { unmount } = render(
+      <OwnRoute value={navigator.page}>
+        <GroupChatMessagePage group={group} />
+      </OwnRoute>,
+    )
+    return () => {
+      navigator.pop()
+      unmount()
+    }
+  }
+  look('visible')
+  page('/MainTabPage', () => () => null).openAlone()
+  say()
+  await vi.waitFor(() => expect(group.unreadCount).toBe(1))
+  const close = open()
+  await isRead()
+
+  void page('/GroupChatGamePage', () => () => null).open()
+  expect(group.isInSight).toBe(false)
+  await othersKnow()
+  say()
+  await staysUnread(1)
+  navigator.pop()
+  expect(group.isInSight).toBe(true)
+  await isRead()
+
+  // Again, above itself.
+  client.calls.length = 0
+  open()()
+  expect(group.isInSight).toBe(true)
+  await othersKnow()
+
+  look('hidden')
+  expect(group.isInSight).toBe(false)
+  say()
+  say()
+  look('visible')
+  // By the notification of another conversation.
+  close()
+  await staysUnread(2)
   expect(group.isOnScreen).toBe(false)
 })

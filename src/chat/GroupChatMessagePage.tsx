@@ -6,6 +6,7 @@ import { ConversationContext } from '../conversation/Conversation'
 import { MessageComposer } from '../conversation/composer/MessageComposer'
 import { MessageListView } from '../conversation/list/MessageListView'
 import { useIsOpen } from '../core/navigator/useIsOpen'
+import { useOwnRoute } from '../core/navigator/useOwnRoute'
 import { RunningGamesPill } from '../games/RunningGamesPill'
 import type { GroupChat } from '../model/group/GroupChat'
 import { ConversationBar } from './ConversationBar'
@@ -15,7 +16,8 @@ import { TaskBar } from './TaskBar'
 
 /** People and the assistant talk. */
 export const GroupChatMessagePage = observer(function GroupChatMessagePage({ group }: { group: GroupChat }) {
-  const [screen] = useState(() => new ConversationScreen(group))
+  const page = useOwnRoute()
+  const [screen] = useState(() => new ConversationScreen(group, page))
   const isOpen = useIsOpen()
   useEffect(() => {
     if (!isOpen) return void screen.prepare()

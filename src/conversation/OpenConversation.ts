@@ -1,18 +1,18 @@
 import { eventBus } from '../core/EventBus'
-import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
+import type { RouteEntry } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { AgoraLogic } from '../im/AgoraLogic'
 import type { GroupChat } from '../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
-import { appLifecycle } from '../platform/lifecycle/appLifecycle'
 import { whenKeyboardMoves } from '../ui/widgets/whenKeyboardMoves'
 import type { Conversation } from './Conversation'
 import type { MessageInputController } from './composer/MessageInputController'
 import type { GroupChatMessageController } from './controller/GroupChatMessageController'
 import { MessageScroll } from './list/MessageScroll'
 import { MessageSections } from './list/MessageSections'
+import { readWhatIsSeen } from './readWhatIsSeen'
 
 /** In milliseconds; the page has slid in by then. */
 const patience = 300
@@ -30,6 +30,7 @@ export abstract class OpenConversation<Composer extends MessageInputController> 
     readonly group: GroupChat,
     readonly controller: GroupChatMessageController,
     readonly composer: Composer,
+    private readonly page: RouteEntry | undefined,
   ) {
     this.sections = new MessageSections(() => this.shownMessages)
     this.scroll = new MessageScroll(controller, this.sections)
@@ -86,37 +87,31 @@ export abstract class OpenConversation<Composer extends MessageInputController> 
 
   /** Takes in what is said from now on. */
   protected follow(): void {
-    const { composer, controller } = this
-    const { imGroupId } = this.group
+    const { composer, controller, group, page } = this
     this.isClosed = false
-    this.group.isOnScreen = true
+    group.pages.add(page)
     controller.onInit()
     composer.onInit()
     const key = crypto.randomUUID()
     this.agora?.addAgoraConnectedListener(key, () => this.reconnected())
-    // Nobody has read what arrives while the app is in the background.
-    const readWhatIsSeen = () => {
-      if (appLifecycle.state === 'resumed') this.agora?.markArrivedRead(imGroupId)
-    }
     this.atTheEnd(
-      () => {
-        this.group.isOnScreen = false
-      },
+      () => group.pages.delete(page),
       () => this.agora?.removeAgoraConnectedListener(key),
       eventBus.on(GroupInfoEvent, ({ refreshMembers, memberLeft }) => {
         if (refreshMembers || memberLeft) this.loadMembers()
       }),
-      eventBus.on(AgoraMessageEvent, ({ message }) => {
-        if (message.conversationId === imGroupId) readWhatIsSeen()
-      }),
-      appLifecycle.observe(readWhatIsSeen),
       whenKeyboardMoves((isShown) => {
         if (isShown) this.scroll.keyboardShown()
         else composer.keyboardHidden()
       }),
       () => composer.onClose(),
       () => controller.onClose(),
-      () => void this.agora?.refreshUnread(imGroupId),
+      readWhatIsSeen(group.imGroupId, page),
     )
+  }
+
+  /** The newest messages are listed; while nobody sees them, they stay unread. */
+  protected async markListed(): Promise<void> {
+    if (!this.isClosed && this.group.isInSight) await this.agora?.setRead(this.group.imGroupId)
   }
 }

@@ -346,7 +346,7 @@ test('a change within the group that is open has its members and the assistant a
   const stop = eventBus.on(GroupInfoEvent, (event) => told.push(event))
   const { group } = testConversation('1')
   client.tell('group', 'specificationUpdated', group!)
-  agora.groupOf('1').isOnScreen = true
+  agora.groupOf('1').pages.add(undefined)
   client.tell('group', 'specificationUpdated', { ...group!, name: 'Another' })
   client.tell('group', 'specificationUpdated', group!)
   await eventually(() => expect(told).toMatchObject([{ refreshMembers: true }]))
@@ -360,17 +360,17 @@ test('many people who join at once are asked about once, and a group that ends l
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
   const told: GroupInfoEvent[] = []
   const stop = eventBus.on(GroupInfoEvent, (event) => told.push(event))
-  agora.groupOf('1').isOnScreen = true
+  agora.groupOf('1').pages.add(undefined)
   for (let i = 0; i < 10; i++) client.tell('group', 'memberJoined', '1', `zorvi_user_${i}`)
   await eventually(() => expect(client.calls).toContain('fetchGroup'))
   expect(client.calls.filter((call) => call === 'fetchGroup')).toHaveLength(1)
   expect(told).toMatchObject([{ refreshMembers: true }])
   stop()
-  agora.groupOf('1').isOnScreen = false
+  agora.groupOf('1').pages.clear()
 
   const leave = vi.spyOn(navigator, 'popToFirst')
   const show = vi.spyOn(snackBar, 'show')
-  agora.groupOf('2').isOnScreen = true
+  agora.groupOf('2').pages.add(undefined)
   client.phone.delete('1')
   client.tell('group', 'destroyed', '1', 'Group 1')
   await eventually(() => expect(names(agora.conversationList)).toBe('2'))

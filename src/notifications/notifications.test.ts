@@ -50,7 +50,7 @@ test('nobody is told of what they see, or of a muted group', async () => {
   agora.groupOf('1').isMuted = true
   expect(isTold()).toBe(false)
   agora.groupOf('1').isMuted = false
-  agora.groupOf('1').isOnScreen = true
+  agora.groupOf('1').pages.add(navigator.page)
   expect(isTold()).toBe(document.visibilityState === 'hidden')
   expect(groupChat.handleNotificationReceived(pushed('tazuri', 'nothing'))).toBe(false)
 })

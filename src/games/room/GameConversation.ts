@@ -3,6 +3,7 @@ import { bubbleKind } from '../../conversation/bubbles/bubbleKind'
 import type { GameActions } from '../../conversation/Conversation'
 import { GroupChatMessageController } from '../../conversation/controller/GroupChatMessageController'
 import { OpenConversation } from '../../conversation/OpenConversation'
+import type { RouteEntry } from '../../core/navigator/Navigator'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupGameInputController } from '../composer/GroupGameInputController'
@@ -17,9 +18,10 @@ export class GameConversation extends OpenConversation<GroupGameInputController>
   constructor(
     group: GroupChat,
     readonly game: GameActions,
+    page?: RouteEntry,
   ) {
     const controller = new GroupChatMessageController(group, { isGameRoom: true })
-    super(group, controller, new GroupGameInputController(controller))
+    super(group, controller, new GroupGameInputController(controller), page)
   }
 
   /** Resolves when the newest messages are listed. */
@@ -35,7 +37,7 @@ export class GameConversation extends OpenConversation<GroupGameInputController>
     const isEmpty = () => messageList.every((message) => bubbleKind(message, true) === 'hidden')
     while (!this.isClosed && !history.noMoreHistory && isEmpty()) await history.getHistoryMessage()
     if (this.isClosed) return
-    void this.agora?.setRead(this.group.imGroupId)
+    void this.markListed()
     this.atTheEnd(this.followNewest())
   }
 

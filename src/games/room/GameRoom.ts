@@ -7,7 +7,7 @@ import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { ClickGuard } from '../../core/feedback/ClickGuard'
 import { isVideo } from '../../core/format/isVideo'
 import { valueIn } from '../../core/json/Codec'
-import { navigator } from '../../core/navigator/Navigator'
+import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { whileInSight } from '../../core/navigator/whileInSight'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
@@ -84,7 +84,10 @@ export class GameRoom implements GameActions {
   private toldAt = Number.NEGATIVE_INFINITY
   private endings: (() => void)[] = []
 
-  constructor(readonly wish: GameRoomProps) {
+  constructor(
+    readonly wish: GameRoomProps,
+    private readonly page?: RouteEntry,
+  ) {
     this.game = wish.game ?? {}
     this.title = this.game.gameName || S.current.game
     this.groupId = wish.groupId
@@ -295,7 +298,7 @@ export class GameRoom implements GameActions {
   private enter({ isNew }: { isNew: boolean }): void {
     const { groupId } = this
     const group = locator.find(AgoraLogic).groupOf(groupId)
-    const conversation = new GameConversation(group, this)
+    const conversation = new GameConversation(group, this, this.page)
     const isFollowing = !isNew && this.wish.pushType === 1
     this.report(AnalyticEvent.gamePageDuration, { group_id: groupId, page_in: now() })
     // What the group itself says comes after this.

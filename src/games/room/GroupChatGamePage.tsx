@@ -2,6 +2,7 @@ import '@fontsource/dm-serif-display/latin-400.css'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useLayoutEffect, useState } from 'react'
 import { ConversationContext } from '../../conversation/Conversation'
+import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import { S } from '../../l10n/S'
 import type { GameRoomProps } from '../../routes/pages'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
@@ -19,7 +20,8 @@ import { MultimodalVideoWidget } from './MultimodalVideoWidget'
 
 /** The stage of a game: its story, and what the players answer. */
 export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameRoomProps) {
-  const [room] = useState(() => new GameRoom(wish))
+  const page = useOwnRoute()
+  const [room] = useState(() => new GameRoom(wish, page))
   useLayoutEffect(() => {
     let start: ReturnType<typeof setTimeout> | undefined
     // Before anything is drawn: a room without its story would be drawn in vain.

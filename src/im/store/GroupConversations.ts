@@ -19,9 +19,6 @@ import { hasUnreadMention } from './hasUnreadMention'
 
 /** The groups shown, in step with what the messaging client keeps on the phone; and what a user does with one. */
 export class GroupConversations extends GroupStore {
-  /** Groups with new messages that the user sees already. */
-  private readonly arriving = new Set<ImGroupId>()
-
   constructor(readonly client: ImClient) {
     super()
   }
@@ -100,21 +97,6 @@ export class GroupConversations extends GroupStore {
     await this.markAllRead(imGroupId)
     await this.getNewGroupInfo(imGroupId)
     await this.client.sendReadReceipt(imGroupId).catch(() => {})
-  }
-
-  /** For messages that arrive in the conversation that is open: once for all that come together. */
-  markArrivedRead(imGroupId: ImGroupId): void {
-    if (this.arriving.has(imGroupId)) return
-    this.arriving.add(imGroupId)
-    setTimeout(async () => {
-      this.arriving.delete(imGroupId)
-      try {
-        await this.markAllRead(imGroupId)
-        await this.getNewGroupInfo(imGroupId)
-      } catch (error) {
-        inAppLogUtil.logError(`agora: ${error}`)
-      }
-    }, 100)
   }
 
   /** Pins the conversation, or unpins a pinned one. */

@@ -1,8 +1,10 @@
 import { chosenAvatar } from '../../core/environment/chosenAvatar'
+import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { observed } from '../../core/observed'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import type { ImGroup, ImMessage } from '../../platform/im/ImClient'
+import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import type { Game } from '../game/Game'
 import type { GameMembersInfo } from '../game/GameCardInfo'
 import { assistantId } from '../message/GroupChatMentionUserModel'
@@ -59,8 +61,8 @@ export class GroupChat extends observed(fields) {
   isBeingLeft = false
   /** What has ended it for the user, in words, when others did. */
   ending = ''
-  /** Its conversation is open, covered or not. */
-  isOnScreen = false
+  /** Where its conversation is open: one page may lie above another. */
+  readonly pages = new Set<RouteEntry | undefined>()
   /** The user is in the group's call. */
   isInCall = false
   /** When the user has left its last call, by this phone's clock. */
@@ -71,6 +73,16 @@ export class GroupChat extends observed(fields) {
     const { storage } = locator.find(StorageService)
     this.assistantName = storage.text(nameKey(imGroupId)) ?? 'Zorvi'
     this.assistantAvatar = storage.text(avatarKey(imGroupId)) ?? ''
+  }
+
+  /** Its conversation is open, covered or not. */
+  get isOnScreen(): boolean {
+    return this.pages.size > 0
+  }
+
+  /** The user is looking at its conversation, perhaps with a dialog or a sheet over it. */
+  get isInSight(): boolean {
+    return this.pages.has(navigator.page) && appLifecycle.state === 'resumed'
   }
 
   /** The members but for the assistant, and for those who only serve it. */

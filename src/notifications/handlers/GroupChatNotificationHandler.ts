@@ -4,12 +4,10 @@ import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import type { ImGroupId } from '../../model/group/ids'
-import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
 import { JumpUtils } from '../../routes/JumpUtils'
 import { openJoinedGroup } from '../../routes/openJoinedGroup'
-import { groupChatGamePage, groupChatMessagePage } from '../../routes/pages'
-import { BaseNotificationHandler, bundleOf, isInSight } from './BaseNotificationHandler'
+import { BaseNotificationHandler, bundleOf } from './BaseNotificationHandler'
 
 /** Somebody has written in a group. */
 export class GroupChatNotificationHandler extends BaseNotificationHandler {
@@ -32,8 +30,8 @@ export class GroupChatNotificationHandler extends BaseNotificationHandler {
 
   override handleNotificationReceived(message: PushMessage): boolean {
     const group = locator.maybeFind(AgoraLogic)?.groupOf(groupIn(message))
-    if (!group?.imGroupId || group.isMuted) return false
-    return !group.isOnScreen || appLifecycle.state === 'paused'
+    if (!group?.imGroupId) return false
+    return !group.isMuted && !group.isInSight
   }
 
   override handleNotificationClick(message: PushMessage): Promise<void> {
@@ -47,7 +45,7 @@ export class GroupChatNotificationHandler extends BaseNotificationHandler {
     const group = agora?.groupOf(imGroupId)
     // What is on the phone can be read without a connection. A group that the user has left isn't.
     if (agora?.appKey && group?.name && (await agora.client.group(imGroupId))) {
-      if (group.isOnScreen && isInSight(group.isGame ? groupChatGamePage : groupChatMessagePage)) return
+      if (group.pages.has(navigator.page)) return
       navigator.popToFirst()
       void JumpUtils.jumpToGroupChat(group)
     } else if (agora?.isLoggedIn) await openJoinedGroup({ third_chat_group_id: imGroupId })

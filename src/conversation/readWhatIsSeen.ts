@@ -1,0 +1,56 @@
+import { reaction } from 'mobx'
+import { eventBus } from '../core/EventBus'
+import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
+import { inAppLogUtil } from '../core/inAppLogUtil'
+import { navigator, type RouteEntry } from '../core/navigator/Navigator'
+import { locator } from '../core/ServiceLocator'
+import { AgoraLogic } from '../im/AgoraLogic'
+import type { ImGroupId } from '../model/group/ids'
+import { appLifecycle } from '../platform/lifecycle/appLifecycle'
+
+/** In milliseconds. Whoever comes back by the notification of another conversation only passes by this one. */
+const glance = 500
+/** In milliseconds: once for all that come together. */
+const quietTime = 100
+
+/**
+ * Marks the conversation on this page as read for as long as the user looks at it. What comes while another page lies
+ * over it, or while the app is away, stays unread until then. Returns the end of it.
+ */
+export function readWhatIsSeen(imGroupId: ImGroupId, page: RouteEntry | undefined): () => void {
+  const isInSight = () => navigator.page === page && appLifecycle.state === 'resumed'
+  // Whoever opens it means to read it.
+  let isSeen = isInSight()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const mark = (how: 'setRead' | 'refreshUnread') => {
+    const marked = locator.maybeFind(AgoraLogic)?.[how](imGroupId)
+    marked?.catch((error) =>
+      inAppLogUtil.logError(`agora: The conversation can't be marked as read: ${error}`),
+    )
+  }
+  const readAfter = (delay: number) => {
+    timer ??= setTimeout(() => {
+      timer = undefined
+      isSeen = true
+      mark('setRead')
+    }, delay)
+  }
+  const leave = () => {
+    clearTimeout(timer)
+    timer = undefined
+    if (isSeen) mark('refreshUnread')
+    isSeen = false
+  }
+  const update = () => (isInSight() ? readAfter(glance) : leave())
+  const endings = [
+    reaction(() => navigator.page === page, update),
+    appLifecycle.observe(update),
+    eventBus.on(AgoraMessageEvent, ({ message }) => {
+      if (message.conversationId === imGroupId && isInSight()) readAfter(quietTime)
+    }),
+  ]
+  return () => {
+    for (const end of endings) end()
+    leave()
+  }
+}
