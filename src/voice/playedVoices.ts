@@ -14,6 +14,9 @@ export const playedVoices = {
     storage.set(keyOf(imGroupId), played ? `${played}${separator}${url}` : url)
   },
 
+  /** Whether such a list is stored under this key. */
+  isKey: (key: string): boolean => key.includes(separator),
+
   of(imGroupId: ImGroupId): string[] {
     const played = locator.find(StorageService).storage.get(keyOf(imGroupId))
     return played ? String(played).split(separator) : []
