@@ -1,4 +1,4 @@
-import { closeSync, existsSync, openSync, readFileSync, renameSync, writeFileSync, writeSync } from 'node:fs'
+import { Journal } from './Journal'
 
 /** Records of one kind by id, in the order in which they were first put. */
 export interface Collection<T> {
@@ -18,20 +18,14 @@ interface Joined {
   acts: (() => void)[]
 }
 
-/** In letters: a file smaller than this isn't worth the trouble. */
-const smallest = 16_000_000
-
 /**
  * Everything the back end knows, in memory and in one file. The file is a journal, a line for each change or for
- * those that belong together, written before the answer leaves: what was acknowledged survives a crash. Starting
- * rewrites it without what is outdated.
+ * those that belong together. Nobody is told of anything before the disk has it: what was acknowledged survives a
+ * power cut, and what a full disk doesn't take yet stays between the back end and its memory.
  */
 export class Store {
   private readonly collections = new Map<string, Map<string, unknown>>()
-  private journal: number | undefined
-  /** In letters, what the file held when it was written anew, and what has come since. */
-  private size = 0
-  private added = 0
+  private readonly journal: Journal | undefined
   /** Those that are being made and belong together. */
   private joined: Joined | undefined
 
@@ -39,14 +33,12 @@ export class Store {
    * Without a file everything ends with the process, as tests like it. Records hold whole addresses of pictures and
    * files: those of this machine follow when the back end is started at another `port`.
    */
-  constructor(
-    private readonly path?: string,
-    port?: number,
-  ) {
-    if (path && existsSync(path)) {
-      const text = readFileSync(path, 'utf8')
+  constructor(path?: string, port?: number) {
+    if (!path) return
+    this.journal = new Journal(path, () => this.lines())
+    for (const line of this.journal.read()) {
       this.read(
-        port ? text.replace(/(?<=http:\/\/([\w-]+\.)?localhost:)\d+(?=\/files\/)/g, String(port)) : text,
+        port ? line.replace(/(?<=http:\/\/([\w-]+\.)?localhost:)\d+(?=\/files\/)/g, String(port)) : line,
       )
     }
     this.rewrite()
@@ -54,14 +46,12 @@ export class Store {
 
   /** Until then the file holds also what was changed and deleted. It does so by itself when that has become much. */
   rewrite(): void {
-    if (!this.path) return
-    const lines = this.lines()
-    this.size = lines.length
-    this.added = 0
-    writeFileSync(`${this.path}.new`, lines)
-    renameSync(`${this.path}.new`, this.path)
-    if (this.journal !== undefined) closeSync(this.journal)
-    this.journal = openSync(this.path, 'a')
+    this.journal?.rewrite()
+  }
+
+  /** The disk is full, or worse: whatever is asked now couldn't be answered. */
+  get isStuck(): boolean {
+    return this.journal?.isStuck ?? false
   }
 
   collection<T>(name: string): Collection<T> {
@@ -89,15 +79,20 @@ export class Store {
       return change()
     } finally {
       this.joined = undefined
-      if (joined.lines.length > 0) this.append(`[${joined.lines.join(',')}]`)
-      for (const act of joined.acts) act()
+      if (joined.lines.length > 0) this.journal!.add(`[${joined.lines.join(',')}]`)
+      for (const act of joined.acts) this.onceWritten(act)
     }
   }
 
-  /** For what nobody may hear of before it is written down. */
+  /** For what nobody may hear of before it is written down. All that is told this way keeps its order. */
   onceWritten(act: () => void): void {
     if (this.joined) this.joined.acts.push(act)
+    else if (this.journal) this.journal.onceWritten(act)
     else act()
+  }
+
+  written(): Promise<void> {
+    return new Promise((resolve) => this.onceWritten(resolve))
   }
 
   private records(name: string): Map<string, unknown> {
@@ -106,40 +101,30 @@ export class Store {
     return records
   }
 
-  private read(text: string): void {
-    for (const line of text.split('\n')) {
-      let change: Change | Change[]
-      try {
-        change = JSON.parse(line)
-      } catch {
-        continue // the last line of a process that was killed while it wrote
-      }
-      for (const [name, id, record] of isOne(change) ? [change] : change) {
-        if (record === undefined) this.records(name).delete(id)
-        else this.records(name).set(id, record)
-      }
+  private read(line: string): void {
+    let change: Change | Change[]
+    try {
+      change = JSON.parse(line)
+    } catch {
+      return // of a process that was killed while it wrote
+    }
+    for (const [name, id, record] of isOne(change) ? [change] : change) {
+      if (record === undefined) this.records(name).delete(id)
+      else this.records(name).set(id, record)
     }
   }
 
-  private lines(): string {
-    let text = ''
+  private *lines(): Generator<string> {
     for (const [name, records] of this.collections) {
-      for (const [id, record] of records) text += `${JSON.stringify([name, id, record])}\n`
+      for (const [id, record] of records) yield JSON.stringify([name, id, record])
     }
-    return text
   }
 
   private write(change: Change): void {
-    if (this.journal === undefined) return
+    if (!this.journal) return
     const line = JSON.stringify(change)
     if (this.joined) this.joined.lines.push(line)
-    else this.append(line)
-  }
-
-  private append(line: string): void {
-    writeSync(this.journal!, `${line}\n`)
-    this.added += line.length
-    if (this.added > Math.max(smallest, this.size)) this.rewrite()
+    else this.journal.add(line)
   }
 }
 

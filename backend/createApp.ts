@@ -70,9 +70,13 @@ export function createApp(store: Store, settings: Settings): FastifyInstance {
   addReadyGroups(backend)
 
   app.addHook('onRequest', atOwnName(settings.address))
-  app.addHook('preSerialization', async ({ headers }, _, reply) =>
-    inLanguage(headers['x-user-language'], reply),
-  )
+  app.addHook('preSerialization', async ({ headers }, reply, answer) => {
+    if (reply.statusCode < 500) await store.written()
+    return inLanguage(headers['x-user-language'], answer)
+  })
+  app.addHook('onClose', async () => {
+    if (!store.isStuck) await store.written()
+  })
   app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     const status = error.statusCode ?? 500
     if (status >= 500) console.error(`${request.method} ${request.url} failed:`, error)

@@ -36,7 +36,7 @@ export function serveAnybody<Asked extends Shape, Answer>(
 }
 
 function addRoute<Asked extends Shape, Answer>(
-  { app }: Backend,
+  { app, store }: Backend,
   { method, path, asked, answer: declared, statuses }: Call<Asked, Answer>,
   answer: (readQuestion: () => Question<Asked>, asker: Asker) => unknown,
 ): void {
@@ -47,6 +47,7 @@ function addRoute<Asked extends Shape, Answer>(
     method,
     url: path,
     async handler(request, reply) {
+      if (store.isStuck) throw new Refusal(503, 'Nothing can be written down at the moment.')
       const { query, body, params } = request as { query: object; body?: object; params: object }
       const values = { ...query, ...body, ...params }
       const answered = await answer(() => questionIn(values, asked, isText), { request, reply })

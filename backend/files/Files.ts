@@ -66,12 +66,12 @@ export class Files {
       await pipeline(
         content instanceof Readable ? content : Readable.from([content]),
         limited(largestFile),
-        createWriteStream(path),
+        createWriteStream(path, { flush: true }),
       )
       const { size } = await stat(path)
       if (size === 0) throw new Refusal(400, 'This file is empty.')
       const thumbnail = await makeThumbnail(path, file.type)
-      if (thumbnail) await writeFile(this.diskPath(thumbnailId), thumbnail)
+      if (thumbnail) await writeFile(this.diskPath(thumbnailId), thumbnail, { flush: true })
       // Whoever deletes their account meanwhile leaves nothing behind.
       if (!this.accounts.byId(file.ownerId)) throw new Refusal(401, 'This account is gone.')
       const createdAt = new Date().toISOString()

@@ -56,6 +56,7 @@ export function presignedUploadRoutes(backend: Backend): void {
         if (!body) throw new Refusal(400, 'This file is empty.')
         const { name, type, ownerId } = file
         await files.add(body, { name, type, ownerId }, id)
+        await backend.store.written()
         return reply.send()
       },
     )

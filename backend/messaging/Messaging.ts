@@ -380,10 +380,7 @@ export class Messaging {
 
   private tell(userIds: string[], message: FromService): void {
     const text = JSON.stringify(message)
-    const sessions = userIds.flatMap((userId) => this.sessions.get(userId) ?? [])
-    this.store.onceWritten(() => {
-      for (const session of sessions) session.tell(text)
-    })
+    for (const userId of userIds) this.sessions.get(userId)?.tell(text)
   }
 
   private room(id: string): Room {

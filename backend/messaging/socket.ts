@@ -8,22 +8,25 @@ import {
   refusal,
 } from '../../src/platform/im/protocol'
 import type { Backend } from '../Backend'
+import type { Store } from '../Store'
 import { warning } from './Logins'
 import type { Messaging, Session } from './Messaging'
 import { readQuestion } from './readQuestion'
 
 /** Serves the app's messaging clients at `/im`. */
-export function socketRoutes({ sockets, messaging }: Backend): void {
+export function socketRoutes({ sockets, messaging, store }: Backend): void {
   const options = { largestMessage: largestMessage * 4, pulse: 30_000 }
-  sockets.serve('/im', options, (connection) => serve(connection, messaging))
+  sockets.serve('/im', options, (connection) => serve(connection, messaging, store))
 }
 
-function serve(connection: WebSocket, messaging: Messaging): void {
+function serve(connection: WebSocket, messaging: Messaging, store: Store): void {
   let session: Session | undefined
   let token = ''
   let timers: NodeJS.Timeout[] = []
 
-  const tell = (message: FromService) => connection.send(JSON.stringify(message))
+  /** Nobody gets ahead of what a power cut leaves here. */
+  const send = (text: string) => store.onceWritten(() => connection.send(text))
+  const tell = (message: FromService) => send(JSON.stringify(message))
 
   const watchToken = (expiresAt: number) => {
     for (const timer of timers) clearTimeout(timer)
@@ -50,11 +53,11 @@ function serve(connection: WebSocket, messaging: Messaging): void {
       deviceId,
       deviceName,
       isLive: false,
-      tell: (text) => connection.send(text),
+      tell: send,
       close: () => {
         // The other side may take its time, and go on asking.
         session = undefined
-        connection.close()
+        store.onceWritten(() => connection.close())
       },
     }
     return messaging.open(session, since)
