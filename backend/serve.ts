@@ -50,7 +50,10 @@ function addRoute<Asked extends Shape, Answer>(
       if (store.isStuck) throw new Refusal(503, 'Nothing can be written down at the moment.')
       const { query, body, params } = request as { query: object; body?: object; params: object }
       const values = { ...query, ...body, ...params }
-      const answered = await answer(() => questionIn(values, asked, isText), { request, reply })
+      // A process that ends meanwhile leaves no halves.
+      const answered = await store.together(() =>
+        answer(() => questionIn(values, asked, isText), { request, reply }),
+      )
       if (reply.sent || reply.statusCode !== 200) return answered
       const fault = faultIn(declared, answered)
       if (fault) throw new Error(`The answer differs from what is declared: ${fault}`)

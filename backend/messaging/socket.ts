@@ -99,7 +99,7 @@ function serve(connection: WebSocket, messaging: Messaging, store: Store): void 
     const question = readQuestion(String(data))
     const answerTo = question.number
     try {
-      tell({ answerTo, answer: answer(question) })
+      tell({ answerTo, answer: store.together(() => answer(question)) })
     } catch (error) {
       if (!(error instanceof ImError)) console.error('A messaging question failed:', error)
       const { code, description } =
