@@ -5,7 +5,7 @@ import { createApp } from './createApp'
 import { Store } from './Store'
 import { serveClient } from './serveClient'
 
-const client = fileURLToPath(new URL('../dist/', import.meta.url))
+const client = fileURLToPath(new URL('../dist.local/', import.meta.url))
 
 /** Serves the app and a back end that keeps its data in the folder. */
 export async function serveFolder(

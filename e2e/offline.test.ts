@@ -54,7 +54,7 @@ test.describe('two versions', () => {
 
   test.beforeEach(() => {
     folder = mkdtempSync(join(tmpdir(), 'zorvi-version-'))
-    cpSync('dist', folder, { recursive: true })
+    cpSync('dist.local', folder, { recursive: true })
     broken = /^$/
     missing = /^$/
     policy = ''

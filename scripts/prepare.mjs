@@ -64,31 +64,49 @@ function isInstalled() {
   )
 }
 
+/** The app for this machine. `dist` is for a back end of one's own, and stays as `npm run build` has left it. */
+const app = 'dist.local'
+
 /**
- * Builds the app with the development settings, unless the sources are older than the last such build. `dist` is
- * exchanged at the end: until then, and when the build fails, the app of before stays whole. False when it failed.
+ * Builds the app with the development settings, unless neither they nor the sources have changed since the last such
+ * build. The folder is exchanged at the end: until then, and when the build fails, the app of before stays whole. False
+ * when it failed.
  */
 export const buildApp = () => takeTurn(thisFolder, build)
 
 function build(turn) {
-  const sources = ['src', 'public', 'scripts/vite', 'index.html', 'vite.config.ts', '.env.development']
+  const sources = ['src', 'public', 'scripts/vite', 'index.html', 'vite.config.ts']
   const newest = Math.max(...[...sources, 'package.json', 'package-lock.json'].map(lastChange))
-  if (existsSync('dist/.built') && statSync('dist/.built').mtimeMs >= newest) return true
+  const settings = settingsNow()
+  const note = `${app}/.built`
+  const isUpToDate =
+    existsSync(note) && statSync(note).mtimeMs >= newest && readFileSync(note, 'utf8') === settings
+  if (isUpToDate) return true
   console.log('Building the app…')
   const start = new Date()
-  const folder = 'dist.new'
+  const folder = `${app}.new`
   const options = ['build', '--mode', 'development', '--logLevel', 'warn', '--outDir', folder]
   const status = run('vite', options, {}, turn)
   if (status !== 0) {
     rmSync(folder, { recursive: true, force: true })
     return false
   }
-  writeFileSync(`${folder}/.built`, '')
+  writeFileSync(`${folder}/.built`, settings)
   // What was changed while it was built counts as newer.
   utimesSync(`${folder}/.built`, start, start)
-  rmSync('dist', { recursive: true, force: true })
-  renameSync(folder, 'dist')
+  rmSync(app, { recursive: true, force: true })
+  renameSync(folder, app)
   return true
+}
+
+/** What the files of settings and the environment say, as a hash: a setting may be a secret. */
+function settingsNow() {
+  const files = ['.env', '.env.local', '.env.development', '.env.development.local']
+  const written = files.map((file) => (existsSync(file) ? readFileSync(file, 'utf8') : ''))
+  const given = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))
+  return createHash('sha256')
+    .update(JSON.stringify([written, given.sort()]))
+    .digest('hex')
 }
 
 function lastChange(path) {
