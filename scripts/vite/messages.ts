@@ -6,6 +6,7 @@ import type { Plugin } from 'vite'
 const sources = fileURLToPath(new URL('../../src', import.meta.url))
 const isCode = /(?<!\.test)\.tsx?$/
 const read = /\bS\.current\s*\.(\w+)(\()?/g
+const isTable = /\/l10n\/messages\/\w+\.json$/
 /** Whatever reads a text without naming it: `S.current[key]`, `const { signIn } = S.current`, `const { current } = S`. */
 const nameless = /\bS\.current\b(?!\s*\.\w)|\bcurrent\b[^{}]*\}\s*=\s*S\b/
 
@@ -16,8 +17,12 @@ const nameless = /\bS\.current\b(?!\s*\.\w)|\bcurrent\b[^{}]*\}\s*=\s*S\b/
  */
 export function messages(settings: Record<string, string | undefined>): Plugin {
   const english = join(sources, 'l10n/messages/en.json')
-  const known = Object.keys(JSON.parse(readFileSync(english, 'utf8')))
-  let places = numbered(known)
+  const known = () => Object.keys(JSON.parse(readFileSync(english, 'utf8')))
+  let places = numbered(known())
+  /** Texts that are added under live reload come last: what is served already goes on to find its own. */
+  const learn = () => {
+    for (const key of known()) if (!places.has(key)) places.set(key, places.size)
+  }
 
   return {
     name: 'zorvi-messages',
@@ -25,10 +30,20 @@ export function messages(settings: Record<string, string | undefined>): Plugin {
     config(_, { command }) {
       if (command !== 'build') return
       const used = textsRead()
-      places = numbered(known.filter((key) => used.has(key)))
+      places = numbered(known().filter((key) => used.has(key)))
+    },
+    hotUpdate({ file }) {
+      if (!isTable.test(file)) return
+      learn()
+      const { moduleGraph, hot } = this.environment
+      for (const [id, module] of moduleGraph.idToModuleMap) {
+        if (isTable.test(id)) moduleGraph.invalidateModule(module)
+      }
+      hot.send({ type: 'full-reload' })
+      return []
     },
     transform(code, id) {
-      if (/\/l10n\/messages\/\w+\.json$/.test(id)) {
+      if (isTable.test(id)) {
         const table = JSON.parse(code) as Record<string, string>
         const texts = [...places.keys()].map((key) =>
           (table[key] ?? '')

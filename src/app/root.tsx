@@ -1,4 +1,3 @@
-import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { authLoginPage, authRegisterPage } from '../account/pages'
 import { FirebaseCrashlyticsTools } from '../core/FirebaseCrashlyticsTools'
@@ -18,10 +17,10 @@ export function showRoot() {
   }
   void [authLoginPage, authRegisterPage].find(({ name }) => name === location.pathname)?.open()
   createRoot(document.getElementById('root')!, { onCaughtError }).render(
-    <StrictMode>
+    <>
       <NavigatorView />
       <FeedbackHost />
-    </StrictMode>,
+    </>,
   )
   // Other builds don't even contain it, nor the pages behind it.
   if (import.meta.env.VITE_DEBUG === 'true') {
