@@ -5,7 +5,7 @@ await installPackages()
 const { loadEnv } = await import('vite')
 if (!loadEnv('production', '.').VITE_UPLOAD_PASSPHRASE) {
   giveUp(
-    'Set VITE_UPLOAD_PASSPHRASE: without it nobody can send a file. .env.development names all settings.',
+    'Set VITE_UPLOAD_PASSPHRASE: without it no picture of a character or of the assistant can be sent. .env.development names all settings.',
   )
 }
 process.exitCode = run('vite', ['build'])
