@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { isObject } from '../../src/core/json/Codec'
 import { withinMeasure } from '../../src/core/json/withinMeasure'
 import { GroupType } from '../../src/model/group/GroupExtension'
+import { typeFromMember } from '../../src/model/message/GroupChatMessageType'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
 import { isSignal, type WireMessage } from '../../src/platform/im/protocol'
 import type { Accounts } from '../accounts/Accounts'
@@ -42,13 +43,6 @@ const quotedKeys = [
   'translation',
   'attachments',
   'payload',
-]
-const membersTypes: unknown[] = [
-  MessageType.chat,
-  MessageType.reply,
-  MessageType.atMember,
-  MessageType.atAssistant,
-  MessageType.share,
 ]
 
 /** What has happened in a group doesn't wait for anybody, but for pictures and films of a game. */
@@ -190,7 +184,7 @@ export class GroupMessages {
     const full = this.withIds(group, draft.id, {
       content_type: ContentType.text,
       ...own,
-      message_type: membersTypes.includes(payload.message_type) ? payload.message_type! : MessageType.chat,
+      message_type: typeFromMember(payload.message_type),
       ...(payload.content_type === ContentType.shareTemplate && { notification_type: 'user_share_filters' }),
       created_at: new Date().toISOString(),
       sender_user: this.person(group, senderId),

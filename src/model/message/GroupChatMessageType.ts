@@ -13,3 +13,18 @@ export const GroupChatMessageType = {
   scene_transfer: 9,
   game_card: 10,
 } as const
+
+const notMembers: unknown[] = [
+  GroupChatMessageType.system,
+  GroupChatMessageType.assistantReply,
+  GroupChatMessageType.retweet,
+  GroupChatMessageType.scene_transfer,
+  GroupChatMessageType.game_card,
+]
+
+/**
+ * What a member's message counts as, whatever it says it is: nobody speaks for the assistant or for the back end. A type
+ * that only newer versions know stays, and is shown as such.
+ */
+export const typeFromMember = (type: unknown): number =>
+  typeof type === 'number' && !notMembers.includes(type) ? type : GroupChatMessageType.chat

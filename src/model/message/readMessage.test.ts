@@ -96,10 +96,11 @@ test("a member's app speaks for that member only", () => {
     ])
   }
   const sender_user = { id: 'ana', username: 'Ana' }
-  const own = readMessage(
-    testMessage({ ...forged, sender_user, message_type: 5 }, { from: 'zorvi_user_ana' }),
-  )
-  expect(own).toMatchObject({ sender_user, message_type: 5 })
+  // 27 is for a newer version to read.
+  for (const message_type of [5, 27]) {
+    const own = readMessage(testMessage({ ...forged, sender_user, message_type }, { from: 'zorvi_user_ana' }))
+    expect(own).toMatchObject({ sender_user, message_type })
+  }
 })
 
 test('what the back end sends is shown whole, what a member writes up to a measure', () => {

@@ -7,7 +7,7 @@ import { AttachmentCode } from './GroupChatAttachmentsModel'
 import { assistantId, type GroupChatMentionUserModel } from './GroupChatMentionUserModel'
 import { GroupChatMessageContentType } from './GroupChatMessageContentType'
 import { GroupChatMessageModel, ZorviLoadingStatus } from './GroupChatMessageModel'
-import { GroupChatMessageType } from './GroupChatMessageType'
+import { GroupChatMessageType, typeFromMember } from './GroupChatMessageType'
 import { MessageFields } from './MessageFields'
 
 const chat = 'group_chat'
@@ -48,14 +48,6 @@ export function readFields({ from, body }: ImMessage): MessageFields | undefined
   return fields && withProduct(fields)
 }
 
-const membersTypes: (number | undefined)[] = [
-  GroupChatMessageType.chat,
-  GroupChatMessageType.reply,
-  GroupChatMessageType.atMember,
-  GroupChatMessageType.atAssistant,
-  GroupChatMessageType.share,
-]
-
 /** Members speak for themselves: not for each other, nor for the assistant, nor for the back end. */
 function fromMember(fields: MessageFields, from: string): MessageFields {
   const { message_type, sender_user, payload } = fields
@@ -69,7 +61,7 @@ function fromMember(fields: MessageFields, from: string): MessageFields {
     lang: fields.lang,
     mention_user: fields.mention_user,
     mention_users: fields.mention_users,
-    message_type: membersTypes.includes(message_type) ? message_type : GroupChatMessageType.chat,
+    message_type: typeFromMember(message_type),
     messageCreateTime: fields.messageCreateTime,
     parent: fields.parent,
     payload: payload && { ...payload, event_key: undefined },
