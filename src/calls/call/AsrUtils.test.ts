@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { locator } from '../../core/ServiceLocator'
 import { signInTestUser } from '../../core/testing/signInTestUser'
@@ -5,10 +6,12 @@ import { GroupMessaging } from '../../model/message/GroupMessaging'
 import type { ConnectionKind } from '../../platform/connectivity/Connectivity'
 import type { VoiceChannel } from '../../platform/rtc/VoiceChannel'
 import type { SpeechEvent } from '../../platform/speech/SpeechRecognizer'
+import { SpeechToTextUtils } from '../../voice/SpeechToTextUtils'
 import { Recognizers } from '../../voice/speech/Recognizers'
 import { AsrUtils } from './AsrUtils'
 
 let starts: number
+let isStopped: boolean
 let tell: (event: SpeechEvent) => void
 let sent: Record<string, unknown>[]
 let network: (kinds: ConnectionKind[]) => void
@@ -32,8 +35,14 @@ beforeEach(() => {
     isAvailable: true,
     start(_: string, onEvent: typeof tell) {
       starts++
+      isStopped = false
       tell = onEvent
-      return { stop() {}, abort() {} }
+      return {
+        stop() {
+          isStopped = true
+        },
+        abort() {},
+      }
     },
   }
   const connectivity = {
@@ -101,11 +110,57 @@ test('listens again after a pause in the talk, and after a change of the network
   }
   change('ethernet')
   expect(starts).toBe(2)
-  for (let time = 0; time < 7; time++) change('mobile')
+  change('mobile')
+  change('mobile')
+  expect(starts).toBe(3)
+  for (let time = 0; time < 3; time++) for (const kind of ['wifi', 'mobile'] as const) change(kind)
   expect(starts).toBe(7)
   tell({ event: 'recognizing', text: 'I' })
   change('wifi')
   expect(starts).toBe(8)
+})
+
+test('after a while without a network it listens again as soon as there is one', () => {
+  network(['none'])
+  for (let time = 0; time < 60; time++) {
+    if (vi.getTimerCount() === 0) tell({ event: 'canceled', details: 'network' })
+    vi.advanceTimersByTime(1000)
+  }
+  tell({ event: 'canceled', details: 'network' })
+  const before = starts
+  expect(before).toBeLessThan(9)
+  network(['wifi'])
+  vi.advanceTimersByTime(1000)
+  expect(starts).toBe(before + 1)
+})
+
+test('waits until nothing is said aloud any more, and takes what the user had begun to say', async () => {
+  const endings: (() => void)[] = []
+  const speak = () => void speech.pauseUntil(new Promise((resolve) => endings.push(resolve)))
+  tell({ event: 'recognizing', text: 'And what about' })
+  speak()
+  expect(isStopped).toBe(true)
+  say('And what about you')
+  tell({ event: 'sessionStopped' })
+  speak()
+  for (const expected of [1, 2]) {
+    endings.shift()!()
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(starts).toBe(expected)
+  }
+  expect(sent).toMatchObject([{ content: 'And what about you' }])
+})
+
+test('leaves the recogniser to whoever holds a button to talk', () => {
+  const hold = (isRecognizing: boolean) =>
+    runInAction(() => Object.assign(SpeechToTextUtils.instance, { isRecognizing }))
+  hold(true)
+  tell({ event: 'canceled', details: 'aborted' })
+  vi.advanceTimersByTime(60_000)
+  expect(starts).toBe(1)
+  hold(false)
+  vi.advanceTimersByTime(1000)
+  expect(starts).toBe(2)
 })
 
 test('a phone that gives the microphone to one only gives it to the call', () => {

@@ -23,14 +23,14 @@ export class RtcSpeechSendMessageUtils {
   sendMessage(text: string): void {
     this.cancel()
     this.waiting = text
-    this.timer = setTimeout(() => this.sendNow(), patience)
+    this.timer = setTimeout(() => void this.sendNow(), patience)
   }
 
-  /** What waits needn't wait any longer. */
-  sendNow(): void {
+  /** What waits needn't wait any longer. Resolves when it has arrived, or can't now. */
+  async sendNow(): Promise<void> {
     const text = this.waiting
     this.cancel()
-    if (text) void this.send(text)
+    if (text) await this.send(text)
   }
 
   cancel(): void {

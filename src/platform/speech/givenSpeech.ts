@@ -36,6 +36,7 @@ export const givenSpeech: SpeechRecognizer = {
       abort,
       stop() {
         abort()
+        if (count < words.length) onEvent({ event: 'recognized', text: words.slice(0, count).join(' ') })
         onEvent({ event: 'sessionStopped' })
       },
     }
