@@ -1,12 +1,14 @@
 let firstVoices: Promise<unknown> | undefined
 /** Counts the times at which everything was to be silent. */
 let silences = 0
+/** Phones still call some languages by them. */
+const formerNames: Record<string, string> = { in: 'id', tl: 'fil' }
 
 /** Reads a text to the user. Resolves when it is over, at once on a device that has no voice for the language. */
 export async function speakAloud(text: string, language: string): Promise<void> {
-  const [family] = language.split('-')
+  const family = familyOf(language)
   const silence = silences
-  const voice = (await voices()).find(({ lang }) => lang.startsWith(family!))
+  const voice = (await voices()).find(({ lang }) => familyOf(lang).startsWith(family))
   if (!voice || silence !== silences) return
   await new Promise<void>((resolve) => {
     const utterance = new SpeechSynthesisUtterance(text)
@@ -20,6 +22,12 @@ export async function speakAloud(text: string, language: string): Promise<void> 
 export function stopSpeakingAloud(): void {
   silences++
   globalThis.speechSynthesis?.cancel()
+}
+
+/** Without the country, which phones write as in "in_ID". */
+function familyOf(language: string): string {
+  const [family = ''] = language.split(/[-_]/)
+  return formerNames[family] ?? family
 }
 
 /** Browsers begin to look for them when they are first asked, and then answer that there are none. */

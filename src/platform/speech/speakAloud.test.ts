@@ -1,0 +1,31 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { speakAloud } from './speakAloud'
+
+afterEach(() => void vi.unstubAllGlobals())
+
+test.each([
+  ['id', 'in_ID'],
+  ['id-ID', 'id-ID'],
+  ['fil', 'fil_PH'],
+  ['zh-CN', 'zh_CN_#Hans'],
+  ['ms', undefined],
+])('what is written in "%s" is read by the voice "%s"', async (language, expected) => {
+  const voices = ['en-US', 'in_ID', 'id-ID', 'fil_PH', 'zh_CN_#Hans'].map((lang) => ({ lang }))
+  const spoken: string[] = []
+  vi.stubGlobal(
+    'SpeechSynthesisUtterance',
+    class {
+      lang = ''
+      onend = () => {}
+    },
+  )
+  vi.stubGlobal('speechSynthesis', {
+    getVoices: () => voices.filter(({ lang }) => lang === expected || lang === 'en-US'),
+    speak(utterance: SpeechSynthesisUtterance & { onend: () => void }) {
+      spoken.push(utterance.lang)
+      utterance.onend()
+    },
+  })
+  await speakAloud('…', language)
+  expect(spoken).toEqual(expected ? [expected] : [])
+})
