@@ -1,3 +1,4 @@
+import { navigator } from '../core/navigator/Navigator'
 import type { GroupChat } from '../model/group/GroupChat'
 import { pushService } from '../platform/notifications/pushService'
 import { GameDoor } from './GameDoor'
@@ -5,14 +6,25 @@ import { openConversations } from './openConversations'
 import { groupChatMessagePage } from './pages'
 
 export const JumpUtils = {
-  /** Opens a group's conversation, or the room of its game; resolves when it is closed. Nothing happens for a group without an id. */
+  /**
+   * Opens a group's conversation, or the room of its game; resolves when it is closed. Nothing happens for a group
+   * without an id, nor for a conversation that the user is in.
+   */
   async jumpToGroupChat(group: GroupChat): Promise<void> {
     const { imGroupId } = group
     if (!imGroupId) return
     void pushService.clearNotification(imGroupId)
     if (group.isGame) return GameDoor.open(GameDoor.roomOf(group))
+    if (isInSight(group)) return
     const closed = openConversations.note({ imGroupId, isGame: false })
     await groupChatMessagePage.open({ group })
     closed()
   },
+}
+
+function isInSight(group: GroupChat): boolean {
+  const { name, props } = navigator.page ?? {}
+  return (
+    name === groupChatMessagePage.name && props !== undefined && 'group' in props && props.group === group
+  )
 }

@@ -110,6 +110,18 @@ test.each([
   expect(field.mentions.map(({ name }) => name).join(' ')).toBe(names)
 })
 
+test('when the same conversation was open above itself, writing goes on below', () => {
+  const { field, type } = start('one', [])
+  const above = { value: '' } as HTMLTextAreaElement
+  const close = field.attach(above)
+  above.value = 'one two'
+  field.edited()
+  close()
+  expect(field.text).toBe('one two')
+  type('one two three|')
+  expect(field.text).toBe('one two three')
+})
+
 test('a mention goes to the caret', () => {
   const keyboard = start('one |two', [])
   keyboard.field.insert('@Ann ', ann)

@@ -22,7 +22,8 @@ export class MentionField {
   search: MentionSearch | undefined
   /** Also those whose names have been broken since: correcting the name mends the mention. */
   private picked: readonly MessageAtModel[] = []
-  private textarea: HTMLTextAreaElement | undefined
+  /** The conversation may be open above itself: the last one is written in. */
+  private textareas: readonly HTMLTextAreaElement[] = []
   private deletion: { before: string; timer: ReturnType<typeof setTimeout> } | undefined
 
   constructor() {
@@ -69,11 +70,11 @@ export class MentionField {
 
   /** From now on the text stands in this textarea. Returns the way to end that. */
   attach(textarea: HTMLTextAreaElement): () => void {
-    this.textarea = textarea
+    this.textareas = [...this.textareas, textarea]
     textarea.value = this.text
     return () => {
-      // Another screen of the same conversation may have come in while this one goes.
-      if (this.textarea === textarea) this.textarea = undefined
+      this.textareas = this.textareas.filter((other) => other !== textarea)
+      if (this.textarea) this.textarea.value = this.text
     }
   }
 
@@ -116,6 +117,10 @@ export class MentionField {
 
   blur(): void {
     this.textarea?.blur()
+  }
+
+  private get textarea(): HTMLTextAreaElement | undefined {
+    return this.textareas.at(-1)
   }
 
   /** Those who were picked come first: others may have the same name. */
