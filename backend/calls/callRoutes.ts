@@ -64,6 +64,9 @@ export function callRoutes(backend: Backend): void {
     },
   }
 
+  /** Nobody is in its call but the services. */
+  const isDeserted = ({ id }: Group) => !channels.userIds(id).some((userId) => users.accountOf(userId))
+
   /** Who was the last to leave has told so, unless the phone was gone before it could. */
   function callOff({ id, imId }: Group, personId: string): void {
     const rtc = { channelId: id, groupId: imId, thirdId: imId, userId: personId, targets: null }
@@ -87,8 +90,7 @@ export function callRoutes(backend: Backend): void {
   serve(backend, logRtcOperation, ({ channel_id, operation_type }, person) => {
     const group = membership.groupFor(person, groups.byId(channel_id))
     // Called off before anybody was there: the services would wait for ever.
-    const isDeserted = !channels.userIds(group.id).some((userId) => users.accountOf(userId))
-    if (operation_type === RtcOperation.cancelled && isDeserted) {
+    if (operation_type === RtcOperation.cancelled && isDeserted(group)) {
       for (const userId of channels.userIds(group.id)) channels.removeService(group.id, userId)
     }
     return { success: true }
@@ -107,7 +109,7 @@ export function callRoutes(backend: Backend): void {
 
   serve(backend, stopTranscription, ({ channel_id }, person) => {
     const group = membership.groupFor(person, groups.byId(channel_id))
-    for (const userId of transcriberRtcIds) channels.removeService(group.id, userId)
+    if (isDeserted(group)) for (const userId of transcriberRtcIds) channels.removeService(group.id, userId)
     return { success: true }
   })
 

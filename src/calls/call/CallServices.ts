@@ -1,11 +1,13 @@
 import { ask } from '../../core/api/ask'
 import {
+  getChannelStatus,
   inviteZorvi,
   logRtcOperation,
   RtcOperation,
   startTranscription,
   stopTranscription,
 } from '../../model/call/rtcCalls'
+import { assistantRtcId } from '../../model/call/rtcUsers'
 import type { GroupId } from '../../model/group/ids'
 import { transcriptionFailedDialog } from '../callDialogs'
 
@@ -44,6 +46,14 @@ export class CallServices {
   /** Nothing is started any more. */
   end(): void {
     this.isOver = true
+    transcriptionFailedDialog.close()
+  }
+
+  /** Nobody is there but the assistant, and perhaps the user, who is leaving. */
+  async isDeserted(): Promise<boolean> {
+    const { answer } = await ask(getChannelStatus, { channel_id: this.channelId })
+    const leaving = [assistantRtcId, this.rtcUserId].map(String)
+    return answer?.members?.every(({ rtc_user_id = '' }) => leaving.includes(rtc_user_id)) ?? false
   }
 
   /** For everybody in the call. */

@@ -9,10 +9,15 @@ interface Person {
   avatarUrl?: string | undefined
 }
 
+/** Between two questions for a name that can't be had. */
+const pause = 5000
+
 /** Who is in a call, the user included. */
 export class Members {
   ownRtcUserId = 0
   private readonly members: Member[] = []
+  private retry: ReturnType<typeof setTimeout> | undefined
+  private isClosed = false
 
   constructor() {
     makeObservable<this, 'members'>(this, {
@@ -51,9 +56,16 @@ export class Members {
     if (member) Object.assign(member, { username, avatarUrl })
   }
 
-  /** Asks who those are whose names aren't known. */
+  /** Asks who those are whose names aren't known; once more after a while when there is no answer. */
   fetchNames(): void {
+    clearTimeout(this.retry)
     for (const { username, rtcUserId } of this.members) if (!username) void this.fetchName(rtcUserId)
+  }
+
+  /** The call is over: nobody needs their names any more. */
+  close(): void {
+    this.isClosed = true
+    clearTimeout(this.retry)
   }
 
   remove(rtcUserId: number): void {
@@ -72,6 +84,9 @@ export class Members {
     const { answer } = await ask(getRtcUser, { rtc_user_id: String(rtcUserId) })
     const { username, avatar_url: avatarUrl } = answer?.user ?? {}
     if (answer?.status === 200) this.name(rtcUserId, { username, avatarUrl })
+    if (answer || this.isClosed) return
+    clearTimeout(this.retry)
+    this.retry = setTimeout(() => this.fetchNames(), pause)
   }
 }
 

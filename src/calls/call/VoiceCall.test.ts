@@ -50,6 +50,7 @@ let group: GroupChat
 let other: GroupChat
 let signals: ImMessage[]
 let asked: ReturnType<typeof fakeBackend>
+let present: object[]
 let token: (groupId: string) => object | Promise<object>
 
 beforeEach(async () => {
@@ -66,6 +67,7 @@ beforeEach(async () => {
     return message
   })
   token = (groupId) => ({ token: 't', channel_id: `channel of ${groupId}`, rtc_user_id: '1001' })
+  present = [{ user_id: '0', username: 'Zorvi', rtc_user_id: '1' }]
   asked = fakeBackend(
     [generateRtcUserToken, ({ group_id }) => token(group_id)],
     [logRtcOperation, () => ({})],
@@ -73,7 +75,7 @@ beforeEach(async () => {
     [startTranscription, () => ({})],
     [stopTranscription, () => ({})],
     [getRtcUser, () => ({ status: 200, user: { username: 'Ben' } })],
-    [getChannelStatus, () => ({ members: [{ user_id: '0', username: 'Zorvi', rtc_user_id: '1' }] })],
+    [getChannelStatus, () => ({ members: present })],
   )
 })
 
@@ -106,6 +108,17 @@ test('whoever calls brings the assistant, rings the others once in, and calls it
   await call.leave()
   expect(operations().map((text) => text.slice(0, 3))).toEqual(['101', '103', '104', '102'])
   expect(signalled()).toEqual(['rtc_group_invite im1', 'rtc_group_cancel im1'])
+})
+
+test('whoever wants to call people who talk already, and hangs up before being connected, calls nothing off', async () => {
+  const voice = new Voice()
+  voice.joining = new Promise(() => {})
+  const call = new VoiceCall({ group, targets: ['2002'] }, voice)
+  void call.join()
+  await settled()
+  present = [{ user_id: '2002', username: 'Ben', rtc_user_id: '1002' }]
+  await call.hangUp()
+  expect([signalled(), operations()]).toEqual([[], ['101 channel of im1']])
 })
 
 test('while others talk on, nothing is called off', async () => {

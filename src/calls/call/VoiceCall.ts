@@ -19,6 +19,9 @@ import { Members } from './Members'
 import { Subtitles } from './Subtitles'
 import { sendRtcSignal } from './sendRtcSignal'
 
+/** So long a call that is hung up waits for the last words to reach the conversation. */
+const patience = 2000
+
 /** Where a call comes from. */
 export interface CallOrigin {
   group: GroupChat
@@ -120,12 +123,15 @@ export class VoiceCall {
 
   /** As the user wishes. What they have just said still reaches the conversation. */
   hangUp(): Promise<void> {
-    this.speech.finish()
-    return this.leave()
+    const tooLong = new Promise<void>((resolve) => setTimeout(resolve, patience))
+    return this.leave(Promise.race([this.speech.finish(), tooLong]))
   }
 
-  /** From wherever it is. The microphone is closed when this returns; what follows is the back end's. */
-  async leave(): Promise<void> {
+  /**
+   * From wherever it is. The microphone is closed when this returns; what follows is the back end's. It hears of the end
+   * after the `lastWords`: these belong to the call.
+   */
+  async leave(lastWords?: Promise<void>): Promise<void> {
     if (this.isOver) return
     const { state, services } = this
     const isLast = !this.isSentAway && this.members.list.length <= 2
@@ -133,11 +139,16 @@ export class VoiceCall {
     Object.assign(this.origin.group, { isInCall: false, ...(state === 'in' && { leftCallAt: Date.now() }) })
     this.speech.close()
     stopSpeakingAloud()
-    this.channel?.leave()
+    this.members.close()
+    this.channel?.leave(lastWords)
     services?.end()
-    // Whoever leaves before the call has begun has rung nobody, but the assistant may be there.
-    const wasBegun = state === 'in' ? await services?.log('left') : await this.isCreated
-    if (wasBegun && isLast) {
+    if (lastWords) await lastWords
+    const isCalledOff =
+      state === 'in'
+        ? (await services?.log('left')) && isLast
+        : // Has rung nobody, but the assistant may be there; or others, who were talking before.
+          (await this.isCreated) && isLast && (await services!.isDeserted())
+    if (isCalledOff) {
       await Promise.all([
         sendRtcSignal('cancel', this.origin.group.imGroupId, { channelId: services!.channelId }),
         services!.callOff(),

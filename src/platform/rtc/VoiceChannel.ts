@@ -23,8 +23,11 @@ export type Loss = 'unreachable' | 'sentAway' | 'full'
 export interface VoiceChannel {
   /** Settled as soon as the user is in; the microphone may follow. Rejects when the channel can't be entered. */
   join(): Promise<void>
-  /** At any time, also while joining. The microphone is closed when it returns, and no event comes any more. */
-  leave(): void
+  /**
+   * At any time, also while joining. The microphone is closed when it returns, and no event comes any more. The others
+   * are told once the user's `lastWords` have gone out.
+   */
+  leave(lastWords?: Promise<void>): void
   /** False when there is no microphone to be had. */
   setMuted(isMuted: boolean): Promise<boolean>
   /** What the user says, in writing: for a service that can't hear it by itself. */

@@ -55,10 +55,11 @@ export class WebVoiceChannel implements VoiceChannel {
     })
   }
 
-  leave(): void {
+  leave(lastWords?: Promise<void>): void {
     this.events = undefined
     clearInterval(this.glances)
-    this.meetingPoint?.close()
+    if (lastWords) void lastWords.then(() => this.meetingPoint?.close())
+    else this.meetingPoint?.close()
     this.input.close()
     this.level?.close()
     for (const peer of this.peers.values()) peer.close()
@@ -77,6 +78,7 @@ export class WebVoiceChannel implements VoiceChannel {
   }
 
   private told(message: FromMeetingPoint): void {
+    if (!this.events) return
     if (message.kind === 'joined') this.joined(message)
     if (message.kind === 'guestJoined') this.guestJoined(message.guest.userId)
     if (message.kind === 'guestLeft') this.guestLeft(message.userId)
