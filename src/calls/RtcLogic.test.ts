@@ -5,7 +5,8 @@ import { locator } from '../core/ServiceLocator'
 import { fakeBackend } from '../core/testing/fakeBackend'
 import { openTestAgora, testUserId } from '../im/testing/openTestAgora'
 import { S } from '../l10n/S'
-import { generateRtcUserToken } from '../model/call/rtcCalls'
+import { generateRtcUserToken, getChannelStatus } from '../model/call/rtcCalls'
+import { getGroupId } from '../model/group/groupCalls'
 import { testMessage } from '../model/testing/testMessage'
 import { RtcLogic } from './RtcLogic'
 
@@ -106,6 +107,21 @@ test('put aside, a call waits for the rest of its time and comes back with what 
   invitation.park()
   await vi.advanceTimersByTimeAsync(12_500)
   expect(calls.invitation).toBeUndefined()
+})
+
+test.each([
+  ['rings on for the seconds left', [{ user_id: '2002', rtc_user_id: '1002' }], 20],
+  ['is over when only the assistant is there', [{ user_id: '0', rtc_user_id: '1' }], undefined],
+  ['has been answered on another phone', [{ user_id: testUserId, rtc_user_id: '1001' }], undefined],
+])('after a reload, the call that rang %s', async (_, members, secondsLeft) => {
+  await signal('rtc_group_invite')
+  await vi.advanceTimersByTimeAsync(10_000)
+  fakeBackend([getGroupId, () => ({ group_id: 'g1' })], [getChannelStatus, () => ({ members })])
+  const reloaded = new RtcLogic()
+  reloaded.onReady()
+  await vi.advanceTimersByTimeAsync(10)
+  expect(reloaded.invitation?.secondsLeft).toBe(secondsLeft)
+  reloaded.onClose()
 })
 
 test('answered or declined in one tab, a call rings no longer in the other', async () => {

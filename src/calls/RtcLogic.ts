@@ -4,10 +4,15 @@ import { currentUserId } from '../core/currentUserId'
 import { eventBus } from '../core/EventBus'
 import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { RtcEvent } from '../core/events/RtcEvent'
+import { showFailToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { AgoraLogic } from '../im/AgoraLogic'
+import { groupIdOf } from '../im/loadGroup'
+import { S } from '../l10n/S'
 import { type RtcMessageModel, RtcSignal, readRtcSignal } from '../model/call/RtcMessageModel'
+import { getChannelStatus } from '../model/call/rtcCalls'
+import { assistantRtcId } from '../model/call/rtcUsers'
 import type { GroupChat } from '../model/group/GroupChat'
 import type { ImGroupId } from '../model/group/ids'
 import { getFeatureAccess } from '../model/person/ownCalls'
@@ -17,9 +22,13 @@ import type { VoiceCall } from './call/VoiceCall'
 import type { Invitation } from './invitation/Invitation'
 import { notifyOfCalls } from './notifyOfCalls'
 import { groupChatRoomPage } from './pages'
+import { ringingCall } from './ringingCall'
 
 /** Comes with the first call: most people open the app without one. */
 const loadCode = () => import('./callCode')
+
+/** In milliseconds. */
+const ringingTime = 30_000
 
 /** The voice calls of the user's groups: the one that the user is in, and the one that rings. */
 export class RtcLogic {
@@ -55,6 +64,8 @@ export class RtcLogic {
 
   onReady(): void {
     void this.getFeatureAccess()
+    const { signal, until = 0 } = ringingCall.read() ?? {}
+    if (until > Date.now() && isForUser(signal)) void this.ring(signal, until)
   }
 
   onClose(): void {
@@ -85,12 +96,15 @@ export class RtcLogic {
 
   /** Calls these members of the group; without any, joins the call that is going on there. */
   async enter(group: GroupChat, targets?: readonly string[]): Promise<void> {
-    const { VoiceCall } = await loadCode()
+    const code = await loadCode().catch(() => undefined)
+    if (!code) {
+      return showFailToast(S.current.voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain)
+    }
     // The second of two taps.
     if (this.isIn(group.imGroupId)) return this.showRoom()
     // Its members may be calling the user at this moment.
     this.stopRinging(group.imGroupId)
-    await this.open(new VoiceCall({ group, ...(targets && { targets }) }))
+    await this.open(new code.VoiceCall({ group, ...(targets && { targets }) }))
   }
 
   /** Shows the call that the user is in. */
@@ -104,7 +118,7 @@ export class RtcLogic {
     const signal = event.startsWith('rtc_') ? readRtcSignal(message) : undefined
     // The last one has left before the user has answered.
     if (event === RtcSignal.cancel && signal) this.stopRinging(signal.thirdId)
-    if (event === RtcSignal.invite && signal?.targets?.includes(currentUserId())) void this.ring(signal)
+    if (event === RtcSignal.invite && isForUser(signal)) void this.ring(signal)
   }
 
   private isIn(imGroupId: ImGroupId): boolean {
@@ -143,17 +157,23 @@ export class RtcLogic {
     )
   }
 
-  private async ring(signal: RtcMessageModel): Promise<void> {
+  /** One that rang when the app was stopped rings on `until` its time is over, or the call. */
+  private async ring(signal: RtcMessageModel, until?: number): Promise<void> {
     const { thirdId: imGroupId, groupName = '', userName: name = '', avatarUrl = '' } = signal
     // One call rings at a time; who comes second isn't heard.
     if (!imGroupId || this.invitation || this.invitingGroup || this.isIn(imGroupId)) return
     this.invitingGroup = imGroupId
-    const { VoiceCall, Invitation } = await loadCode()
+    const group = locator.find(AgoraLogic).groupOf(imGroupId)
+    const isWaiting = until === undefined || (await areOthersIn(group))
+    const code = await loadCode().catch(() => undefined)
     if (this.invitingGroup !== imGroupId) return
     this.invitingGroup = undefined
-    const group = locator.find(AgoraLogic).groupOf(imGroupId)
-    const call = new VoiceCall({ group, inviter: { name, avatarUrl } })
-    const invitation = new Invitation(call, {
+    const end = until ?? Date.now() + ringingTime
+    const secondsLeft = Math.round((end - Date.now()) / 1000)
+    if (!code || !isWaiting || secondsLeft <= 0) return
+    ringingCall.note(signal, end)
+    const call = new code.VoiceCall({ group, inviter: { name, avatarUrl } })
+    const invitation = new code.Invitation(call, secondsLeft, {
       answers: () => void this.open(call),
       isBusy: () => this.call !== undefined,
     })
@@ -164,6 +184,7 @@ export class RtcLogic {
     when(
       () => call.state !== 'ringing',
       () => {
+        ringingCall.forget()
         this.otherTabs.postMessage(imGroupId)
         runInAction(() => {
           this.invitation = undefined
@@ -177,6 +198,16 @@ export class RtcLogic {
     if (this.invitingGroup === imGroupId) this.invitingGroup = undefined
     if (this.invitation?.call.origin.group.imGroupId === imGroupId) this.invitation?.end()
   }
+}
+
+const isForUser = (signal: RtcMessageModel | undefined): signal is RtcMessageModel =>
+  signal?.targets?.includes(currentUserId()) ?? false
+
+/** People are in the group's call, and the user isn't: not on another phone either. */
+async function areOthersIn(group: GroupChat): Promise<boolean> {
+  const { answer } = await ask(getChannelStatus, { channel_id: await groupIdOf(group) })
+  const people = (answer?.members ?? []).filter(({ rtc_user_id }) => rtc_user_id !== String(assistantRtcId))
+  return people.length > 0 && !people.some(({ user_id }) => user_id === currentUserId())
 }
 
 session.owns(RtcLogic)

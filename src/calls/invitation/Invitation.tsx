@@ -5,17 +5,15 @@ import type { VoiceCall } from '../call/VoiceCall'
 import { hangUpDialog } from '../callDialogs'
 import { DeclinedCard, IncomingCallCard } from './callCards'
 
-const ringingTime = 30
-
 /** What the user sees of a call that rings, until it is answered, declined or over. */
 export class Invitation {
-  secondsLeft = ringingTime
   /** Put aside: it waits in the floating button. */
   isParked = false
   private timer: ReturnType<typeof setTimeout> | undefined
 
   constructor(
     readonly call: VoiceCall,
+    public secondsLeft: number,
     private readonly user: { answers(): void; isBusy(): boolean },
   ) {
     makeObservable(this, { secondsLeft: observable, isParked: observable, show: action, park: action })

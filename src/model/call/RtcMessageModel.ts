@@ -16,7 +16,7 @@ import { groupId, imGroupId } from '../group/ids'
 export const RtcSignal = { invite: 'rtc_group_invite', cancel: 'rtc_group_cancel' } as const
 
 /** The call that a signal is about, and who sends it. */
-const RtcMessageModel = recordOf({
+export const RtcMessageModel = recordOf({
   token: text,
   channelId: groupId,
   avatarUrl: text,
