@@ -40,8 +40,10 @@ export interface Draft {
   time?: number
 }
 
-const pageSize = 500
+const pageSize = 40
 const largestPage = 200
+/** In letters of its JSON text. */
+const pageLength = 20_000
 /** Entries looked through for one page at most: a long gap must not keep the others waiting. */
 const scanSize = 20_000
 
@@ -239,13 +241,12 @@ export class Messaging {
   }
 
   changes(session: Session, { since }: Questions['changes']['ask']): Questions['changes']['answer'] {
-    const changes: Change[] = []
+    const { items: changes, add } = page<Change>(pageSize)
     let until = since
     let scanned = 0
     for (const entry of this.timeline.after(since)) {
-      if (changes.length === pageSize || scanned++ === scanSize) return { changes, until, isComplete: false }
       const change = this.changeFor(session.userId, entry)
-      if (change) changes.push(change)
+      if (scanned++ === scanSize || (change && !add(change))) return { changes, until, isComplete: false }
       until = entry.revision
     }
     session.isLive = true
@@ -256,16 +257,13 @@ export class Messaging {
     userId: string,
     { at, cursor, limit, isPinnedOnly }: Questions['conversations']['ask'],
   ): Questions['conversations']['answer'] {
-    const conversations: WireConversation[] = []
-    const size = Math.min(limit, largestPage)
+    const { items: conversations, add } = page<WireConversation>(limit)
     for (const room of this.rooms.of(userId)) {
       if (room.id <= cursor) continue
       const marks = this.marks(userId, room.id)
       const conversation = this.conversation(userId, room, marks, at)
       if (!conversation || (isPinnedOnly && !marks.isPinned)) continue
-      if (conversations.length === size)
-        return { conversations, cursor: conversations.at(-1)?.group.id ?? '' }
-      conversations.push(conversation)
+      if (!add(conversation)) return { conversations, cursor: conversations.at(-1)!.group.id }
     }
     return { conversations, cursor: '' }
   }
@@ -276,11 +274,9 @@ export class Messaging {
   ): Questions['history']['answer'] {
     const { clearedUpTo } = this.marks(userId, groupId)
     const end = this.timeline.message(before ?? '')?.order ?? Number.POSITIVE_INFINITY
-    const size = Math.min(limit, largestPage)
-    const messages: WireMessage[] = []
+    const { items: messages, add } = page<WireMessage>(limit)
     for (const message of this.timeline.backwards(groupId, end, clearedUpTo)) {
-      if (messages.length === size) return { messages: messages.reverse(), cursor: messages[0]?.id ?? '' }
-      messages.push(toWire(message))
+      if (!add(toWire(message))) return { messages: messages.reverse(), cursor: messages[0]!.id }
     }
     return { messages: messages.reverse(), cursor: '' }
   }
@@ -394,6 +390,20 @@ export class Messaging {
     if (!marks) throw refusal('unknownGroup')
     return marks
   }
+}
+
+/** Takes what a phone on a slow line gets within a few seconds, and at least one. `add` is false for what is too much. */
+function page<T>(limit: number) {
+  const items: T[] = []
+  const size = Math.min(limit, largestPage)
+  let length = 0
+  const add = (item: T): boolean => {
+    length += JSON.stringify(item).length
+    if (items.length > 0 && (items.length >= size || length > pageLength)) return false
+    items.push(item)
+    return true
+  }
+  return { items, add }
 }
 
 const toGroup = ({ id, name, extension, members }: Room): WireGroup => ({

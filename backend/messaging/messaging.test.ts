@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import type { Question, Questions } from '../../src/platform/im/protocol'
+import type { Question, Questions, WireMessage } from '../../src/platform/im/protocol'
 import { TestService } from '../../src/platform/im/testing/TestService'
 
 const service = new TestService()
@@ -136,6 +136,33 @@ test('who was removed and added again while away hears that they have come, not 
   const { changes } = answer as Questions['changes']['answer']
   const events = changes.flatMap((change) => (change.kind === 'group' ? change.event.name : []))
   expect(events).toEqual(['joined'])
+})
+
+test('what was missed or said before comes whole, in parts that a slow line brings in time', async () => {
+  const [ana, ben] = [await logIn('ana'), await logIn('ben')]
+  const groupId = ana.idOf('Flat 4B')
+  const words = Array.from({ length: 60 }, (_, i) => `${i} ${'x'.repeat(i === 30 ? 150_000 : 300)}`)
+  for (const content of words) await ana.ask('send', message(groupId, { content }))
+
+  const parts: WireMessage[][] = []
+  for (let next = { until: 0, isComplete: false }; !next.isComplete; ) {
+    const { answer } = await ben.ask('changes', { since: next.until })
+    const { changes, ...page } = answer as Questions['changes']['answer']
+    parts.push(changes.flatMap((change) => (change.kind === 'message' ? change.message : [])))
+    next = page
+  }
+  const missed = parts.flat()
+  const said: WireMessage[] = []
+  while (said.length < words.length) {
+    const { answer } = await ben.ask('history', { groupId, before: said[0]?.id, limit: 100 })
+    const { messages } = answer as Questions['history']['answer']
+    parts.push(messages)
+    said.unshift(...messages)
+  }
+  const newest = (messages: WireMessage[]) =>
+    messages.slice(-words.length).map(({ params }) => JSON.parse(params.app_data!).content)
+  expect([newest(missed), newest(said)]).toEqual([words, words])
+  expect(parts.filter((part) => part.length > 1 && JSON.stringify(part).length > 20_000)).toEqual([])
 })
 
 test('nothing of a group reaches who is not in it', async () => {

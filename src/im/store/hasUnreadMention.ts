@@ -4,6 +4,8 @@ import { readMessage } from '../../model/message/readMessage'
 import type { ImClient, ImMessage } from '../../platform/im/ImClient'
 
 const pageSize = 50
+/** Own messages lie between the unread ones, but hardly so many. */
+const mostOwn = 50
 
 /** Looks for the user through the unread messages of a conversation, from the newest back. */
 export async function hasUnreadMention(
@@ -12,12 +14,13 @@ export async function hasUnreadMention(
   unreadCount: number,
 ): Promise<boolean> {
   let oldest: string | undefined
+  let readInARow = 0
   for (let seen = 0; seen < unreadCount; ) {
     const page = await pageBefore(client, imGroupId, oldest)
     const unread = page.filter(({ isRead }) => !isRead)
     if (unread.some(holdsMention)) return true
-    // Own messages lie between the unread ones, but hardly a whole page of them.
-    if (!page[0] || (page.length === pageSize && unread.length === 0)) return false
+    readInARow = unread.length > 0 ? 0 : readInARow + page.length
+    if (!page[0] || readInARow >= mostOwn) return false
     seen += unread.length
     oldest = page[0].id
   }

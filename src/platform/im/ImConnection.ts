@@ -4,21 +4,26 @@ import { withoutDamaged } from './withoutDamaged'
 
 type Told = Extract<FromService, { tell: string }>
 
-/** How long the service may take to answer before the way to it counts as lost. */
-const patience = 10_000
+/** How long a sign of life may take. */
 const shortPatience = 4_000
 /** A phone's network goes without a word: the connection asks for a sign of life this often. */
 const pulse = 25_000
 
 interface Waiting {
+  question: Question
   resolve(answer: never): void
   reject(error: ImError): void
-  timer: ReturnType<typeof setTimeout>
 }
 
-/** One connection to the messaging service, from its opening to its end; a lost one is replaced, not mended. */
+/**
+ * One connection to the messaging service, from its opening to its end; a lost one is replaced, not mended. It counts
+ * as lost when nothing is heard while an answer is due. Answers come in the order of the questions, so it is the oldest
+ * that says how long that may be: on a slow line, a long answer keeps all others waiting.
+ */
 export class ImConnection {
   private readonly waiting = new Map<number, Waiting>()
+  private silence: ReturnType<typeof setTimeout> | undefined
+  private hasHeard = false
   private readonly opened: Promise<void>
   private readonly pulse = setInterval(() => this.check(), pulse)
   private count = 0
@@ -26,8 +31,11 @@ export class ImConnection {
 
   constructor(
     private readonly socket: WebSocket,
+    /** How long an answer may take, in milliseconds. */
+    private readonly patience: number,
     private readonly onTold: (told: Told) => void,
-    private readonly onClose: () => void,
+    /** `isSlow` when the service does answer, but not in time: the next connection needs more patience. */
+    private readonly onClose: (isSlow: boolean) => void,
   ) {
     this.opened = new Promise((resolve) => {
       socket.onopen = () => resolve()
@@ -38,16 +46,12 @@ export class ImConnection {
   }
 
   /** Rejects with an `ImError`: what the service refused, or that it is out of reach. */
-  ask<Q extends Question>(
-    question: Q,
-    ask: Questions[Q]['ask'],
-    time = patience,
-  ): Promise<Questions[Q]['answer']> {
+  ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
     return new Promise((resolve, reject) => {
       if (this.isOver) return reject(refusal('unreachable'))
       const number = ++this.count
-      const timer = setTimeout(() => this.close(), time)
-      this.waiting.set(number, { resolve, reject, timer })
+      this.waiting.set(number, { question, resolve, reject })
+      if (this.waiting.size === 1) this.listen()
       void this.opened.then(() => {
         if (!this.isOver) this.socket.send(JSON.stringify({ number, question, ask }))
       })
@@ -56,33 +60,42 @@ export class ImConnection {
 
   /** Finds out soon whether the connection still stands, after the phone has slept. */
   check(): void {
-    this.ask('ping', {}, shortPatience).catch(() => {})
+    this.ask('ping', {}).catch(() => {})
   }
 
-  close(): void {
+  close(isSlow = false): void {
     if (this.isOver) return
     this.isOver = true
     clearInterval(this.pulse)
+    clearTimeout(this.silence)
     this.socket.close()
-    for (const { reject, timer } of this.waiting.values()) {
-      clearTimeout(timer)
-      reject(refusal('unreachable'))
-    }
+    for (const { reject } of this.waiting.values()) reject(refusal('unreachable'))
     this.waiting.clear()
-    this.onClose()
+    this.onClose(isSlow)
+  }
+
+  private listen(): void {
+    clearTimeout(this.silence)
+    const [oldest] = this.waiting.values()
+    if (!oldest) return
+    const isPing = oldest.question === 'ping'
+    const giveUp = () => this.close(!isPing && this.hasHeard)
+    this.silence = setTimeout(giveUp, isPing ? shortPatience : this.patience)
   }
 
   private receive(said: FromService): void {
+    if (this.isOver) return
+    this.hasHeard = true
+    const waiting = 'answerTo' in said ? this.waiting.get(said.answerTo) : undefined
+    if ('answerTo' in said) this.waiting.delete(said.answerTo)
+    this.listen()
     const message = withoutDamaged(said)
-    if (this.isOver || !message) return
+    if (!message) return
     if ('tell' in message) {
       this.onTold(message)
       return
     }
-    const waiting = this.waiting.get(message.answerTo)
     if (!waiting) return
-    this.waiting.delete(message.answerTo)
-    clearTimeout(waiting.timer)
     if ('error' in message) waiting.reject(new ImError(message.error.code, message.error.description))
     else waiting.resolve(message.answer as never)
   }

@@ -10,6 +10,9 @@ import { toMessage } from './records'
 const batchSize = 100
 const shortestWait = 300
 const longestWait = 30_000
+/** How long the service may take to answer. On a slow line, one very long message needs more than a minute. */
+const shortestPatience = 10_000
+const longestPatience = 90_000
 /** Nobody who signs out has to wait for a service that is out of reach. */
 const farewell = 1500
 
@@ -40,6 +43,7 @@ export class ImSession {
   private attempts = 0
   private retry: ReturnType<typeof setTimeout> | undefined
   private wait = shortestWait
+  private patience = shortestPatience
   /** How often in a row the database has failed. */
   private failures = 0
   private news: Change[] = []
@@ -82,6 +86,7 @@ export class ImSession {
   /** To be called when the network or the screen has come back, or somebody wants to send. */
   wake(): void {
     this.wait = shortestWait
+    this.patience = shortestPatience
     if (this.state.isConnected) this.connection?.check()
     else void this.resume()
   }
@@ -92,7 +97,10 @@ export class ImSession {
   }
 
   async logOut(): Promise<void> {
-    if (this.state.isConnected) await this.connection?.ask('logout', {}, farewell).catch(() => {})
+    if (this.state.isConnected) {
+      const tooLong = new Promise((resolve) => setTimeout(resolve, farewell))
+      await Promise.race([this.connection?.ask('logout', {}).catch(() => {}), tooLong])
+    }
     await this.logins.forget()
     this.end()
   }
@@ -138,10 +146,12 @@ export class ImSession {
     this.end()
     const connection: ImConnection = new ImConnection(
       this.surroundings.openSocket(),
+      this.patience,
       (told) => {
         if (connection === this.connection) this.hear(told)
       },
-      () => {
+      (isSlow) => {
+        if (isSlow) this.patience = Math.min(this.patience * 3, longestPatience)
         if (connection === this.connection) this.lose()
       },
     )

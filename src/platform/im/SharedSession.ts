@@ -179,7 +179,9 @@ export class SharedSession {
           reject(new ImError(note.error.code, note.error.description))
         }
       }
-      const timer = setTimeout(() => settle({ answerTo: id, error: plain(refusal('unreachable')) }), patience)
+      const giveUp = () => settle({ answerTo: id, error: plain(refusal('unreachable')) })
+      // What the service answers here may be long, and the line slow: its connection knows when it is lost.
+      const timer = this.session && 'question' in order ? undefined : setTimeout(giveUp, patience)
       this.requests.set(id, { order, settle })
       if (this.session) void this.answer(id, order)
       else this.channel.postMessage({ request: id, order })

@@ -45,7 +45,9 @@ export class TestDevice {
     const client = new WebImClient(
       {
         openSocket: () => {
-          const socket = new Socket(`ws://127.0.0.1:${isOnline ? this.service.port : 1}/im`)
+          // Each message in a task of its own, as browsers do.
+          const options = { allowSynchronousEvents: false }
+          const socket = new Socket(`ws://127.0.0.1:${isOnline ? this.service.port : 1}/im`, options)
           sockets.add(socket)
           const emit = socket.emit.bind(socket)
           socket.emit = (event, ...said) => {
