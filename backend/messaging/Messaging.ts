@@ -299,10 +299,15 @@ export class Messaging {
     this.tell(others, { tell: 'read', groupId, userId })
   }
 
-  forget(userId: string, { groupId, withMessages }: Questions['forget']['ask']): void {
+  forget(userId: string, { groupId, withMessages, upTo }: Questions['forget']['ask']): void {
     const now = this.timeline.revision
-    this.mark(userId, { groupId, isPinned: false, readUpTo: now })
-    this.rooms.mark(userId, groupId, { hiddenUpTo: now, ...(withMessages && { clearedUpTo: now }) })
+    const end = Math.min(upTo ?? now, now)
+    this.mark(userId, { groupId, isPinned: false, readUpTo: end })
+    const { hiddenUpTo, clearedUpTo } = this.marks(userId, groupId)
+    this.rooms.mark(userId, groupId, {
+      hiddenUpTo: Math.max(hiddenUpTo, end),
+      ...(withMessages && { clearedUpTo: Math.max(clearedUpTo, end) }),
+    })
   }
 
   private conversation(userId: string, room: Room, marks: Marks, at: number): WireConversation | undefined {

@@ -1,6 +1,6 @@
 import type { Question, Questions, ToService } from '../../src/platform/im/protocol'
 
-type Kind = 'text' | 'text?' | 'number' | 'flag' | 'texts'
+type Kind = 'text' | 'text?' | 'number' | 'number?' | 'flag' | 'texts'
 
 const shapes: { [Q in Question]: Record<keyof Questions[Q]['ask'], Kind> } = {
   login: { userId: 'text', token: 'text', deviceId: 'text', deviceName: 'text', since: 'number' },
@@ -14,14 +14,16 @@ const shapes: { [Q in Question]: Record<keyof Questions[Q]['ask'], Kind> } = {
   group: { groupId: 'text' },
   mark: { groupId: 'text', isPinned: 'flag', readUpTo: 'number' },
   read: { groupId: 'text', upTo: 'number' },
-  forget: { groupId: 'text', withMessages: 'flag' },
+  forget: { groupId: 'text', withMessages: 'flag', upTo: 'number?' },
 }
 
 const isText = (value: unknown) => typeof value === 'string'
+const isNumber = (value: unknown) => Number.isSafeInteger(value) && (value as number) >= 0
 const isKind: Record<Kind, (value: unknown) => boolean> = {
   text: isText,
   'text?': (value) => value === undefined || isText(value),
-  number: (value) => Number.isSafeInteger(value) && (value as number) >= 0,
+  number: isNumber,
+  'number?': (value) => value === undefined || isNumber(value),
   flag: (value) => typeof value === 'boolean',
   texts: (value) =>
     typeof value === 'object' &&

@@ -216,7 +216,7 @@ test('a deleted conversation comes back with its next message, and stays when th
   client.connect()
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
 
-  client.failures.set('deleteServerConversation', outOfReach())
+  client.failures.set('deleteConversation', outOfReach())
   expect(await agora.deleteConversation('1')).toBe(false)
   await agora.refresh()
   expect(names(agora.conversationList)).toBe('1 2')
@@ -228,6 +228,14 @@ test('a deleted conversation comes back with its next message, and stays when th
   await eventually(() => expect(names(agora.conversationList)).toBe('1 2'))
   await agora.refresh()
   expect(names(agora.conversationList)).toBe('1 2')
+
+  vi.spyOn(client, 'deleteConversation').mockImplementationOnce(async () => {
+    client.phone.delete('1')
+    client.deliver(say('1'))
+  })
+  expect(await agora.deleteConversation('1')).toBe(true)
+  await agora.refresh()
+  expect([names(agora.conversationList), agora.unreadTotal]).toEqual(['1 2', 1])
 })
 
 const mention = (id: string) => ({ message_type: 5, mention_users: [{ id }] })

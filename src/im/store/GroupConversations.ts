@@ -51,7 +51,7 @@ export class GroupConversations extends GroupStore {
     this.show((await this.client.conversations(imGroupIds)).filter(isPresent))
   }
 
-  /** Somebody has taken messages back, and with them perhaps the mention that the list tells of. */
+  /** Messages are gone, and with them perhaps the mention that the list tells of. */
   async takeBack(imGroupId: ImGroupId): Promise<void> {
     await this.getNewGroupInfo(imGroupId)
     const group = this.groupOf(imGroupId)
@@ -135,10 +135,13 @@ export class GroupConversations extends GroupStore {
    * reached: nothing has changed then.
    */
   async deleteConversation(imGroupId: ImGroupId, { deleteMessages = true } = {}): Promise<boolean> {
-    const options = { withMessages: deleteMessages }
     try {
-      await this.client.deleteServerConversation(imGroupId, options)
-      await this.client.deleteConversation(imGroupId, options)
+      await this.client.deleteConversation(imGroupId, { withMessages: deleteMessages })
+      // Something has arrived meanwhile.
+      if ((await this.client.conversations([imGroupId])).length > 0) {
+        await this.takeBack(imGroupId)
+        return true
+      }
     } catch (error) {
       inAppLogUtil.logError(`agora: The conversation can't be deleted: ${error}`)
       return false
@@ -150,7 +153,7 @@ export class GroupConversations extends GroupStore {
 
   /** The user has left the group. */
   async removeTargetMessage(imGroupId: ImGroupId): Promise<void> {
-    await this.client.deleteConversation(imGroupId, { withMessages: true })
+    await this.client.deleteLocalConversation(imGroupId)
     this.forget(imGroupId)
   }
 

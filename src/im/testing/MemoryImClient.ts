@@ -148,11 +148,12 @@ export class MemoryImClient implements ImClient {
   }
 
   async deleteConversation(id: string): Promise<void> {
+    this.called('deleteConversation')
     this.phone.delete(id)
   }
 
-  async deleteServerConversation(): Promise<void> {
-    this.called('deleteServerConversation')
+  async deleteLocalConversation(id: string): Promise<void> {
+    this.phone.delete(id)
   }
 
   async deleteAllLocal(): Promise<void> {

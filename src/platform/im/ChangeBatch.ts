@@ -152,6 +152,26 @@ export class ChangeBatch {
     } else this.tell({ kind: 'group', name: event.name, args: [id, event.userId] })
   }
 
+  /** What has happened after the number `upTo` stays, and is all that the conversation holds then. */
+  async deleteConversation(groupId: string, withMessages: boolean, upTo: number): Promise<void> {
+    const { group, readUpTo = 0 } = this.conversations.get(groupId) ?? {}
+    this.conversations.delete(groupId)
+    await this.tables.conversations.delete(groupId)
+    if (withMessages) {
+      await this.inGroup(groupId, Dexie.minKey, upTo + 1).delete()
+      await this.inGroup(groupId, outboxOrder).delete()
+    }
+    const later = await this.inGroup(groupId, upTo + 1, outboxOrder).toArray()
+    if (later.length === 0) return
+    const conversation = this.conversation(groupId)
+    conversation.readUpTo = Math.max(readUpTo, upTo)
+    conversation.unreadCount = later.filter((message) =>
+      isUnread(message, this.userId, conversation.readUpTo),
+    ).length
+    if (group) conversation.group = group
+    this.unsettled.add(groupId)
+  }
+
   async save(): Promise<void> {
     const { messages, conversations } = this.tables
     await messages.bulkPut([...this.changedMessages].map((id) => this.messages.get(id)!))

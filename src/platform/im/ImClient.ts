@@ -210,8 +210,10 @@ export interface ImClient {
   sendReadReceipt(conversationId: string): Promise<void>
   setExtension(conversationId: string, extension: Record<string, string>): Promise<void>
   setPinned(conversationId: string, isPinned: boolean): Promise<void>
+  /** For this person, here and at the service. What arrives meanwhile stays, and with it the conversation. */
   deleteConversation(id: string, options: { withMessages: boolean }): Promise<void>
-  deleteServerConversation(id: string, options: { withMessages: boolean }): Promise<void>
+  /** All of it, on this device only. */
+  deleteLocalConversation(id: string): Promise<void>
   /** Everything on this device, for an account that is deleted; the service keeps its own. */
   deleteAllLocal(): Promise<void>
 

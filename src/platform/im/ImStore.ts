@@ -309,14 +309,11 @@ export class ImStore {
     })
   }
 
-  async deleteConversation(groupId: string, withMessages: boolean): Promise<void> {
-    await this.write(async ({ messages, conversations }) => {
-      await conversations.delete(groupId)
-      if (!withMessages) return
-      await messages
-        .where('[groupId+order]')
-        .between([groupId, Dexie.minKey], [groupId, Dexie.maxKey])
-        .delete()
+  /** What has happened after the number `upTo` stays, and with it the conversation. */
+  async deleteConversation(groupId: string, withMessages: boolean, upTo = outboxOrder): Promise<void> {
+    await this.change(async (batch) => {
+      await batch.load([], [groupId])
+      await batch.deleteConversation(groupId, withMessages, upTo)
     })
   }
 

@@ -272,6 +272,35 @@ describe('with the service running', () => {
     expect(await ben.tab.client.conversation(groupId)).toMatchObject({ unreadCount: 0, isPinned: false })
   })
 
+  test('what arrives while a conversation is deleted stays, here and at the service', async () => {
+    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+    const groupId = await groupCalled(ana, 'Flat 4B')
+    await ben.tab.client.send(write(ben, groupId, 'before'))
+    await vi.waitFor(async () => expect((await keptBy(ana, groupId)).length).toBeGreaterThan(1))
+    ana.tab.plugEars()
+    await ben.tab.client.send(write(ben, groupId, 'meanwhile'))
+    const deleted = ana.tab.client.deleteConversation(groupId, { withMessages: true })
+    await pause(50)
+    ana.tab.listenAgain()
+    await deleted
+
+    const here = await ana.tab.client.conversation(groupId)
+    expect(here).toMatchObject({ name: 'Flat 4B', unreadCount: 1 })
+    expect(payloadOf(here.latestMessage!).content).toBe('meanwhile')
+    const later = await arrive('ana')
+    expect(await later.tab.client.conversation(groupId)).toMatchObject({ unreadCount: 1 })
+    for (const person of [ana, later])
+      expect((await keptBy(person, groupId)).map((message) => payloadOf(message).content)).toEqual([
+        'meanwhile',
+      ])
+    expect((await later.tab.client.fetchHistory(groupId)).items).toHaveLength(1)
+
+    await later.tab.client.deleteConversation(groupId, { withMessages: true })
+    expect(await later.tab.client.conversations([groupId])).toEqual([])
+    await ben.tab.client.send(write(ben, groupId, 'after'))
+    await vi.waitFor(async () => expect(await groupCalled(later, 'Flat 4B')).toBe(groupId))
+  })
+
   test('what was written offline survives the tab and goes out once, in its order', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
     const groupId = await groupCalled(ana, 'Flat 4B')

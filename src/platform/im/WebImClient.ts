@@ -216,11 +216,14 @@ export class WebImClient implements ImClient {
   }
 
   async deleteConversation(id: string, { withMessages }: { withMessages: boolean }): Promise<void> {
-    return this.use().store.deleteConversation(id, withMessages)
+    const { store, session } = this.use()
+    const upTo = await store.seen()
+    await session.ask('forget', { groupId: id, withMessages, upTo })
+    await store.deleteConversation(id, withMessages, upTo)
   }
 
-  async deleteServerConversation(id: string, { withMessages }: { withMessages: boolean }): Promise<void> {
-    await this.use().session.ask('forget', { groupId: id, withMessages })
+  async deleteLocalConversation(id: string): Promise<void> {
+    await this.use().store.deleteConversation(id, true)
   }
 
   async deleteAllLocal(): Promise<void> {

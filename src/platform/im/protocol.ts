@@ -99,7 +99,11 @@ export interface Questions {
   mark: { ask: WireMarks; answer: Record<string, never> }
   /** Tells the other members too. */
   read: { ask: { groupId: string; upTo: number }; answer: Record<string, never> }
-  forget: { ask: { groupId: string; withMessages: boolean }; answer: Record<string, never> }
+  /** Deletes what happened up to the number `upTo`; older clients say none, and mean all. */
+  forget: {
+    ask: { groupId: string; withMessages: boolean; upTo?: number }
+    answer: Record<string, never>
+  }
 }
 
 export type Question = keyof Questions
