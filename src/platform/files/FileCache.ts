@@ -1,3 +1,4 @@
+import { fetchFile, largestKept, TooLarge } from './cache/fetchFile'
 import { type CacheReply, type CacheRequest, goneChannel } from './cache/protocol'
 import { isLocalFile, localFiles } from './localFiles'
 
@@ -32,7 +33,8 @@ class FileCache {
       this.urls.set(address, url)
       url.then(
         (shown) => this.ready.set(address, shown),
-        () => this.urls.delete(address),
+        // One that was too large would be so again.
+        (error) => error instanceof TooLarge || this.urls.delete(address),
       )
     }
     if (onProgress) url.finally(() => this.watching.delete(address)).catch(() => {})
@@ -63,11 +65,7 @@ class FileCache {
   }
 
   async file(source: string): Promise<Blob> {
-    if (isLocalFile(source)) return localFiles.file(source)
-    const address = absolute(source)
-    const file = await this.fetch(address)
-    this.doubted.delete(address)
-    return file
+    return isLocalFile(source) ? localFiles.file(source) : this.fetch(absolute(source))
   }
 
   /** What is here is no good: the next one to ask gets the file from the network. */
@@ -87,15 +85,14 @@ class FileCache {
     this.isBroken = true
   }
 
-  private async fetch(address: string): Promise<Blob> {
-    try {
-      return (await this.ask('file', address)) as Blob
-    } catch (error) {
+  private async fetch(address: string, isPicture = false): Promise<Blob> {
+    const file = await this.ask('file', address, isPicture).catch((error) => {
       if (!this.isBroken) throw error
-      const reply = await fetch(address, { credentials: 'omit', cache: this.cacheFor(address) })
-      if (!reply.ok) throw new Error(`${address} answered ${reply.status}`)
-      return reply.blob()
-    }
+      const cache = this.cacheFor(address)
+      return fetchFile(address, { cache, ...(isPicture && { most: largestKept }) })
+    })
+    this.doubted.delete(address)
+    return file as Blob
   }
 
   /** The browser has a cache of its own, which may hold the same damaged file. */
@@ -106,10 +103,10 @@ class FileCache {
   private async open(address: string): Promise<string> {
     if (/^(blob|data):/.test(address)) return address
     try {
-      return URL.createObjectURL(await this.file(address))
+      return URL.createObjectURL(await this.fetch(address, true))
     } catch (error) {
       // Some hosts let their pictures be shown but not read.
-      if (new URL(address).origin === location.origin) throw error
+      if (error instanceof TooLarge || new URL(address).origin === location.origin) throw error
       return new Promise((resolve, reject) => {
         const image = new Image()
         image.onload = () => resolve(address)
@@ -119,17 +116,21 @@ class FileCache {
     }
   }
 
-  private ask(action: CacheRequest['action'], address: string): Promise<CacheReply['result']> {
+  private ask(
+    action: CacheRequest['action'],
+    address: string,
+    isPicture = false,
+  ): Promise<CacheReply['result']> {
     return new Promise((resolve, reject) => {
       const worker = this.start()
       if (!worker) return reject(new Error('This browser keeps no files'))
       const isWatched = this.watching.has(address)
       const cache = this.cacheFor(address)
-      const request: CacheRequest = { id: this.nextId++, action, address, isWatched, cache }
-      this.waiting.set(request.id, ({ progress, result, error }) => {
+      const request: CacheRequest = { id: this.nextId++, action, address, isPicture, isWatched, cache }
+      this.waiting.set(request.id, ({ progress, result, error, isTooLarge }) => {
         if (progress !== undefined) return this.watching.get(address)?.(progress)
         this.waiting.delete(request.id)
-        if (error) reject(new Error(error))
+        if (error) reject(isTooLarge ? new TooLarge(error) : new Error(error))
         else resolve(result)
       })
       worker.postMessage(request)

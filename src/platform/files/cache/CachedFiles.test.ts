@@ -4,19 +4,17 @@ import { keyOf } from '../keyOf'
 import type { OriginFolder } from '../OriginFolder'
 import { CachedFiles } from './CachedFiles'
 import { CacheIndex } from './CacheIndex'
+import { TooLarge } from './fetchFile'
 
 afterEach(() => vi.unstubAllGlobals())
 
-/** The phone has room again, and the index is free, for the second file. */
+/** Only "a" finds the phone full; the index is free for the second file. */
 async function start({ isFull = false, hasIndex = true } = {}) {
   const disk = new Map<string, File>()
   const folder = {
     read: async (name: string) => disk.get(name),
     write: async (name: string, content: Blob) => {
-      if (isFull) {
-        isFull = false
-        throw new DOMException('no room', 'QuotaExceededError')
-      }
+      if (isFull && name === (await keyOf('a'))) throw new DOMException('no room', 'QuotaExceededError')
       disk.set(name, new File([content], name))
     },
     delete: async (name: string) => void disk.delete(name),
@@ -38,7 +36,10 @@ async function start({ isFull = false, hasIndex = true } = {}) {
     fetched.push(address)
     if (address.includes('missing')) return new Response('', { status: 404 })
     const type = address.includes('portal') ? 'text/html' : 'image/png'
-    return new Response('x'.repeat(200), { headers: { 'content-type': type } })
+    const content = 'x'.repeat(address.includes('large') ? 300 : 200)
+    const headers = new Headers({ 'content-type': type })
+    if (address.includes('said')) headers.set('content-length', String(content.length))
+    return new Response(content, { headers })
   })
   const load = async (...addresses: string[]) => {
     for (const address of addresses) {
@@ -77,6 +78,17 @@ test.each<[string, { address?: string; isFull?: boolean; hasIndex?: boolean }]>(
   expect([...disk.keys()]).toEqual([await keyOf('next')])
   expect(index.shrink(0)).not.toContain(address)
 })
+
+test.each(['large', 'large, as it is said at once'])(
+  'a picture that is %s doesn’t come; a file does',
+  async (address) => {
+    const { files, disk } = await start()
+    await expect(files.file(address, { isPicture: true })).rejects.toBeInstanceOf(TooLarge)
+    expect((await files.file(address)).size).toBe(300)
+    expect((await files.file('small', { isPicture: true })).type).toBe('image/png')
+    await vi.waitFor(async () => expect([...disk.keys()]).toEqual([await keyOf('small')]))
+  },
+)
 
 test('a file that turned out to be no good is fetched anew', async () => {
   const { files, fetched, load } = await start()

@@ -1,9 +1,17 @@
 import { keyOf } from '../keyOf'
 import type { OriginFolder } from '../OriginFolder'
 import type { CacheIndex } from './CacheIndex'
+import { fetchFile, largestKept } from './fetchFile'
 
-const megabyte = 1024 * 1024
 const week = 7 * 24 * 3600 * 1000
+
+interface Wish {
+  /** Hears from 0 to 1 how much has come, where the length is known. */
+  onProgress?: ((fraction: number) => void) | undefined
+  cache?: RequestCache | undefined
+  /** Nobody has asked for it but a view: it comes only if it can be kept, or each view would fetch it again. */
+  isPicture?: boolean | undefined
+}
 
 /**
  * Fetches a file once and keeps it. A kept file is read without the index, so that the first picture of a start
@@ -20,19 +28,18 @@ export class CachedFiles {
     private readonly index: () => Promise<CacheIndex | undefined>,
     /** Files that are no longer there: what was made from them can't be read any more. */
     private readonly onGone: (addresses: string[]) => void,
-    private readonly limit = 256 * megabyte,
+    private readonly limit = 4 * largestKept,
   ) {}
 
-  /** `onProgress` hears from 0 to 1 how much has come, where the length is known. */
-  async file(address: string, onProgress?: (fraction: number) => void, cache?: RequestCache): Promise<Blob> {
+  async file(address: string, wish: Wish = {}): Promise<Blob> {
     const kept = await this.kept(address)
-    if (!kept) return this.download(address, onProgress, cache)
+    if (!kept) return this.download(address, wish)
     this.markUsed(address)
     if (Date.now() - kept.lastModified < week) return kept
     // Whoever serves it may have put another picture at the same address: the next start shows that one. A file that
     // is written anew can't be read any more by whoever got it before, so this one leaves as a copy.
     const copy = new Blob([await kept.arrayBuffer()], { type: kept.type })
-    this.download(address).catch(() => {})
+    this.download(address, { isPicture: true }).catch(() => {})
     return copy
   }
 
@@ -49,16 +56,11 @@ export class CachedFiles {
     await this.delete(address)
   }
 
-  private async download(
-    address: string,
-    onProgress?: (fraction: number) => void,
-    cache: RequestCache = 'default',
-  ): Promise<Blob> {
-    const reply = await fetch(address, { credentials: 'omit', cache })
-    if (!reply.ok) throw new Error(`${address} answered ${reply.status}`)
-    const content = await (onProgress ? watched(reply, onProgress) : reply).blob()
+  private async download(address: string, { isPicture, ...wish }: Wish): Promise<Blob> {
+    const most = this.limit / 4
+    const content = await fetchFile(address, { ...wish, ...(isPicture && { most }) })
     // A web page in place of a file is the excuse of some network on the way.
-    const isKept = content.size > 0 && content.size < this.limit / 4 && !content.type.startsWith('text/html')
+    const isKept = content.size > 0 && content.size <= most && !content.type.startsWith('text/html')
     if (isKept) {
       const written = this.keep(address, content).catch((error) => {
         console.warn(`${address} is not kept:`, error)
@@ -113,22 +115,4 @@ export class CachedFiles {
     }
     this.used.add(address)
   }
-}
-
-/** Tells each full percent once. */
-function watched(reply: Response, onProgress: (fraction: number) => void): Response {
-  const total = Number(reply.headers.get('Content-Length'))
-  if (!total || reply.headers.has('Content-Encoding') || !reply.body) return reply
-  let received = 0
-  let told = 0
-  const counter = new TransformStream<Uint8Array, Uint8Array>({
-    transform(piece, controller) {
-      received += piece.length
-      const percent = Math.min(100, Math.floor((received / total) * 100))
-      if (percent > told) onProgress(percent / 100)
-      told = percent
-      controller.enqueue(piece)
-    },
-  })
-  return new Response(reply.body.pipeThrough(counter), { headers: reply.headers })
 }

@@ -3,6 +3,8 @@ export interface CacheRequest {
   id: number
   action: 'file' | 'holds' | 'forget'
   address: string
+  /** It is only shown: what is too large to be kept needn't come. */
+  isPicture?: boolean
   /** Wants to hear how far a download is. */
   isWatched?: boolean
   /** What the browser's own cache is good for. */
@@ -15,6 +17,7 @@ export interface CacheReply {
   progress?: number
   result?: Blob | boolean
   error?: string
+  isTooLarge?: boolean
 }
 
 /** Here every tab hears which files are gone: what was made from them can't be read any more. */

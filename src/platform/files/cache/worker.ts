@@ -1,6 +1,7 @@
 import { OriginFolder } from '../OriginFolder'
 import { CachedFiles } from './CachedFiles'
 import type { CacheIndex } from './CacheIndex'
+import { TooLarge } from './fetchFile'
 import { openIndex } from './openIndex'
 import { type CacheReply, type CacheRequest, goneChannel } from './protocol'
 
@@ -23,8 +24,8 @@ function ownIndex(): Promise<CacheIndex | undefined> {
 const cached = new CachedFiles(folder, ownIndex, (addresses) => gone.postMessage(addresses))
 
 const actions = {
-  file: ({ address, cache }: CacheRequest, onProgress?: (fraction: number) => void) =>
-    cached.file(address, onProgress, cache),
+  file: ({ address, cache, isPicture }: CacheRequest, onProgress?: (fraction: number) => void) =>
+    cached.file(address, { onProgress, cache, isPicture }),
   holds: async ({ address }: CacheRequest) => (await cached.kept(address)) !== undefined,
   forget: ({ address }: CacheRequest) => cached.forget(address),
 }
@@ -36,6 +37,7 @@ self.addEventListener('message', async ({ data }: MessageEvent<CacheRequest>) =>
     reply.result = (await actions[data.action](data, data.isWatched ? tell : undefined)) ?? true
   } catch (error) {
     reply.error = String(error)
+    reply.isTooLarge = error instanceof TooLarge
   }
   self.postMessage(reply)
 })
