@@ -1,4 +1,5 @@
 import { randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
+import { isSamePhone, phoneDigits } from '../../src/core/format/phoneNumber'
 import { fingerprint } from '../fingerprint'
 import { faceAddress } from '../groups/drawFace'
 import { Refusal } from '../Refusal'
@@ -59,12 +60,8 @@ export class Accounts {
 
   /** However it is written, with its country or without. */
   byPhone(number: string): Account | undefined {
-    const wanted = digitsOf(number)
-    if (wanted.length < 7) return undefined
-    return this.all().find(({ phone }) => {
-      const digits = digitsOf(phone ?? '')
-      return digits.length >= 7 && (digits.endsWith(wanted) || wanted.endsWith(digits))
-    })
+    const wanted = phoneDigits(number)
+    return this.all().find(({ phone }) => phone && isSamePhone(phoneDigits(phone), wanted))
   }
 
   byToken(token: string): Account | undefined {
@@ -148,8 +145,6 @@ export class Accounts {
     return this.byId(id) ? this.newId() : id
   }
 }
-
-const digitsOf = (number: string) => number.replace(/\D/g, '')
 
 function hash(password: string, salt = randomBytes(12).toString('hex')): string {
   return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`

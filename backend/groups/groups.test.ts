@@ -157,6 +157,8 @@ test.each([
   ['CH loe', ['Chloe']],
   ['ben@zorvi.test', ['Ben']],
   ['202 555 0102', ['Ben']],
+  ['0202 555 0102', ['Ben']],
+  ['somebody5550102@zorvi.test', []],
   ['ben@', []],
   ['5550', []],
   ['ana', []],

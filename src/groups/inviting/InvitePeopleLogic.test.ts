@@ -13,6 +13,9 @@ const contact = (name: string, phone: string, email = '') => ({ name, phone, ema
 test.each([
   ['the same number without its country', contact('Benny', '7700900123'), ben, 'Benny'],
   ['a longer one', contact('Benny', '00447700900123'), ben, 'Benny'],
+  ['the number as it is dialled at home', contact('Benny', '07700 900123'), ben, 'Benny'],
+  ['both ways in one', contact('Benny', '+44 (0)7700 900123'), ben, 'Benny'],
+  ['a short number that it ends with', contact('Taxi', '123'), ben, 'Ben'],
   ['another number', contact('Benny', '7700900124'), ben, 'Ben'],
   ['no digits at all', contact('Benny', '+'), ben, 'Ben'],
   ['the same address', contact('Cyrus', '', 'cy@A.test'), cy, 'Cyrus'],
