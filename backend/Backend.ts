@@ -75,7 +75,13 @@ export class Backend {
     this.credits = new Credits(store, this.subscriptions)
     const relay = settings.relay ?? { addresses: [], contact: '' }
     this.push = new Push(store, relay, this.accounts, this.messaging)
-    this.messageNotices = new MessageNotices(this.push, this.groups, this.groupMessages, this.messaging)
+    this.messageNotices = new MessageNotices(
+      this.push,
+      this.groups,
+      this.groupMessages,
+      this.messaging,
+      this.relationships,
+    )
   }
 
   /** Undefined when nobody valid sent it. */

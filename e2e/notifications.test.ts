@@ -156,11 +156,15 @@ test('who only reads is asked, too, and reads no longer in a notice what was tak
     await conversation(ana).getByText(text).last().click({ button: 'right' })
     await ana.getByRole('button', { name: 'Recall' }).click()
   }
-  await recall('I owe Chloe 50')
+  await recall('Soup at eight')
+  await expect.poll(() => notices(worker)).toEqual(['Flat 4B | Ana: I owe Chloe 50 | /files/ready/ana.png'])
+  await say(ana, 'Bring bowls')
+  await expect.poll(() => notices(worker)).toEqual(['Flat 4B (2) | Ana: Bring bowls | /files/ready/ana.png'])
+  await recall('Bring bowls')
   await expect
     .poll(() => notices(worker))
-    .toEqual(['Flat 4B (2) | Ana recalled a message. | /files/ready/ana.png'])
-  await recall('Soup at eight')
+    .toEqual(['Flat 4B | Ana recalled a message. | /files/ready/ana.png'])
+  await recall('I owe Chloe 50')
   await expect.poll(() => notices(worker)).toEqual([])
 })
 

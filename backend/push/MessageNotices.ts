@@ -3,7 +3,8 @@ import type { WireMessage } from '../../src/platform/im/protocol'
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { GroupMessages } from '../groups/GroupMessages'
 import type { Group, Groups } from '../groups/Groups'
-import type { MessagePayload } from '../groups/MessagePayload'
+import type { MessagePayload, Person } from '../groups/MessagePayload'
+import type { Relationships } from '../groups/Relationships'
 import { accountId, imUserId } from '../messaging/credentials'
 import type { Messaging } from '../messaging/Messaging'
 import type { Push } from './Push'
@@ -19,6 +20,7 @@ export class MessageNotices {
     private readonly groups: Groups,
     private readonly groupMessages: GroupMessages,
     private readonly messaging: Messaging,
+    private readonly relationships: Relationships,
   ) {
     messaging.onMessage((message) => {
       // Of an answer that is still being written, whoever writes it tells at its end.
@@ -28,9 +30,10 @@ export class MessageNotices {
 
   tellOf(message: WireMessage): void {
     const payload = this.groupMessages.read(message)
-    this.tell(message, (group, language) => {
+    this.tell(message, (group, language, userId) => {
       const text = pushText(payload, language)
-      return text ? noticeOf(message.id, group, payload, text) : undefined
+      const sender = this.nameFor(userId, payload.sender_user)
+      return text ? noticeOf(message.id, group, payload, sender, text) : undefined
     })
   }
 
@@ -40,14 +43,20 @@ export class MessageNotices {
       if (pushText(this.groupMessages.read(later), 'en')) return
     this.tell(message, (group, language, userId) => {
       if (!this.messaging.isOutOfReach(imUserId(userId), message)) return undefined
-      const { avatar_url, username, usernick } = this.groupMessages.person(group, accountId(message.from))
-      const body = phraseIn(language, 'usernameRecalledAMessage', usernick ?? username)
+      const sender = this.groupMessages.person(group, accountId(message.from))
+      const body = phraseIn(language, 'usernameRecalledAMessage', this.nameFor(userId, sender))
       return {
         messageId: message.id,
-        data: { ...placeOf(group), avatar: photoOf(avatar_url) },
+        data: { ...placeOf(group), avatar: photoOf(sender.avatar_url) },
         notification: { title: group.name, body },
       }
     })
+  }
+
+  /** As the app shows it to this person: their own name for the sender comes first. */
+  private nameFor(userId: string, sender: Partial<Person> = {}): string {
+    const { id = '', usernick, username } = sender
+    return this.relationships.remark(userId, id) ?? usernick ?? username ?? ''
   }
 
   private tell(
@@ -65,10 +74,16 @@ export class MessageNotices {
   }
 }
 
-function noticeOf(messageId: string, group: Group, payload: MessagePayload, text: string): PushMessage {
+function noticeOf(
+  messageId: string,
+  group: Group,
+  payload: MessagePayload,
+  sender: string,
+  text: string,
+): PushMessage {
   const { sender_npc: character, sender_user: user } = payload
   const { name, avatar = '' } = (character as { name: string; avatar?: string } | undefined) ?? {
-    name: user?.usernick ?? user?.username ?? '',
+    name: sender,
     avatar: user?.avatar_url,
   }
   const picture = pictureIn(payload)

@@ -207,6 +207,7 @@ test('leaves those alone who have muted the group, signed out, or signed in else
 
 test('a phone whose app is closed shows no longer what was taken back, if that was the newest', async () => {
   for (const [name, id] of Object.entries({ ana, chloe })) register(id, subscription(name))
+  backend.relationships.set(chloe, ben, 'Benny')
   const recall = (message: { id: string }) => {
     backend.groupMessages.recall(groupNamed('Lisbon in May'), backend.messaging.message(message.id)!)
     backend.messageNotices.takeBack(backend.messaging.message(message.id)!)
@@ -214,10 +215,12 @@ test('a phone whose app is closed shows no longer what was taken back, if that w
   const told = () => arrived.map(({ messageId, notification }) => [messageId, notification?.body])
   const [first, second] = [say(ben, { content: 'One' }), say(ben, { content: 'Two' })]
   await vi.waitFor(() => expect(arrived).toHaveLength(4))
+  const texts = arrived.map(({ notification }) => notification?.body).sort()
+  expect(texts).toEqual(['Ben: One', 'Ben: Two', 'Benny: One', 'Benny: Two'])
   arrived = []
   recall(first)
   recall(second)
-  await vi.waitFor(() => expect(told()).toEqual([[second.id, 'Ben recalled a message.']]))
+  await vi.waitFor(() => expect(told()).toEqual([[second.id, 'Benny recalled a message.']]))
 })
 
 test.each<[MessagePayload, string | undefined]>([

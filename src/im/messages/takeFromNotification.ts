@@ -1,15 +1,21 @@
+import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImClient, ImMessage } from '../../platform/im/ImClient'
 import { pushService } from '../../platform/notifications/pushService'
+import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 
-/** The notification of a group shows its newest message, and would go on showing one that was taken back. */
+/** The notification of a group counts its messages and shows the newest, also one that was taken back. */
 export async function takeFromNotification(client: ImClient, message: ImMessage): Promise<void> {
-  const { conversationId: imGroupId, order } = message
+  const { conversationId: imGroupId, id, order } = message
   const unread = (await client.messages(imGroupId)).filter(({ isRead }) => !isRead)
   if (unread.length === 0) return pushService.clearNotification(imGroupId)
-  if (unread.some((other) => other.order > order)) return
-  const { usernick, username } = readMessage(message)?.sender_user ?? {}
-  const text = S.current.usernameRecalledAMessage(usernick || username || '')
-  await pushService.rewordNotification(imGroupId, text)
+  const isNewest = unread.every((other) => other.order < order)
+  await pushService.takeBack(imGroupId, id, isNewest ? recallOf(message) : undefined)
+}
+
+function recallOf(message: ImMessage): string {
+  const { id, usernick, username } = readMessage(message)?.sender_user ?? {}
+  const remarkName = locator.maybeFind(ContactPersonDatabaseController)?.remarkNameOf(id)
+  return S.current.usernameRecalledAMessage(remarkName || usernick || username || '')
 }

@@ -1,8 +1,7 @@
 import { browserPermissions } from '../permissions/browserPermissions'
 import type { WorkerNote } from '../serviceWorker/notifications'
-import { inTurn } from './inTurn'
 import { overMessaging, type PushMessage } from './PushMessage'
-import { badge, showPushMessage, tagOfConversation } from './showPushMessage'
+import { showPushMessage, tagOfConversation, takeBackPushMessage } from './showPushMessage'
 import { removeSystemNotification } from './systemNotification'
 import { takeTapped } from './tappedMessage'
 
@@ -69,15 +68,10 @@ export const pushService = {
     if (registration) await showPushMessage(registration, message)
   },
 
-  /** The conversation's notification, if there is one, says this instead. */
-  async rewordNotification(imGroupId: string, text: string): Promise<void> {
+  /** A message was taken back, which `text` tells of where it was the newest. */
+  async takeBack(imGroupId: string, messageId: string, text: string | undefined): Promise<void> {
     const registration = await registered()
-    if (!registration) return
-    await inTurn(async () => {
-      const shown = await registration.getNotifications({ tag: tagOfConversation(imGroupId) })
-      for (const { title, data, icon, tag } of shown)
-        await registration.showNotification(title, { body: text, badge, data, icon, tag, silent: true })
-    })
+    if (registration) await takeBackPushMessage(registration, imGroupId, messageId, text)
   },
 
   /** Takes the conversation's notification away, or, without one named, all. */

@@ -2,41 +2,76 @@ import { inTurn } from './inTurn'
 import type { PushMessage } from './PushMessage'
 
 /** The app's sign, at the top of the phone's screen. */
-export const badge = '/icons/badge-96.png'
+const badge = '/icons/badge-96.png'
 
 interface Shown {
   message: PushMessage
-  /** How many it stands for. */
-  count: number
+  /** Of the messages that it counts; one that was shown by an earlier version of the app has none. */
+  ids?: string[]
 }
 
 /**
  * Shows what was pushed, from the app or from its service worker. A conversation has one notification: a later message
- * takes the place of the earlier and counts them; one that comes again, as when it was taken back, does so quietly.
- * Nothing where notifications aren't allowed.
+ * takes the place of the earlier and counts them; one that comes again does so quietly. When it then says something else,
+ * it was taken back, and no longer counts.
  */
 export const showPushMessage = (
   registration: ServiceWorkerRegistration,
   message: PushMessage,
-): Promise<void> => inTurn(() => show(registration, message))
+): Promise<void> =>
+  inTurn(async () => {
+    const { messageId, notification } = message
+    if (!notification) return
+    const before = await shownAs(registration, tagOf(message))
+    const { ids = [] } = before ?? {}
+    const isKnown = before?.message.messageId === messageId
+    const isTakenBack = isKnown && before.message.notification?.body !== notification.body
+    const counted = isKnown ? ids : [...without(ids, messageId), messageId]
+    await show(registration, { message, ids: isTakenBack ? without(ids, messageId) : counted }, !isKnown)
+  })
 
-async function show(registration: ServiceWorkerRegistration, message: PushMessage): Promise<void> {
-  const { data, messageId, notification } = message
-  if (!notification) return
-  const tag = tagOf(message)
-  const [earlier] = await registration.getNotifications({ tag })
-  const before = earlier?.data as Shown | undefined
-  const isKnown = before?.message.messageId === messageId
-  const count = (before?.count ?? 0) + (isKnown ? 0 : 1)
-  const { title = 'Zorvi', body = '' } = notification
-  const picture = data.image || data.imageUrl || notification.android?.imageUrl
+/** The conversation's notification, if there is one, no longer counts this message, and says `text` if it was its newest. */
+export const takeBackPushMessage = (
+  registration: ServiceWorkerRegistration,
+  imGroupId: string,
+  messageId: string,
+  text: string | undefined,
+): Promise<void> =>
+  inTurn(async () => {
+    const shown = await shownAs(registration, tagOfConversation(imGroupId))
+    if (!shown) return
+    const { message, ids = [] } = shown
+    const reworded = text && {
+      ...message,
+      data: { ...message.data, image: '', imageUrl: '', sender_name: '' },
+      notification: { title: message.notification?.title, body: text },
+    }
+    await show(registration, { message: reworded || message, ids: without(ids, messageId) }, false)
+  })
+
+const without = (ids: readonly string[], id: string) => ids.filter((other) => other !== id)
+
+async function shownAs(registration: ServiceWorkerRegistration, tag: string): Promise<Shown | undefined> {
+  const [notification] = await registration.getNotifications({ tag })
+  return notification?.data
+}
+
+/** Nothing where notifications aren't allowed. */
+async function show(
+  registration: ServiceWorkerRegistration,
+  shown: Shown & { ids: string[] },
+  isNew: boolean,
+): Promise<void> {
+  const { message, ids } = shown
+  const { data, notification } = message
+  const { title = 'Zorvi', body = '' } = notification ?? {}
+  const picture = data.image || data.imageUrl || notification?.android?.imageUrl
   const isFromCharacter = data.group_type === '10' && data.sender_name
-  const shown: Shown = { message: { ...message, messageId }, count }
   try {
-    await registration.showNotification(count > 1 ? `${title} (${count})` : title, {
+    await registration.showNotification(ids.length > 1 ? `${title} (${ids.length})` : title, {
       body: isFromCharacter ? `${data.sender_name}: ${body}` : body,
-      tag,
-      renotify: !isKnown,
+      tag: tagOf(message),
+      renotify: isNew,
       icon: data.avatar || picture || '/icons/icon-192.png',
       badge,
       ...(picture && { image: picture }),
