@@ -105,6 +105,11 @@ test('who has written is asked whether to be notified, and led to the answer', a
   await expect.poll(() => notices(worker)).toEqual(['Flat 4B | Ben: Every Sunday | /files/ready/ben.png'])
   await say(ben, 'Or Monday')
   await expect.poll(() => notices(worker)).toEqual(['Flat 4B (2) | Ben: Or Monday | /files/ready/ben.png'])
+  await worker.evaluate(() => {
+    Cache.prototype.put = async () => {
+      throw new DOMException('The disk is full', 'QuotaExceededError')
+    }
+  })
   await tap(worker)
   await expect(conversation(page)).toContainText('Or Monday')
   expect(await notices(worker)).toEqual([])

@@ -58,13 +58,17 @@ test('nobody is told of what they see, or of a muted group', async () => {
 test('the assistant writes once for each notice, on its arrival or on the tap, also after a restart', async () => {
   let isOut = true
   const answer = () => (isOut ? new Refusing(500) : { group_id: '7' })
-  const { requests } = await openTestAgora([], [[sendAssistantNotice, answer]])
+  const { client, requests } = await openTestAgora([], [[sendAssistantNotice, answer]])
   const opened: string[] = []
   const start = () => new GroupChatZorviNotificationHandler((imGroupId) => opened.push(imGroupId))
   const notice = pushed('tazuri_zorvi', { temp_id: 5, message_type: 1 })
 
   const assistant = start()
   await assistant.handleNotificationClick(notice)
+  const asksAssistant = () => requests.filter(([path]) => path === sendAssistantNotice.path)
+  expect(asksAssistant()).toEqual([])
+  client.connect()
+  await vi.waitFor(() => expect(asksAssistant()).toHaveLength(1))
   expect(opened).toEqual([])
   isOut = false
   assistant.handleNotificationReceived(notice)
@@ -72,7 +76,7 @@ test('the assistant writes once for each notice, on its arrival or on the tap, a
   await start().handleNotificationClick(notice)
   expect(opened).toEqual(['7', '7'])
   const asked = { temp_id: '5', user_id: '1001', message_type: 1 }
-  expect(requests).toEqual([
+  expect(asksAssistant()).toEqual([
     [sendAssistantNotice.path, asked],
     [sendAssistantNotice.path, asked],
   ])

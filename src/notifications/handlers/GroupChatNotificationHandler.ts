@@ -1,6 +1,4 @@
-import { eventBus } from '../../core/EventBus'
-import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
-import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
+import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import type { ImGroupId } from '../../model/group/ids'
@@ -8,26 +6,10 @@ import type { PushMessage } from '../../platform/notifications/PushMessage'
 import { JumpUtils } from '../../routes/JumpUtils'
 import { openJoinedGroup } from '../../routes/openJoinedGroup'
 import { BaseNotificationHandler, bundleOf } from './BaseNotificationHandler'
+import { holdTap } from './heldTap'
 
 /** Somebody has written in a group. */
 export class GroupChatNotificationHandler extends BaseNotificationHandler {
-  /**
-   * Tapped before there was a connection to the messaging service, perhaps before anybody was signed in; and where the
-   * user was then.
-   */
-  private held: { imGroupId: ImGroupId; place: RouteEntry | undefined } | undefined
-
-  constructor() {
-    super()
-    eventBus.on(GroupNotificationInitEvent, () => {
-      const { held } = this
-      this.held = undefined
-      // Whoever has found something else to read meanwhile is left there.
-      const isWaiting = navigator.top === held?.place || navigator.stack.length === 1
-      if (held && isWaiting) void this.open(held.imGroupId)
-    })
-  }
-
   override handleNotificationReceived(message: PushMessage): boolean {
     const group = locator.maybeFind(AgoraLogic)?.groupOf(groupIn(message))
     if (!group?.imGroupId) return false
@@ -49,7 +31,7 @@ export class GroupChatNotificationHandler extends BaseNotificationHandler {
       navigator.popToFirst()
       void JumpUtils.jumpToGroupChat(group)
     } else if (agora?.isLoggedIn) await openJoinedGroup({ third_chat_group_id: imGroupId })
-    else this.held = { imGroupId, place: navigator.top }
+    else holdTap(() => this.open(imGroupId))
   }
 }
 

@@ -4,10 +4,12 @@ import { currentUserId } from '../../core/currentUserId'
 import { anything, integer, mapOf, recordOf, text } from '../../core/json/Codec'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
+import { AgoraLogic } from '../../im/AgoraLogic'
 import type { ImGroupId } from '../../model/group/ids'
 import { sendAssistantNotice } from '../../model/pushCalls'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
 import { BaseNotificationHandler, bundleOf } from './BaseNotificationHandler'
+import { holdTap } from './heldTap'
 
 const Bundle = recordOf({ temp_id: anything, message_type: integer })
 const invitesToSignIn = 2
@@ -36,6 +38,11 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
 
   override async handleNotificationClick(message: PushMessage): Promise<void> {
     if (Bundle.read(bundleOf(message))?.message_type === invitesToSignIn) return signIn()
+    if (!currentUserId()) return
+    const isKnown = message.messageId in places()
+    // The network may still be waking up, and each request has the assistant write.
+    if (!isKnown && !locator.maybeFind(AgoraLogic)?.isLoggedIn)
+      return holdTap(() => this.handleNotificationClick(message))
     const imGroupId = await this.groupOf(message)
     if (imGroupId) this.openGroup(imGroupId)
   }

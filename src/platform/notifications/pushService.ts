@@ -54,10 +54,12 @@ export const pushService = {
     const take = async () => {
       const message = await takeTapped()
       if (message) tapped(message)
+      else navigator.serviceWorker.controller?.postMessage('tapped')
     }
     navigator.serviceWorker.addEventListener('message', ({ data }: MessageEvent<WorkerNote>) => {
       if (data === 'tapped') void take()
-      else if (data?.pushed) pushed(data.pushed)
+      else if ('tapped' in data) tapped(data.tapped)
+      else if ('pushed' in data) pushed(data.pushed)
     })
     navigator.serviceWorker.startMessages()
     void take()

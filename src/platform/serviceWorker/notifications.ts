@@ -3,8 +3,11 @@ import { messageOf, showPushMessage } from '../notifications/showPushMessage'
 import { leaveTapped } from '../notifications/tappedMessage'
 import { isBackendPath } from './backendPaths'
 
-/** To a page of the app: something was pushed while the user is looking at it, or a notification was tapped. */
-export type WorkerNote = { pushed: PushMessage } | 'tapped'
+/**
+ * To a page of the app: something was pushed while the user is looking at it, or a notification was tapped. The page takes
+ * up what was left for it, or else asks here, with the word `tapped`, too.
+ */
+export type WorkerNote = { pushed: PushMessage } | 'tapped' | { tapped: PushMessage }
 
 const worker = self as unknown as ServiceWorkerGlobalScope
 
@@ -26,6 +29,15 @@ async function take(message: PushMessage): Promise<void> {
   else await showPushMessage(worker.registration, message)
 }
 
+/** Tapped, and not left for the app: the phone has no room. */
+let unkept: PushMessage | undefined
+
+worker.addEventListener('message', ({ data, source }) => {
+  if (data !== 'tapped' || !unkept) return
+  tell(source as Client, { tapped: unkept })
+  unkept = undefined
+})
+
 /** A notification leads back to the app. */
 worker.addEventListener('notificationclick', (event) => {
   event.notification.close()
@@ -33,7 +45,11 @@ worker.addEventListener('notificationclick', (event) => {
 })
 
 async function openApp(message: PushMessage | undefined): Promise<void> {
-  if (message) await leaveTapped(message)
+  if (message) {
+    await leaveTapped(message).catch(() => {
+      unkept = message
+    })
+  }
   const [page] = await pages()
   if (message) tell(page, 'tapped')
   await (page ? page.focus() : worker.clients.openWindow('/'))

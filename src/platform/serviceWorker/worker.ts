@@ -73,8 +73,8 @@ async function install(): Promise<void> {
 
 worker.addEventListener('activate', (event) => event.waitUntil(worker.clients.claim()))
 
-worker.addEventListener('message', (event: ExtendableMessageEvent & { data: AppStarted }) => {
-  event.waitUntil(appStarted(event.data))
+worker.addEventListener('message', (event: ExtendableMessageEvent & { data: AppStarted | 'tapped' }) => {
+  if (event.data !== 'tapped') event.waitUntil(appStarted(event.data))
 })
 
 async function appStarted({ language, script }: AppStarted): Promise<void> {
