@@ -15,6 +15,7 @@ import { MessageNotices } from './push/MessageNotices'
 import { Push } from './push/Push'
 import type { RelaySettings } from './push/Relay'
 import { Refusal } from './Refusal'
+import { Repeats } from './Repeats'
 import { Sockets } from './Sockets'
 import type { Store } from './Store'
 import { AppStore } from './store/AppStore'
@@ -36,6 +37,7 @@ export interface Settings {
 
 /** What the parts of the back end share. Each part registers its own routes; see createApp.ts. */
 export class Backend {
+  readonly repeats = new Repeats()
   readonly sockets: Sockets
   readonly accounts: Accounts
   readonly files: Files

@@ -85,3 +85,34 @@ test('a crash leaves nothing half done: what comes of a request is one line', as
   expect(await post('/api/group_chat/add_members', { group_id, user_infos })).toMatchObject({ success: true })
   expect(lines()).toBe(before + 2)
 })
+
+test('who asks again under the same name gets the first answer, and nobody else does', async () => {
+  const app = createApp(new Store(), { isHurried: true })
+  const post = async (url: string, payload: object, headers = {}) =>
+    (await app.inject({ method: 'POST', url, payload, headers })).json()
+  const [ana, ben] = await Promise.all(
+    ['ana', 'ben'].map(async (name) => {
+      const login = { email: `${name}@zorvi.test`, password: 'zorvi-demo-1' }
+      return { authorization: `Bearer ${(await post('/api/auth/token_by_email', login)).access_token}` }
+    }),
+  )
+  const create = (person: object | undefined, name?: string, group_name = 'Trip') => {
+    const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1, group_name }
+    return post('/api/group_chat/create_group', question, {
+      ...person,
+      ...(name && { 'x-request-id': name }),
+    })
+  }
+  // The first is still being answered when it is repeated.
+  const [first, again] = await Promise.all([create(ana, 'x'), create(ana, 'x')])
+  expect(first.cooperation_group_id).toEqual(expect.any(String))
+  expect(again).toEqual(first)
+  const others = [create(ben, 'x'), create(ana, 'x', 'Trip 2'), create(ana, 'y'), create(ana), create(ana)]
+  const ids = (await Promise.all(others)).map((answer) => answer.cooperation_group_id)
+  expect(new Set([first.cooperation_group_id, ...ids]).size).toBe(6)
+
+  const { code } = await post('/api/invitation/code', {}, ana)
+  const redeem = () => post(`/api/invitation/code/${code}/redeem`, {}, { ...ben, 'x-request-id': 'z' })
+  expect(await redeem()).toMatchObject({ success: true })
+  expect(await redeem()).toMatchObject({ success: true })
+})

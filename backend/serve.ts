@@ -36,7 +36,7 @@ export function serveAnybody<Asked extends Shape, Answer>(
 }
 
 function addRoute<Asked extends Shape, Answer>(
-  { app, store }: Backend,
+  { app, repeats, store }: Backend,
   { method, path, asked, answer: declared, statuses }: Call<Asked, Answer>,
   answer: (readQuestion: () => Question<Asked>, asker: Asker) => unknown,
 ): void {
@@ -50,9 +50,9 @@ function addRoute<Asked extends Shape, Answer>(
       if (store.isStuck) throw new Refusal(503, 'Nothing can be written down at the moment.')
       const { query, body, params } = request as { query: object; body?: object; params: object }
       const values = { ...query, ...body, ...params }
-      // A process that ends meanwhile leaves no halves.
-      const answered = await store.together(() =>
-        answer(() => questionIn(values, asked, isText), { request, reply }),
+      const answered = await repeats.answerOnce(request, () =>
+        // A process that ends meanwhile leaves no halves.
+        store.together(() => answer(() => questionIn(values, asked, isText), { request, reply })),
       )
       if (reply.sent || reply.statusCode !== 200) return answered
       const fault = faultIn(declared, answered)

@@ -84,6 +84,28 @@ test('a sign-out by hand ends the same things, then shows the sign-in page', asy
   expect(events).toEqual(['no push for Bearer old', 'messaging ended', 'sign-in page'])
 })
 
+test('a request keeps its name until it is answered, and no other has it', async () => {
+  const [lost, gaveUp, done] = [Promise.reject(new TypeError('offline')), 504, 200]
+  const asked: [string, unknown, typeof lost | number][] = [
+    ['a', { code: 1 }, lost],
+    ['a', { code: 2 }, done],
+    ['a', { code: 1 }, gaveUp],
+    ['b', { code: 1 }, done],
+    ['a', { code: 1 }, done],
+    ['a', { code: 1 }, done],
+  ]
+  const names: string[] = []
+  for (const [token, body, outcome] of asked) {
+    vi.stubGlobal('fetch', async (_: URL, { headers }: { headers: Record<string, string> }) => {
+      names.push(headers['X-Request-Id']!)
+      return typeof outcome === 'number' ? new Response('{}', { status: outcome }) : outcome
+    })
+    api.setToken(token)
+    await api.request('POST', '/api/a', body as object)
+  }
+  expect(names.map((name) => names.indexOf(name))).toEqual([0, 1, 0, 3, 0, 5])
+})
+
 test('every answer is a reply, whatever has gone wrong', async () => {
   const bodies = ['{"a":1}', '[1]', 'no json', '']
   const replies = []

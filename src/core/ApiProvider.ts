@@ -1,5 +1,6 @@
 import { packageInfo } from '../platform/package/packageInfo'
 import { maskSecrets } from '../platform/telemetry/maskSecrets'
+import { RequestNames } from './api/RequestNames'
 import { currentUserId } from './currentUserId'
 import { DeviceUtil } from './DeviceUtil'
 import { Global } from './environment/Global'
@@ -35,6 +36,7 @@ export class ApiProvider {
   isLoggingOut = false
 
   private readonly baseUrl = Global.globalBaseUrl
+  private readonly names = new RequestNames()
 
   /** The language of the interface; the languages lie in a room above, which fills this in. */
   static getLanguageCode: () => string = () => ''
@@ -100,21 +102,31 @@ export class ApiProvider {
     const { token } = this
     const url = new URL(this.baseUrl + path)
     for (const [key, value] of Object.entries(query ?? {})) url.searchParams.set(key, String(value))
+    const asked = JSON.stringify([method, url, body, token])
+    const name = this.names.nameFor(asked)
     try {
       const response = await fetch(url, {
         method,
-        headers: { ...(body && { 'Content-Type': 'application/json; charset=utf-8' }), ...this.headers() },
+        headers: {
+          ...(body && { 'Content-Type': 'application/json; charset=utf-8' }),
+          // A back end elsewhere may allow only the headers that it knows.
+          ...(method !== 'GET' && url.origin === location.origin && { 'X-Request-Id': name }),
+          ...this.headers(),
+        },
         body: body && JSON.stringify(body),
         signal: AbortSignal.timeout(timeout),
       })
       const { status, statusText, headers } = response
       const reply = { status, statusText, headers, ...decode(await response.text()) }
+      // A gateway that gave up doesn't know what has been done.
+      this.names.note(asked, name, status < 500)
       if (import.meta.env.MODE === 'development') {
         console.debug(`${method} ${url.pathname} ${status}`, maskSecrets({ body, reply: reply.body }))
       }
       if (status === 401 && !passwordSignIns.some((name) => url.pathname.includes(name))) this.expire(token)
       return reply
     } catch (error) {
+      this.names.note(asked, name, false)
       return { statusText: String(error), headers: new Headers(), text: '' }
     }
   }

@@ -1,0 +1,33 @@
+import type { FastifyRequest } from 'fastify'
+import { fingerprint } from './fingerprint'
+
+/** In milliseconds. */
+const lifetime = 2 * 60_000
+
+/**
+ * When no answer came, the app asks again under the same name. What was done under it isn't done a second time: the
+ * first answer is told once more.
+ */
+export class Repeats {
+  /** The oldest first. Of the requests nothing is kept but a fingerprint. */
+  private readonly answers = new Map<string, { answer: Promise<unknown>; at: number }>()
+
+  async answerOnce({ body, headers, method, url }: FastifyRequest, act: () => unknown): Promise<unknown> {
+    const name = headers['x-request-id']
+    if (!name) return act()
+    const now = Date.now()
+    for (const [key, { at }] of this.answers) {
+      if (at > now - lifetime) break
+      this.answers.delete(key)
+    }
+    // The name alone opens nobody else's answer.
+    const key = fingerprint(JSON.stringify([name, headers.authorization, method, url, body]))
+    const known = this.answers.get(key)
+    if (known) return known.answer
+    const answer = (async () => act())()
+    this.answers.set(key, { answer, at: now })
+    // Nothing has been done then.
+    answer.catch(() => this.answers.delete(key))
+    return answer
+  }
+}
