@@ -80,6 +80,7 @@ test('whom one picks next stays under the finger', async ({ page }) => {
   await page.getByRole('button', { name: 'Create Group Chat' }).tap()
   await pickTwo()
   await page.goBack()
+  await expect(page.getByRole('checkbox')).toHaveCount(0)
   await page.getByText('Lisbon in May').first().tap()
   await conversation(page).getByLabel('Voice', { exact: true }).tap()
   await pickTwo()

@@ -158,6 +158,7 @@ test('what was put together survives leaving and reloading, and goes out once al
   await expect(send).toHaveAttribute('aria-disabled', 'true')
 
   await page.goBack()
+  await expect(screen).toHaveCount(0)
   await open()
   await expect(screen.getByLabel('Retry')).toHaveCount(2)
   await page.reload()

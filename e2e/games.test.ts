@@ -89,6 +89,7 @@ test('a game goes on where it was left, and anew once it was given up', async ({
   await page.reload()
   await expect(question).toBeVisible()
   await room(page).getByRole('button', { name: 'Back' }).click()
+  await expect(room(page)).toHaveCount(0)
   await card.click()
   await expect(question).toBeVisible()
   expect(made).toBe(1)

@@ -100,6 +100,7 @@ test('who has written is asked whether to be notified, and led to the answer', a
   expect(await notices(worker)).toEqual([])
 
   await page.goBack()
+  await expect(conversation(page)).toHaveCount(0)
   await show(page, 'hidden')
   await say(ben, 'Every Sunday')
   await expect.poll(() => notices(worker)).toEqual(['Flat 4B | Ben: Every Sunday | /files/ready/ben.png'])
@@ -140,6 +141,7 @@ test('who only reads is asked, too, and reads no longer in a notice what was tak
 
   await row(page, 'Lisbon in May').click()
   await page.goBack()
+  await expect(conversation(page)).toHaveCount(0)
   await say(ana, 'Who is in?')
   await expect(row(page, 'Flat 4B')).toContainText('Who is in?')
   await expect(page).not.toHaveTitle('Asked')
@@ -190,6 +192,7 @@ test('who is removed from a group while nobody looks hears of it, and no notice 
     await say(ana, text)
     await expect.poll(() => notices(worker)).toHaveLength(1)
     await ana.goBack()
+    await expect(conversation(ana)).toHaveCount(0)
   }
   const word = 'You have been removed from the group chat.'
 
