@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createServer as createHost } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
+import { Readable } from 'node:stream'
 import type { Page } from '@playwright/test'
 import { fingersOn } from './fingers'
 import { signIn } from './signIn'
@@ -12,6 +13,10 @@ const picture = readFileSync(join(import.meta.dirname, 'pictures/wide.png'))
 declare global {
   /** The gallery lays it open. */
   var fileCache: Record<'url' | 'holds' | 'forget', (url: string) => Promise<unknown>>
+}
+
+function* endless() {
+  while (true) yield Buffer.alloc(1024 * 1024)
 }
 
 async function openRoom(page: Page, room: string) {
@@ -166,6 +171,7 @@ test('a picture of the network is fetched once, for all tabs and later starts', 
     asked.push(url!)
     const headers = { 'Access-Control-Allow-Origin': '*', 'Cache-Control': 'max-age=3600' }
     if (url === '/gone') reply.writeHead(404, headers).end()
+    else if (url === '/endless') Readable.from(endless()).pipe(reply.writeHead(200, headers))
     else reply.writeHead(200, { ...headers, 'Content-Type': 'image/png' }).end(picture)
   }).listen(0)
   const address = `http://localhost:${(host.address() as AddressInfo).port}`
@@ -182,6 +188,10 @@ test('a picture of the network is fetched once, for all tabs and later starts', 
   await openRoom(other, 'Photos and files')
   await expect.poll(() => ask(other, 'holds', '/a')).toBe(true)
   expect(await ask(other, 'url', '/b')).toMatch(/^blob:/)
+
+  // Somebody's message may name anything as its picture, and is looked at often.
+  for (const _ of [1, 2]) expect(await ask(page, 'url', '/endless')).toBe('failed')
+  expect(asked.filter((path) => path === '/endless')).toHaveLength(1)
 
   // One that was damaged on its way isn't taken from the browser's own cache again.
   await ask(other, 'forget', '/b')
