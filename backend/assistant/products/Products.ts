@@ -7,6 +7,9 @@ import { deckAsPdf } from './deckAsPdf'
 import { designDeck } from './designDeck'
 import { addressName, Material, type Product } from './Product'
 
+/** A deck takes megabytes, and is wanted for minutes. */
+const mostFiles = 10
+
 /** What the assistant has made, by the conversation id that its cards carry. */
 export class Products {
   private readonly products: Collection<Product>
@@ -55,6 +58,7 @@ export class Products {
     })
     this.files.set(product.id, made)
     made.catch(() => this.files.delete(product.id))
+    if (this.files.size > mostFiles) this.files.delete(this.files.keys().next().value!)
     return made
   }
 
