@@ -33,7 +33,7 @@ export class Files {
 
   /** Without a folder they end with the machine's temporary files, as tests like it. */
   constructor(
-    store: Store,
+    private readonly store: Store,
     private readonly accounts: Accounts,
     private readonly folder?: string,
   ) {
@@ -98,9 +98,28 @@ export class Files {
   forgetPerson(ownerId: string, used: string[]): void {
     for (const file of this.records.all()) {
       if (file.ownerId !== ownerId || used.some((address) => address.includes(file.id))) continue
-      this.records.delete(file.id)
-      rmSync(this.diskPath(file.id), { force: true })
+      this.delete(file.id)
     }
+  }
+
+  /** Those of the person's files that a text names, but for what others name as well. */
+  forgetNamedIn(text: string, ownerId: string, others: () => Iterable<string>): void {
+    const named = idsIn(text).filter((id) => this.get(id)?.ownerId === ownerId)
+    if (named.length === 0) return
+    const used = new Set<string>()
+    for (const other of others()) for (const id of idsIn(other)) used.add(id)
+    // A picture and its small copy go together.
+    const pictures = new Map(this.records.all().map((file) => [file.thumbnailId, file]))
+    for (const id of named) {
+      const { id: whole, thumbnailId = whole } = pictures.get(id) ?? { id, ...this.get(id) }
+      if (used.has(whole) || used.has(thumbnailId)) continue
+      for (const part of [whole, thumbnailId]) this.delete(part)
+    }
+  }
+
+  private delete(id: string): void {
+    this.records.delete(id)
+    this.store.onceWritten(() => rmSync(this.diskPath(id), { force: true }))
   }
 
   private diskPath(id: string): string {
@@ -111,6 +130,8 @@ export class Files {
     return join(this.opened, id)
   }
 }
+
+const idsIn = (text: string) => Array.from(text.matchAll(/\/files\/([0-9a-f]{32})/g), ([, id]) => id!)
 
 /** Lets so many bytes through and then refuses. */
 function limited(most: number) {

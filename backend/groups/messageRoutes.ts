@@ -43,6 +43,15 @@ export function messageRoutes(backend: Backend): void {
     return { message, group }
   }
 
+  /** Whatever names files: messages, and the pictures of people, groups and their assistants. */
+  function* textsWithFiles(): Generator<string> {
+    const profiles = store.collection<{ avatarUrl?: string }>('gameProfiles').all()
+    const assistants = groups.all().map((group) => group.assistant)
+    const pictured = [...backend.accounts.all(), ...profiles, ...groups.all(), ...assistants]
+    for (const { avatarUrl = '' } of pictured) yield avatarUrl
+    for (const { params } of messaging.allMessages()) yield* Object.values(params)
+  }
+
   serve(backend, forwardMessages, (question, { id }) => {
     const { group_ids: groupIds, message_ids: messageIds, user_input } = question
     const input = user_input ?? ''
@@ -76,7 +85,9 @@ export function messageRoutes(backend: Backend): void {
     if (Date.now() - message.time > recallTime) {
       return { success: false, message: 'Messages can be recalled for ten minutes.' }
     }
+    const written = Object.values(message.params).join()
     groupMessages.recall(group, message)
+    backend.files.forgetNamedIn(written, id, textsWithFiles)
     backend.messageNotices.takeBack(message)
     votes.forget(message.id)
     return { success: true, message: '' }

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { Question, Questions, WireMessage } from '../../src/platform/im/protocol'
@@ -117,6 +118,38 @@ test('what has happened in a group counts as unread for nobody, what its members
   const { conversations } = page.answer as Questions['conversations']['answer']
   const conversation = conversations.find(({ group }) => group.id === groupId)
   expect(conversation).toMatchObject({ unreadCount: 1, latest: { isNews: true } })
+})
+
+test('a photo that was taken back is gone once no other message has it', async () => {
+  const ana = await logIn('ana')
+  const groupId = ana.idOf('Flat 4B')
+  const bearer = await service.signIn('ana@zorvi.test')
+  const form = new FormData()
+  const photo = readFileSync(new URL('../../e2e/pictures/wide.png', import.meta.url))
+  form.append('file', new File([photo], 'a.png', { type: 'image/png' }))
+  const headers = { Authorization: `Bearer ${bearer}` }
+  const address = `http://127.0.0.1:${service.port}/api/file/group_chat/upload`
+  const upload = await fetch(address, { method: 'POST', body: form, headers })
+  const { file_url, thumbnail_url } = await upload.json()
+  const photos = [file_url, thumbnail_url].map((attachment_thumbail_url) => ({
+    attachment_url: file_url,
+    attachment_thumbail_url,
+    attachment_type: 1,
+  }))
+  for (const photo of photos.reverse()) await ana.ask('send', message(groupId, { attachments: [photo] }))
+  const { answer } = await ana.ask('history', { groupId, limit: 2 })
+
+  const left = []
+  for (const { params } of (answer as Questions['history']['answer']).messages) {
+    const { id: message_id } = JSON.parse(params.app_data!)
+    await service.call('/api/group_chat/message_withdraw', { message_id }, bearer)
+    const replies = await Promise.all([file_url, thumbnail_url].map((url) => fetch(url)))
+    left.push(replies.map(({ status }) => status))
+  }
+  expect(left).toEqual([
+    [200, 200],
+    [404, 404],
+  ])
 })
 
 test('who was removed and added again while away hears that they have come, not that they went', async () => {
