@@ -61,6 +61,10 @@ export class Groups {
   ) {
     this.groups = store.collection('groups')
     this.goneCodes = store.collection('groups.gone')
+    messaging.notesOf = (userId, imId) => {
+      const member = this.byIm(imId)?.members.find((member) => imUserId(member.userId) === userId)
+      return member?.isMuted === undefined ? undefined : { silence: member.isMuted ? '1' : '0' }
+    }
     for (const [i, group] of this.groups.all().entries()) {
       this.byImId.set(group.imId, group.id)
       // Once, new groups had no picture.
@@ -198,6 +202,11 @@ export class Groups {
       member.userId === userId ? { ...member, ...change } : member,
     )
     this.groups.put(id, { ...group, members })
+  }
+
+  mute(id: string, userId: string, isMuted: boolean): void {
+    this.updateMember(id, userId, { isMuted })
+    this.messaging.renewNotes(this.byId(id)!.imId, imUserId(userId))
   }
 
   /** Members change by the operations above. */

@@ -41,7 +41,7 @@ export function settingRoutes(backend: Backend): void {
 
   serve(backend, setGroupDisturb, ({ group_id, is_disturb }, person) => {
     const group = membership.groupFor(person, groups.byId(group_id))
-    groups.updateMember(group.id, person.id, { isMuted: is_disturb === 1 })
+    groups.mute(group.id, person.id, is_disturb === 1)
     return { success: true }
   })
 

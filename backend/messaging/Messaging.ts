@@ -10,6 +10,7 @@ import {
   type WireConversation,
   type WireGroup,
   type WireMessage,
+  type WireNotes,
 } from '../../src/platform/im/protocol'
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { Store } from '../Store'
@@ -55,6 +56,8 @@ export class Messaging {
   readonly logins: Logins
   /** Completes what a member's app sends into what everybody gets. Throws an `ImError` to refuse it. */
   complete: (draft: Draft) => Draft = (draft) => draft
+  /** What a member's devices are to note with a room. */
+  notesOf: (userId: string, roomId: string) => Record<string, string> | undefined = () => undefined
   private readonly timeline: Timeline
   private readonly rooms: Rooms
   private readonly storeId: string
@@ -106,6 +109,11 @@ export class Messaging {
   updateRoom(roomId: string, change: { name?: string; extension?: string }): void {
     this.rooms.save({ ...this.room(roomId), ...change })
     this.announce(this.room(roomId), { name: 'updated' })
+  }
+
+  /** Other notes are to be made with the room: the member's next device learns of them. */
+  renewNotes(roomId: string, userId: string): void {
+    this.rooms.mark(userId, roomId, { changedAt: this.timeline.revision })
   }
 
   destroyRoom(roomId: string): void {
@@ -213,7 +221,9 @@ export class Messaging {
     previous?.close()
     const marks = this.rooms.of(session.userId).flatMap(({ id: groupId }) => {
       const { isPinned, readUpTo, changedAt } = this.marks(session.userId, groupId)
-      return changedAt >= since ? { groupId, isPinned, readUpTo } : []
+      return changedAt >= since
+        ? { groupId, isPinned, readUpTo, ...this.notesFor(session.userId, groupId) }
+        : []
     })
     return { storeId: this.storeId, revision: this.timeline.revision, time: Date.now(), marks }
   }
@@ -328,9 +338,15 @@ export class Messaging {
       isPinned: marks.isPinned,
       readUpTo: marks.readUpTo,
       unreadCount,
+      ...this.notesFor(userId, room.id),
       ...(latest && { latest: toWire(latest) }),
       ...(latestReceived && { latestReceived: toWire(latestReceived) }),
     }
+  }
+
+  private notesFor(userId: string, roomId: string): WireNotes {
+    const notes = this.notesOf(userId, roomId)
+    return notes ? { notes } : {}
   }
 
   private changeFor(userId: string, entry: Entry): Change | undefined {

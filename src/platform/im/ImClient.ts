@@ -42,7 +42,7 @@ export interface ImConversation {
   name?: string
   avatar?: string
   isPinned: boolean
-  /** Notes that the app keeps with the conversation, on this device only. */
+  /** Notes that the app keeps with the conversation on this device; some the back end has for the next one. */
   extension: Record<string, string>
   unreadCount: number
   latestMessage?: ImMessage

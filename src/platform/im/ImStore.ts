@@ -2,7 +2,7 @@ import Dexie, { type DexieOptions, type EntityTable } from 'dexie'
 import { ChangeBatch, type Tables } from './ChangeBatch'
 import type { ImConversation, ImError, ImMessage } from './ImClient'
 import type { ImEvent } from './ImEvent'
-import type { Change, WireConversation, WireGroup, WireMarks, WireMessage } from './protocol'
+import type { Change, WireConversation, WireGroup, WireMarks, WireMessage, WireNotes } from './protocol'
 import {
   type ConversationRecord,
   conversationRecord,
@@ -181,13 +181,15 @@ export class ImStore {
     })
   }
 
-  /** What was pinned and read on another device; the marks made here that the service doesn't have yet stand. */
-  async takeMarks(marks: WireMarks[]): Promise<void> {
+  /** What was pinned, read and noted on another device; the marks made here that the service doesn't have yet stand. */
+  async takeMarks(marks: (WireMarks & WireNotes)[]): Promise<void> {
     await this.write(async ({ messages, conversations }) => {
-      for (const { groupId, isPinned, readUpTo } of marks) {
-        const record = await conversations.get(groupId)
-        if (!record || record.untold || (record.isPinned === isPinned && record.readUpTo >= readUpTo))
-          continue
+      for (const { groupId, isPinned, readUpTo, notes } of marks) {
+        const known = await conversations.get(groupId)
+        if (!known) continue
+        const record = { ...known, extension: { ...known.extension, ...notes } }
+        if (notes) await conversations.put(record)
+        if (record.untold || (record.isPinned === isPinned && record.readUpTo >= readUpTo)) continue
         const later = messages.where('[groupId+order]').between([groupId, readUpTo], [groupId, outboxOrder])
         const isStillUnread = (message: MessageRecord) => isUnread(message, this.userId, readUpTo)
         const unreadCount =

@@ -248,12 +248,21 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(toBen).toEqual([['received', 'still there?']]))
   })
 
-  test('counts what is unread, and the next device knows what was read and pinned', async () => {
+  test('counts what is unread, and the next device knows what was read, pinned and muted', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
     const groupId = await groupCalled(ana, 'Flat 4B')
     const unread = async ({ tab }: Person) => (await tab.client.conversation(groupId)).unreadCount
     for (const { tab } of [ana, ben]) await tab.client.markAllRead(groupId)
     await ben.tab.client.setPinned(groupId, true)
+    const info = await service.call(
+      '/api/group_chat/get_group_info',
+      { third_chat_group_id: groupId },
+      ben.bearer,
+    )
+    const { id: group_id } = info.data as { id: string }
+    const mute = ({ bearer }: Person, is_disturb: number) =>
+      service.call('/api/group_chat/set_group_disturb', { group_id, is_disturb }, bearer)
+    await mute(ben, 1)
     const first = await ana.tab.client.send(write(ana, groupId, '1'))
     for (const content of ['2', '3']) await ana.tab.client.send(write(ana, groupId, content))
 
@@ -262,14 +271,23 @@ describe('with the service running', () => {
     expect([await unread(ben), await unread(ana)]).toEqual([2, 0])
 
     const ownLater = await arrive('ben')
-    expect(await ownLater.tab.client.conversation(groupId)).toMatchObject({ unreadCount: 3, isPinned: true })
+    expect(await ownLater.tab.client.conversation(groupId)).toMatchObject({
+      unreadCount: 3,
+      isPinned: true,
+      extension: { silence: '1' },
+    })
+    await mute(ownLater, 0)
     await ownLater.tab.client.markAllRead(groupId)
     await ownLater.tab.client.setPinned(groupId, false)
     await ownLater.tab.client.sendReadReceipt(groupId)
 
     expect(await unread(ben)).toBe(2)
     await logIn(service, { ...ben, bearer: await service.signIn('ben@zorvi.test') })
-    expect(await ben.tab.client.conversation(groupId)).toMatchObject({ unreadCount: 0, isPinned: false })
+    expect(await ben.tab.client.conversation(groupId)).toMatchObject({
+      unreadCount: 0,
+      isPinned: false,
+      extension: { silence: '0' },
+    })
   })
 
   test('what arrives while a conversation is deleted stays, here and at the service', async () => {

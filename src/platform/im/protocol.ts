@@ -33,7 +33,12 @@ export interface WireGroup {
   memberCount: number
 }
 
-export interface WireConversation {
+/** What the back end has the person's devices note with a conversation; it means nothing to the service. */
+export interface WireNotes {
+  notes?: Record<string, string>
+}
+
+export interface WireConversation extends WireNotes {
   group: WireGroup
   isPinned: boolean
   readUpTo: number
@@ -73,7 +78,7 @@ export interface Questions {
      * `storeId` changes when the service lost its memory: what a device knows is void then. `marks` are those that were
      * changed since the number `since`, perhaps on another device.
      */
-    answer: { storeId: string; revision: number; time: number; marks: WireMarks[] }
+    answer: { storeId: string; revision: number; time: number; marks: (WireMarks & WireNotes)[] }
   }
   logout: { ask: Record<string, never>; answer: Record<string, never> }
   renewToken: { ask: { token: string }; answer: Record<string, never> }

@@ -37,14 +37,14 @@ export const newConversation = (id: string, readUpTo: number): ConversationRecor
 })
 
 export function conversationRecord(
-  { group, isPinned, readUpTo, unreadCount, latest, latestReceived }: WireConversation,
+  { group, isPinned, readUpTo, unreadCount, latest, latestReceived, notes }: WireConversation,
   extension: Record<string, string> = {},
 ): ConversationRecord {
   return {
     id: group.id,
     group,
     isPinned,
-    extension,
+    extension: { ...extension, ...notes },
     unreadCount,
     readUpTo,
     ...(latest && { latest: { ...latest, status: 'success' } }),
