@@ -68,6 +68,33 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
   await Promise.all([ana, ben].map((page) => page.context().browser()!.close()))
 })
 
+test('back after back stays in a call, also from the home page', async ({
+  playwright: { chromium },
+  standIn,
+}) => {
+  const ana = await openPhone(chromium, standIn.address, 'ana@zorvi.test', 0)
+  const browser = await ana.context().newCDPSession(ana)
+  /** The browser's own, which passes over what was added without a touch. Any question to the page would count as one. */
+  const goBack = async (times: number) => {
+    for (let time = 0; time < times; time++) {
+      await browser.send('Input.dispatchMouseEvent', { type: 'mouseReleased', x: 9, y: 9, button: 'back' })
+      await ana.waitForTimeout(500)
+    }
+  }
+  await call(ana, 'Ben')
+  await room(ana).getByRole('listitem').filter({ hasText: 'Ana' }).waitFor()
+  await goBack(3)
+  await room(ana).getByLabel('Hide').tap()
+  await expect(room(ana)).toHaveCount(0)
+  await goBack(3)
+  await expect(room(ana).getByRole('listitem').filter({ hasText: 'Ana' })).toBeVisible()
+
+  await room(ana).getByLabel('Leave').tap()
+  await expect(ana.getByText('Run Club')).toBeVisible()
+  await expect.poll(() => ana.evaluate(() => history.state?.depth ?? 0)).toBe(0)
+  await ana.context().browser()!.close()
+})
+
 test('whom one picks next stays under the finger', async ({ page }) => {
   await signIn(page)
   const pickTwo = async () => {

@@ -44,6 +44,20 @@ test('a link waits for the sign-in, leads into the group, and is followed once',
   await expect(on(friend, 'GroupChatMessagePage')).toHaveCount(0)
 })
 
+test('who comes by a link and touches nothing finds the chats behind it', async ({ page }) => {
+  await signIn(page)
+  const link = await linkOf(page, 'Flat 4B')
+  // To the browser, this key is what the phone's back is; the app has another use for it.
+  await page.addInitScript(() =>
+    addEventListener('keydown', (event) => event.stopImmediatePropagation(), true),
+  )
+  await page.goto(link)
+  await expect(on(page, 'GroupChatMessagePage')).toContainText('Flat 4B')
+  await page.keyboard.press('Escape')
+  await expect(on(page, 'GroupChatMessagePage')).toHaveCount(0)
+  await expect(page.getByText('Run Club')).toBeVisible()
+})
+
 test('a friend’s link redeems their code and shows the referral centre, once', async ({
   browser,
   page,

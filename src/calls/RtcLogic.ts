@@ -5,6 +5,7 @@ import { eventBus } from '../core/EventBus'
 import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { RtcEvent } from '../core/events/RtcEvent'
 import { showFailToast } from '../core/feedback/toastUtil'
+import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { AgoraLogic } from '../im/AgoraLogic'
@@ -136,9 +137,13 @@ export class RtcLogic {
     runInAction(() => {
       this.call = call
     })
+    const letLeave = navigator.hold(() => this.showRoom())
     when(
       () => call.isOver,
-      () => this.ended(call),
+      () => {
+        letLeave()
+        this.ended(call)
+      },
     )
     this.showRoom()
     await call.join()

@@ -26,7 +26,10 @@ if (typeof document !== 'undefined') {
     true,
   )
   document.addEventListener('keydown', (event) => {
-    if (event.key === 'Escape' && !event.defaultPrevented && !event.isComposing) navigator.dismiss()
+    if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return
+    // Browsers without a back button take it for one, which closes pages, too.
+    event.preventDefault()
+    navigator.dismiss()
   })
 }
 

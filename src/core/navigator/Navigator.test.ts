@@ -4,28 +4,64 @@ import { Navigator, type Route } from './Navigator'
 
 const page = (name: string): Route => ({ name, kind: 'page', render: () => null })
 
-/** A history like the browser's: entries ahead stay until a push, and `go` answers in a later task. */
+/**
+ * A history like the browser's: entries ahead stay until a push, `go` answers in a later task, and the user's back passes
+ * over what was added since it without a touch.
+ */
 function fakeHistory(present = 0) {
   let at = present
-  let listener = () => {}
+  let isTouched = true
+  let isPassedOver = false
+  let hasLeft = false
+  let moved = () => {}
+  let touched = () => {}
+  let caught: (() => void) | undefined
   const move = (steps: number) => {
+    hasLeft ||= at + steps < 0 || (isPassedOver && steps < 0)
     at = Math.max(0, at + steps)
-    listener()
+    isTouched = false
+    moved()
   }
   const history: BrowserHistory = {
     depth: () => at,
     push: (depth) => {
       at = depth
+      isPassedOver = !isTouched
     },
-    go: (steps) => setTimeout(() => move(steps)),
-    onMove: (moved) => {
-      listener = moved
+    go: (steps) =>
+      setTimeout(() => {
+        at += steps
+        moved()
+      }),
+    onMove: (listener) => {
+      moved = listener
+    },
+    onTouch: (listener) => {
+      touched = listener
+    },
+    catchBack: (listener) => {
+      caught = listener
+      return () => {
+        caught = undefined
+      }
     },
   }
-  return { history, move, depth: () => at }
+  const touch = () => {
+    isTouched = true
+    isPassedOver = false
+    touched()
+  }
+  /** As a phone has it, or a browser that has no way to catch it. */
+  const back = (canCatch = true) => {
+    const listener = canCatch && caught
+    if (!listener) return move(-1)
+    caught = undefined
+    listener()
+  }
+  return { history, move, touch, back, depth: () => at, hasLeft: () => hasLeft }
 }
 
-const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
+const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
 
 function start(present = 0) {
   const browser = fakeHistory(present)
@@ -114,6 +150,48 @@ test('back closes a panel of the top page before the page, which takes an open o
   navigator.pop()
   await settled()
   expect([names(), depth(), closed]).toEqual(['/', 0, ['second', 'first']])
+})
+
+test('a phone goes back from what was opened without a touch, and a touch frees its back', async () => {
+  const { navigator, names, touch, back, hasLeft } = start()
+  navigator.push(page('/'))
+  navigator.push(page('/linked'))
+  navigator.push(page('/A'))
+  back()
+  await settled()
+  expect([names(), hasLeft()]).toEqual(['/ /linked', false])
+  touch()
+  back(false)
+  await settled()
+  expect([names(), hasLeft()]).toEqual(['/', false])
+  back()
+  expect(hasLeft()).toBe(true)
+})
+
+test('while the app is held, back after back stays in it, and leads there from the first route', async () => {
+  const { navigator, names, touch, back, depth, hasLeft } = start()
+  const call = { ...page('/call'), isDismissible: false }
+  navigator.push(page('/'))
+  touch()
+  const letLeave = navigator.hold(() => void navigator.push(call))
+  navigator.push(page('/A'))
+  for (let time = 0; time < 4; time++) {
+    back(false)
+    await settled()
+  }
+  expect([names(), hasLeft()]).toEqual(['/ /call', false])
+  // Without spare entries only a phone can catch it.
+  for (let time = 0; time < 9; time++) {
+    back()
+    await settled()
+  }
+  expect([names(), hasLeft()]).toEqual(['/ /call', false])
+
+  touch()
+  navigator.pop()
+  letLeave()
+  await settled()
+  expect([names(), depth()]).toEqual(['/', 0])
 })
 
 test('observers see each change with the route beneath', () => {

@@ -65,6 +65,7 @@ export class Navigator {
   private readonly answers = new Map<number, (result: unknown) => void>()
   /** What routes have open within themselves, as `openWithin` was told; the last is the first to close. */
   private panels: Panel[] = []
+  private insteadOfLeaving: (() => void) | undefined
 
   constructor(private readonly history: HistoryDepth = new HistoryDepth()) {
     makeObservable(this, {
@@ -79,7 +80,7 @@ export class Navigator {
       forget: action,
       replaceAll: action,
     })
-    history.onBack = (depth) => this.backTo(depth)
+    history.onBack = (steps) => this.goBack(steps)
   }
 
   get stack(): RouteEntry[] {
@@ -140,6 +141,17 @@ export class Navigator {
       if (!this.panels.includes(panel)) return
       this.panels = this.panels.filter((other) => other !== panel)
       this.history.follow(this.depth)
+    }
+  }
+
+  /** From now on back doesn't leave the app, but does this. Returns the way to end that. */
+  hold(insteadOfLeaving: () => void): () => void {
+    this.insteadOfLeaving = insteadOfLeaving
+    this.history.hold(true)
+    return () => {
+      if (this.insteadOfLeaving !== insteadOfLeaving) return
+      this.insteadOfLeaving = undefined
+      this.history.hold(false)
     }
   }
 
@@ -237,11 +249,12 @@ export class Navigator {
     return panel !== undefined
   }
 
-  private backTo(depth: number): void {
-    while (this.depth > depth && this.top?.isDismissible !== false) {
-      if (!this.closePanel()) this.pop()
+  private goBack(steps: number): void {
+    for (let step = 0; step < steps; step++) {
+      if (this.closePanel()) continue
+      if (this.stack.length < 2) this.insteadOfLeaving?.()
+      else if (this.top?.isDismissible !== false) this.pop()
     }
-    // What may not be dismissed has kept its place; the history gets its entry back.
     this.history.follow(this.depth)
   }
 }
