@@ -246,6 +246,21 @@ test('what changes while an older copy is on its way is shown as it is now', asy
   expect(texts()).toEqual(['new'])
 })
 
+test('a message that was taken back stays gone, whatever still brings a copy of it', async () => {
+  chat.onClose()
+  for (let day = 0; day < 20; day++) await group.say({ content: `day ${day}` })
+  const recalled = await group.say({ content: 'gone' })
+  const page = structuredClone(await group.fetchHistoryMessages(undefined))
+  vi.spyOn(group, 'fetchHistoryMessages').mockImplementationOnce(() => later().then(() => page))
+  chat.onInit()
+  const loading = chat.history.getHistoryMessage()
+  await group.recall(recalled)
+  // Many arrive at once, and this one's turn comes only now.
+  eventBus.fire(new AgoraMessageEvent(recalled))
+  await loading
+  expect(texts()).toEqual(said())
+})
+
 test('a reaction to a message of long ago does not make it the newest', async () => {
   const old = await group.say({ content: 'old' })
   for (let day = 0; day < 60; day++) await group.say({ content: `day ${day}` })

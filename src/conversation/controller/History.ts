@@ -31,8 +31,8 @@ export class History {
   private loading: Promise<void> | undefined
   /** The place of the last message before those that are missing. */
   private lastBeforeGap: number | undefined
-  /** What has become of messages of which an older copy may be on its way; nothing for those taken back. */
-  private readonly changes = new Map<string, ImMessage | undefined>()
+  /** What has become of messages of which an older copy may be on its way. */
+  private readonly changes = new Map<string, ImMessage>()
 
   constructor(private readonly conversation: ConversationParts) {
     makeObservable(this, {
@@ -85,11 +85,11 @@ export class History {
   }
 
   /** Keeps the change of a message that a later page will bring until then. False when no page will. */
-  defer(message: ImMessage, isRecalled = false): boolean {
+  defer(message: ImMessage): boolean {
     const oldest = this.conversation.list.messages.at(-1)?.imOrder
     const isComplete = this.noMoreHistory && !this.isCutShort
     if (isComplete || (oldest !== undefined && message.order >= oldest)) return false
-    this.changes.set(message.id, isRecalled ? undefined : message)
+    this.changes.set(message.id, message)
     return true
   }
 
@@ -179,10 +179,9 @@ export class History {
     const { list, members, products } = this.conversation
     const page = new Map<string, GroupChatMessageModel>()
     for (const item of items) {
-      if (list.find(item.id)) continue
-      const latest = this.changes.has(item.id) ? this.changes.get(item.id) : item
+      if (list.find(item.id) || list.isRecalled(item.id)) continue
+      const message = readMessage(this.changes.get(item.id) ?? item)
       this.changes.delete(item.id)
-      const message = latest && readMessage(latest)
       if (!message || !this.isShown(message)) continue
       const id = message.id ?? item.id
       if (!page.has(id)) page.set(id, message)

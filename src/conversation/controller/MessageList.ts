@@ -12,6 +12,8 @@ export class MessageList {
   private readonly unreturned = new Map<string, GroupChatMessageModel>()
   /** Marks for messages that are not here yet, by the back end's ids. */
   private readonly loadingMarks = new Map<string, number>()
+  /** The messaging service's ids of those taken back while the conversation is open: copies may still be on their way. */
+  private readonly recalled = new Set<string>()
   private held: GroupChatMessageModel[] | undefined
 
   constructor() {
@@ -23,6 +25,7 @@ export class MessageList {
       place: action,
       settle: action,
       remove: action,
+      recall: action,
       resume: action,
     })
   }
@@ -81,6 +84,16 @@ export class MessageList {
     this.unreturned.delete(message.messageCreateTime ?? '')
     this.held = this.held?.filter((other) => other !== message)
     this.takeOut(message)
+  }
+
+  recall(imMessageId: string): void {
+    this.recalled.add(imMessageId)
+    const message = this.find(imMessageId)
+    if (message) this.remove(message)
+  }
+
+  isRecalled(imMessageId: string): boolean {
+    return this.recalled.has(imMessageId)
   }
 
   /** Holds back what arrives, so that nothing moves under the user's finger. */

@@ -88,15 +88,13 @@ export class Receiving {
   }
 
   removeRecalled(items: readonly ImMessage[]): void {
-    for (const item of items) {
-      const message = this.conversation.list.find(item.id)
-      if (message) this.conversation.list.remove(message)
-      else if (item.conversationId === this.conversation.group.imGroupId) this.history.defer(item, true)
-    }
+    const { group, list } = this.conversation
+    for (const { id, conversationId } of items) if (conversationId === group.imGroupId) list.recall(id)
   }
 
   private read(item: ImMessage): GroupChatMessageModel | undefined {
-    if (item.conversationId !== this.conversation.group.imGroupId) return undefined
+    const { group, list } = this.conversation
+    if (item.conversationId !== group.imGroupId || list.isRecalled(item.id)) return undefined
     const message = readMessage(item)
     if (!message) return undefined
     this.conversation.members.name(message)
