@@ -188,20 +188,27 @@ test('who is added to the group anew sees there what has happened meanwhile', as
   expect(texts()).toEqual(said())
 })
 
-test('a list that the first page does not fill gets the next one at once', async () => {
+test('a list that the first page does not fill gets the next one at once, and leaves room for it', async () => {
   chat.onClose()
   for (const content of ['yesterday', 'today']) await group.say({ content })
   chat = new GroupChatMessageController(new GroupChat('group'))
   chat.onInit()
   const [newest] = (await group.fetchHistoryMessages(undefined))!.items
   vi.spyOn(group, 'fetchHistoryMessages').mockResolvedValueOnce({ items: [newest!], cursor: newest!.id })
+  const shown: [number, boolean][] = []
   const stop = autorun(() => {
+    shown.push([chat.messageList.length, chat.history.isListedInPart])
     if (chat.messageList.length === 1) void chat.history.getHistoryMessage()
   })
   await chat.history.getHistoryMessage()
   await later()
   stop()
   expect(texts()).toEqual(['today', 'yesterday'])
+  expect(shown).toEqual([
+    [0, false],
+    [1, true],
+    [2, false],
+  ])
 })
 
 test('an answer that grows stays one message, and redraws only its text', async () => {

@@ -17,7 +17,7 @@ export class History {
   /** The oldest message is listed. */
   noMoreHistory = false
   isLoadingHistory = false
-  /** Only the newest of a long page are listed yet. */
+  /** Older messages than those listed are still to come. */
   isListedInPart = false
   /** Pictures and films in the last page that were made for a game and not seen yet. */
   gameMultimodalMessages: readonly GameAigcGeneratedModel[] = []
@@ -136,7 +136,7 @@ export class History {
     this.loading = undefined
     runInAction(() => {
       this.isLoadingHistory = false
-      this.isListedInPart = false
+      this.isListedInPart = !!this.cursor || this.isCutShort
       this.noMoreHistory = !this.cursor || this.isCutShort
       list.addPage(messages)
       this.gameMultimodalMessages = unseenMedia(items)
