@@ -1,3 +1,4 @@
+import { searchable } from '../../src/core/format/searchable'
 import { checkAddressBook, getAddableUsers } from '../../src/model/person/peopleCalls'
 import type { SearchUserBean } from '../../src/model/person/SearchUserBean'
 import type { Account } from '../accounts/Accounts'
@@ -60,9 +61,10 @@ export function peopleRoutes(backend: Backend): void {
   serve(backend, getAddableUsers, ({ user_info }, person) => {
     const words = user_info.replace(/\s/g, '').toLowerCase()
     if (words.length < 2) return []
+    const name = searchable(words)
     const byPhone = accounts.byPhone(words)
     const isFound = (account: Account) =>
-      account.username.replace(/\s/g, '').toLowerCase().includes(words) ||
+      searchable(account.username.replace(/\s/g, '')).includes(name) ||
       account.email === words ||
       account === byPhone
     return accounts

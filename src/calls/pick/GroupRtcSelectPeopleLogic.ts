@@ -1,6 +1,7 @@
 import { action, computed, makeObservable, observable, observableRef } from 'mobx'
 import { currentUserId } from '../../core/currentUserId'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { searchable } from '../../core/format/searchable'
 import { loadMembers } from '../../im/loadGroup'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
@@ -29,8 +30,8 @@ export class GroupRtcSelectPeopleLogic {
   /** The assistant comes by itself. */
   get shownMembers(): readonly GroupUserBean[] {
     const others = this.group.people.filter(({ id }) => id !== currentUserId())
-    const wanted = this.searchText.trim().toLowerCase()
-    return wanted ? others.filter(({ username }) => username?.toLowerCase().includes(wanted)) : others
+    const wanted = searchable(this.searchText.trim())
+    return wanted ? others.filter(({ username = '' }) => searchable(username).includes(wanted)) : others
   }
 
   search(text: string): void {

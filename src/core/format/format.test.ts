@@ -9,6 +9,7 @@ import { getFileKeyFromImageUrl } from './getFileKeyFromImageUrl'
 import { getRandomPick } from './getRandomPick'
 import { isValidNumber } from './isValidNumber'
 import { isVideo } from './isVideo'
+import { searchable } from './searchable'
 
 test.each([
   [firstLetterBig('pro  max'), 'Pro  Max'],
@@ -36,6 +37,20 @@ test.each([
   [getLocalCountryCode('es'), '34'],
   [getLocalCountryCode('en-AQ'), undefined],
 ])('formats: %s', (result, expected) => expect(result).toBe(expected))
+
+test.each([
+  ['İrem', 'irem', true],
+  ['Işık', 'ışik', true],
+  ['Grünen', 'GRUNEN', true],
+  ['Nguyễn Łukasz', 'nguyen lukasz', true],
+  ['ＡＮＮＡ', 'anna', true],
+  ['가나'.normalize('NFD'), '가', true],
+  ['ひが', 'か', false],
+  ['ก้าว', 'กาว', false],
+  ['Йода', 'ио', false],
+])('a search of "%s" for "%s": %s', (name, words, isFound) => {
+  expect(searchable(name).includes(searchable(words))).toBe(isFound)
+})
 
 test('every country is there once, under a name', () => {
   expect(new Set(countryList.map(({ code }) => code)).size).toBe(244)

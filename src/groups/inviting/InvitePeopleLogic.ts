@@ -1,6 +1,7 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
+import { searchable } from '../../core/format/searchable'
 import { type Decoded, listOf, objectIn, recordOf, required, text } from '../../core/json/Codec'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
@@ -58,7 +59,7 @@ export class InvitePeopleLogic {
 
   /** With a search, also people who were chosen in an earlier one. */
   get contactList(): readonly SearchUserBean[] {
-    const words = this.searchText.replace(/\s/g, '').toLowerCase()
+    const words = searchable(this.searchText.replace(/\s/g, ''))
     if (words === '') return this.allContacts
     if (!GroupManageUtils.isValidSearchInput(words)) return []
     const known = new Set(this.allContacts.map(({ user_id }) => user_id))
@@ -66,7 +67,7 @@ export class InvitePeopleLogic {
     return [...this.allContacts, ...others].filter(
       ({ appUserName, user_name, user_phone, registration_credential }) =>
         [appUserName, user_name, user_phone, registration_credential].some((value) =>
-          value?.replace(/\s/g, '').toLowerCase().includes(words),
+          searchable((value ?? '').replace(/\s/g, '')).includes(words),
         ),
     )
   }

@@ -1,5 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { searchable } from '../../core/format/searchable'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { forwardedGroups } from '../../im/forwardedGroups'
@@ -51,7 +52,7 @@ export class ShareController {
 
   /** With a search, those whose name has its words. */
   get groups(): readonly GroupChat[] {
-    const words = this.searchText.trim().toLowerCase()
+    const words = searchable(this.searchText.trim())
     if (words === '') return this.shareable
     const { names } = this
     return this.shareable.filter((_, index) => names[index]!.includes(words))
@@ -59,7 +60,7 @@ export class ShareController {
 
   /** Kept while somebody searches: each letter goes through all of them. */
   private get names(): readonly string[] {
-    return this.shareable.map(({ name }) => name.toLowerCase())
+    return this.shareable.map(({ name }) => searchable(name))
   }
 
   isSent(group: GroupChat): boolean {

@@ -7,6 +7,7 @@ import {
   observableRef,
   runInAction,
 } from 'mobx'
+import { searchable } from '../../core/format/searchable'
 import { GroupChat } from '../../model/group/GroupChat'
 import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
 import type { ImGroupId } from '../../model/group/ids'
@@ -130,7 +131,7 @@ export class GroupStore {
 
   /** Also without a search. */
   isFound(name: string): boolean {
-    return name.toLowerCase().includes(this.searchKeyword.toLowerCase())
+    return searchable(name).includes(searchable(this.searchKeyword))
   }
 
   /** Muted groups don't count. */

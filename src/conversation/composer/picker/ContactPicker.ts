@@ -1,4 +1,5 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { searchable } from '../../../core/format/searchable'
 import { locator } from '../../../core/ServiceLocator'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { hasChinese, loadPinyin, type Pinyin } from '../../../platform/pinyin/Pinyin'
@@ -74,7 +75,7 @@ export class ContactPicker {
     if (query === undefined || /^\s/.test(query)) return true
     if (!isNameComplete && !/\s/.test(query)) return false
     const isBeginning = [...this.searched.values()].some((texts) =>
-      `\n${texts}`.includes(`\n${query.toLowerCase()}`),
+      `\n${texts}`.includes(`\n${searchable(query)}`),
     )
     return !isBeginning && (isNameComplete || this.isEmpty)
   }
@@ -93,7 +94,7 @@ export class ContactPicker {
   }
 
   private get needle(): string {
-    return this.query.trim().toLowerCase()
+    return searchable(this.query.trim())
   }
 
   private isFound(user: GroupUserBean): boolean {
@@ -109,7 +110,7 @@ export class ContactPicker {
         const { username = '', email = '' } = user
         const texts = [username, email, this.nameOf(user)]
         if (pinyin) texts.push(pinyin.full(username), pinyin.initials(username))
-        return [user, texts.join('\n').toLowerCase()]
+        return [user, searchable(texts.join('\n'))]
       }),
     )
   }
