@@ -252,7 +252,10 @@ const grouped = (credits: string) =>
 function dateText(date: string): string {
   if (!date) return '-'
   const day = new Date(/^\d{4}-\d\d-\d\d$/.test(date) ? `${date}T12:00` : Number.NaN)
-  return Number.isNaN(day.getTime()) ? date : day.toLocaleDateString(S.language, { dateStyle: 'long' })
+  if (Number.isNaN(day.getTime())) return date
+  // Thai would count from another year than the picker does.
+  const parts = { day: 'numeric', month: 'long', year: 'numeric', calendar: 'gregory' } as const
+  return day.toLocaleDateString(S.language, parts)
 }
 
 function genderText(gender: string): string {

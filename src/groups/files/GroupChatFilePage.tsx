@@ -83,6 +83,11 @@ function open(file: GroupChatFile): void {
 function formatDate(time: string): string {
   const date = new Date(time)
   if (Number.isNaN(date.getTime())) return ''
-  const parts = { month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit', hour12: false } as const
-  return date.toLocaleString(S.language, parts)
+  return date.toLocaleString(S.language, {
+    month: 'short',
+    day: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
+    hourCycle: 'h23',
+  })
 }
