@@ -13,14 +13,14 @@ import type { Backend } from '../Backend'
 import { origin } from '../files/upload'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
-import { slideAsHtml } from './products/deckAsHtml'
+import { deckAsHtml } from './products/deckAsHtml'
 import { fontFile } from './products/deckAsPdf'
 import { designDeck } from './products/designDeck'
 import { addressName, Material, type Product, toLink } from './products/Product'
 import type { Products } from './products/Products'
 import { reportAsPage, sourceAsPage } from './products/pages'
 import type { Readers } from './products/Readers'
-import { fonts } from './products/Slide'
+import { fonts, type Slide } from './products/Slide'
 import { writeReport } from './products/writeReport'
 
 const folder = new URL('./media/', import.meta.url)
@@ -69,7 +69,7 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
     const material = materialOf(product, request)
     return sendPage(
       reply,
-      product.kind === 'slides' ? deckAsHtml(material).join('\n') : reportAsPage(material),
+      product.kind === 'slides' ? slidesAsPage(designDeck(material), material) : reportAsPage(material),
     )
   })
 
@@ -90,7 +90,8 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
 
   serve(backend, getPptList, ({ conversation_id }, person, { request }) => {
     const material = materialOf(found(forReader(person, conversation_id, 'slides')), request)
-    return { success: true, message: deckAsHtml(material).map((code) => ({ code })) }
+    const slides = designDeck(material)
+    return { success: true, message: slides.map((slide) => ({ code: slidesAsPage([slide], material) })) }
   })
 
   serve(backend, exportPpt, async ({ conversation_id, format }, person, { request }) => {
@@ -143,10 +144,8 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
   })
 }
 
-const deckAsHtml = (material: Material): string[] => {
-  const { origin, product } = material
-  return designDeck(material).map((slide) => slideAsHtml(slide, origin, product.title, product.language))
-}
+const slidesAsPage = (slides: Slide[], { origin, product }: Material): string =>
+  deckAsHtml(slides, origin, product.title, product.language)
 
 function sendFile(reply: FastifyReply, name: string, file: Uint8Array): FastifyReply {
   return reply

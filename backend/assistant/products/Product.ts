@@ -1,3 +1,4 @@
+import { firstLetters } from '../../../src/core/format/letters'
 import { type Language, type Phrase, say, speechIn } from '../languages/speech'
 import { type Cast, isAtHomeInWater, writeCast } from '../pictures/Cast'
 import { chanceOf, oneOf, shuffled } from '../pictures/chance'
@@ -109,7 +110,7 @@ function subjectIn(language: Language, title: string): Subject {
 
 /** To be named within a sentence. */
 const shortened = (title: string) =>
-  title.length > 50 ? `${title.slice(0, 36).replace(/\s+\S*$/, '')}…` : title
+  firstLetters(title, 50) !== title ? `${firstLetters(title, 36).replace(/\s+\S*$/, '')}…` : title
 
 export interface Picture {
   url: string

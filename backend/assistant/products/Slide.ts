@@ -23,6 +23,8 @@ export interface Words extends Omit<Place, 'h'> {
   leading?: number
   align?: 'left' | 'right' | 'center'
   isHeading?: boolean
+  /** Where it isn't that of the deck. */
+  language?: string
 }
 
 export interface Image extends Place {

@@ -1,3 +1,5 @@
+import { firstLetters } from '../../../src/core/format/letters'
+import { languageOf } from '../languages/speech'
 import { chanceOf, oneOf } from '../pictures/chance'
 import { firstSentences } from './firstSentences'
 import type { Material } from './Product'
@@ -85,6 +87,7 @@ export function designDeck(material: Material): Slide[] {
     words(1100, 662, 100, 15, `${page} / 10`, color, { align: 'right' }),
   ]
   const size = titleSize(product.title)
+  const idea = firstSentences(lead, 2)
   const long = Math.max(...subject.shares.answers.map(([, part]) => part))
   const columns = subject.options.head.length
   const wide = (1120 - 260) / (columns - 1)
@@ -97,7 +100,11 @@ export function designDeck(material: Material): Slide[] {
         box(0, 0, 640, 720, night),
         box(80, 92, 56, 6, accent),
         words(80, 124, 480, 18, material.say('kicker'), second, bold),
-        words(80, 196, 520, size, cut(product.title, 90), '#ffffff', heading),
+        words(80, 196, 520, size, cut(product.title, 90), '#ffffff', {
+          ...heading,
+          // People write about things in other languages, too, and words are divided as their own does.
+          language: languageOf(product.title, product.language),
+        }),
         words(
           80,
           610,
@@ -113,7 +120,7 @@ export function designDeck(material: Material): Slide[] {
       ground: accent,
       pieces: [
         words(80, 70, 300, 18, material.say('theIdea'), '#ffffff', bold),
-        words(80, 190, 1090, 62, firstSentences(lead, 2), '#ffffff', { ...heading, leading: 1.22 }),
+        words(80, 190, 1090, widthOf(idea) > 150 ? 50 : 62, idea, '#ffffff', { ...heading, leading: 1.22 }),
         ...footer(2, '#ffffff'),
       ],
     },
@@ -235,8 +242,10 @@ export function designDeck(material: Material): Slide[] {
 
 type Section = Material['sections'][number]
 
-const cut = (text: string, length: number) =>
-  text.length > length ? `${text.slice(0, length - 1).trimEnd()}…` : text
+function cut(text: string, length: number): string {
+  const first = firstLetters(text, length)
+  return first === text ? text : `${first.trimEnd()}…`
+}
 
 /** The longer the title, the smaller its letters; the longest word has to fit as well. */
 function titleSize(title: string): number {
@@ -254,6 +263,7 @@ const dateOf = (time: number, language = 'en-GB') =>
     day: 'numeric',
     month: 'long',
     year: 'numeric',
+    calendar: 'gregory',
   })
 
 /** The row with the most stars. */

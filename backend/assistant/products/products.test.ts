@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createApp } from '../../createApp'
 import { Store } from '../../Store'
-import { slideAsHtml } from './deckAsHtml'
+import { deckAsHtml } from './deckAsHtml'
 import { designDeck } from './designDeck'
 import { Material, type Product } from './Product'
 import { Products } from './Products'
@@ -35,10 +35,8 @@ test('each question gets a report of its own, with pictures, a film, a table and
 })
 
 test('what people ask for becomes no code in the slides', () => {
-  const [cover] = designDeck(material('<script>alert("1")</script>'))
-  expect(slideAsHtml(cover!, 'http://here', '</title><script>')).not.toMatch(
-    /<script>alert|<\/title><script>/,
-  )
+  const slides = designDeck(material('<script>alert("1")</script>'))
+  expect(deckAsHtml(slides, 'http://here', '</title><script>')).not.toMatch(/<script>alert|<\/title><script>/)
 })
 
 test('a deck becomes a PDF with a page for each slide, and a scene a picture', async () => {
