@@ -25,7 +25,7 @@ export function DocumentCard({
     <TapHigh className={styles.card} onTap={open}>
       <Cover message={message} urls={covers} standIn={isSlides ? 'ppt_placeholder' : 'report_placeholder'} />
       <p className={styles.title}>
-        <span>{title}</span>
+        <span dir="auto">{title}</span>
         <PictureIcon name={isSlides ? 'icon_ppt_new' : 'icon_report_new'} size={16} />
       </p>
     </TapHigh>

@@ -57,7 +57,9 @@ export function MediaCard({ image, film, ratio, title, onTap }: Props) {
         )}
         {film && <img className={styles.play} src={picture('ic_design_video')} alt="" />}
       </TapHigh>
-      <p className={styles.title}>{title}</p>
+      <p className={styles.title} dir="auto">
+        {title}
+      </p>
     </div>
   )
 }

@@ -30,7 +30,7 @@ export function FileCard({ file }: { file: GroupChatAttachmentsModel }) {
     <TapHigh className={styles.card} onTap={url ? () => void openFile(url, name) : undefined}>
       <PictureIcon name={icons[ending.toLowerCase()] ?? 'icon_unknown'} size={28} />
       <p>
-        <b>{name}</b>
+        <b dir="auto">{name}</b>
         {ending.toUpperCase()}
       </p>
       {url && <PictureIcon name="ic_file_down" size={20} color="#cb53ba" />}

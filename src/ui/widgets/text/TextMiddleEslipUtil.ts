@@ -8,16 +8,6 @@ function widthOf(text: string, font: string): number {
   return canvas.measureText(text).width
 }
 
-/** How many of the characters fit, taken one after the other. */
-function countFitting(characters: readonly string[], font: string, width: number): number {
-  let text = ''
-  const firstTooMany = characters.findIndex((character) => {
-    text += character
-    return widthOf(text, font) > width
-  })
-  return firstTooMany < 0 ? characters.length : firstTooMany
-}
-
 /** Shortens a name so that its start and its end stay readable. */
 export const TextMiddleEslipUtil = {
   didExceedMaxLinesText(text: string, font: string, width: number): boolean {
@@ -28,9 +18,11 @@ export const TextMiddleEslipUtil = {
     if (!this.didExceedMaxLinesText(text, font, width)) return text
     const half = (width - widthOf(dots, font)) / 2
     if (half <= 0) return dots
-    const characters = [...text]
-    const head = countFitting(characters, font, half)
-    const tail = countFitting(characters.toReversed(), font, half)
-    return characters.slice(0, head).join('') + dots + characters.slice(characters.length - tail).join('')
+    // Never within what people take for one letter.
+    const cuts = [...Array.from(new Intl.Segmenter().segment(text), ({ index }) => index), text.length]
+    const isTooWide = (part: string) => widthOf(part, font) > half
+    const start = cuts[cuts.findIndex((cut) => isTooWide(text.slice(0, cut))) - 1]
+    const end = cuts[cuts.findLastIndex((cut) => isTooWide(text.slice(cut))) + 1]
+    return text.slice(0, start) + dots + text.slice(end)
   },
 }
