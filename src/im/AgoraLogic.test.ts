@@ -492,6 +492,10 @@ test('the top of the list is written down for the next start, for this user alon
     lastMessage: { id: expect.any(String) },
     extension: JSON.stringify(game),
   })
+  writer.stop()
   signInTestUser('2002')
+  // A message was still being taken in.
+  writer.keepTop()
+  await new Promise((resolve) => setTimeout(resolve, 50))
   expect(await getIsarData()).toEqual([])
 })

@@ -10,6 +10,7 @@ const keptGroups = 20
 export class GroupCacheWriter {
   private readonly stale = new Set<ImGroupId>()
   private timer: ReturnType<typeof setTimeout> | undefined
+  private isOver = false
 
   constructor(
     private readonly groups: GroupConversations,
@@ -21,13 +22,15 @@ export class GroupCacheWriter {
   }
 
   keep(imGroupId: ImGroupId): void {
+    if (this.isOver) return
     this.stale.add(imGroupId)
     this.timer ??= setTimeout(() => void this.write(), this.delay)
   }
 
+  /** The user has signed out: what arrives late must not count as the next one's. */
   stop(): void {
+    this.isOver = true
     clearTimeout(this.timer)
-    this.stale.clear()
   }
 
   private async write(): Promise<void> {

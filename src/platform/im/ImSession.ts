@@ -131,7 +131,7 @@ export class ImSession {
       try {
         await connection.ask('mark', { groupId, isPinned, readUpTo })
       } catch (error) {
-        if (isUnreachable(error)) return
+        if (!isFinal(error)) return
       }
       await this.store.markTold(record)
     }
@@ -238,7 +238,7 @@ export class ImSession {
         await this.store.settle(known)
       }
     } catch (error) {
-      if (isUnreachable(error) || !(error instanceof ImError)) return
+      if (!isFinal(error)) return
       await this.store.refuse(message.id, error)
     }
     this.surroundings.onNews()
@@ -344,5 +344,9 @@ export class ImSession {
 }
 
 const tokenErrors: number[] = [ImErrorCode.tokenExpired, ImErrorCode.wrongToken]
+
+/** The service will never take this. Whatever else it says, it may after the next login. */
+const isFinal = (error: unknown): error is ImError =>
+  error instanceof ImError && (error.code === ImErrorCode.refused || error.code === ImErrorCode.unknownGroup)
 
 const isUnreachable = (error: unknown) => error instanceof ImError && error.code === ImErrorCode.unreachable

@@ -404,6 +404,20 @@ describe('with the service running', () => {
     expect([tab.client.isLoginBefore, await allConversations(tab)]).toEqual([false, []])
   })
 
+  test('what is written while somebody signs out waits until they are back', async () => {
+    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+    const [groupId, toBen] = [await groupCalled(ana, 'Flat 4B'), listen(ben.tab)]
+    ana.tab.plugEars()
+    const leaving = ana.tab.client.logout()
+    const sent = ana.tab.client.send(write(ana, groupId, 'one more thing'))
+    await pause(100)
+    ana.tab.listenAgain()
+    await Promise.all([leaving, expect(sent).rejects.toMatchObject({ code: 300 })])
+
+    await logIn(service, ana)
+    await vi.waitFor(() => expect(toBen).toEqual([['received', 'one more thing']]))
+  })
+
   test('a slow device that starts without a network connects when there is one', async () => {
     const ana = await arrive('ana')
     ana.tab.kill()
