@@ -67,6 +67,9 @@ export class MessageReceiver {
     const news = batch
       .filter(({ body }) => !isSignal(body.event))
       .map((message) => ({ ...message, model: readMessage(message) }))
+    // First of all: the phone may stop the app at any time.
+    for (const imGroupId of new Set(news.map(({ conversationId }) => conversationId)))
+      storedGroups.removeDeleteConversationId(imGroupId)
 
     for (const { conversationId, id, model } of news) {
       if (!model || !isToBeRead(model) || isHeard(model, this.groups.groupOf(conversationId)))
@@ -86,10 +89,7 @@ export class MessageReceiver {
   private async showGroups(): Promise<void> {
     const imGroupIds = [...this.changedGroups]
     this.changedGroups.clear()
-    for (const imGroupId of imGroupIds) {
-      storedGroups.removeDeleteConversationId(imGroupId)
-      this.cache.keep(imGroupId)
-    }
+    for (const imGroupId of imGroupIds) this.cache.keep(imGroupId)
     await this.groups.getNewGroupInfo(...imGroupIds)
   }
 }

@@ -72,9 +72,22 @@ export class ImStore {
     return (await this.get<number>('seen')) ?? 0
   }
 
-  /** The number of the last event; 0 before the first. */
-  async lastEvent(): Promise<number> {
+  /**
+   * The number of the last event that an app was told of: the next start goes on after it. The last one of all when there
+   * was no start before, or when what follows is forgotten by now.
+   */
+  async lastTold(): Promise<number> {
+    const told = (await this.get<number>('told')) ?? -1
+    const [next] = await this.eventsAfter(told)
+    if (told >= 0 && (next?.number ?? 0) <= told + 1) return told
     return (await this.events.orderBy('number').last())?.number ?? 0
+  }
+
+  /** Another tab may have told more. */
+  async setLastTold(number: number): Promise<void> {
+    await this.write(async () => {
+      if (number > ((await this.get<number>('told')) ?? -1)) await this.set('told', number)
+    })
   }
 
   eventsAfter(number: number): Promise<EventRecord[]> {

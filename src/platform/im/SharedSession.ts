@@ -39,6 +39,9 @@ export interface Surroundings {
   reload(): void
 }
 
+/** In milliseconds. When the phone stops the app before it has written down what comes of an event, it is told again. */
+const timeToWrite = 300
+
 /** A tab that has the session may be gone; the next one is asked again until then. */
 const patience = 15_000
 
@@ -53,19 +56,24 @@ export class SharedSession {
   private session: ImSession | undefined
   private queue: AbortController | undefined
   private isClosed = false
-  /** The number of the last event that this tab has told its app. */
+  /** The number of the last event that this tab has for its app. */
   private told = 0
+  /** Of the last one that the app has dealt with. */
+  private heard = 0
+  private noting: ReturnType<typeof setTimeout> | undefined
   private reading: Promise<void>
 
   constructor(
     private readonly store: ImStore,
     private readonly logins: LoginKeeper,
     private readonly surroundings: Surroundings,
-    private readonly onEvent: (event: ImEvent) => void,
+    /** Those with a number want to be confirmed by `noteHeard`. */
+    private readonly onEvent: (event: ImEvent, number?: number) => void,
   ) {
     // What happened before is in the database, where the app is about to read it.
-    this.reading = store.lastEvent().then((number) => {
+    this.reading = store.lastTold().then((number) => {
       this.told = number
+      store.setLastTold(number).catch(() => {})
     })
     this.channel = surroundings.openChannel(`zorvi-im-${store.userId}`)
     this.channel.onmessage = ({ data }) => this.hear(data)
@@ -91,8 +99,19 @@ export class SharedSession {
     else this.channel.postMessage('flush')
   }
 
+  /** The app has been told of the event with this number. */
+  noteHeard(number: number): void {
+    this.heard = number
+    this.noting ??= setTimeout(() => {
+      this.noting = undefined
+      this.store.setLastTold(number).catch(() => {})
+      if (this.heard > number) this.noteHeard(this.heard)
+    }, timeToWrite)
+  }
+
   close(): void {
     this.isClosed = true
+    clearTimeout(this.noting)
     this.queue?.abort()
     this.session?.stop()
     this.session = undefined
@@ -162,7 +181,7 @@ export class SharedSession {
         for (const { number, event } of events) {
           if (this.isClosed) return
           this.told = number
-          this.onEvent(event)
+          this.onEvent(event, number)
         }
       })
       .catch((error) => console.error('What has happened could not be read:', error))

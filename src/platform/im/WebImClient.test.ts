@@ -451,6 +451,8 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(received(toFirst)).toEqual(['from the first', 'on its own']))
     expect(toFirst.flat()).not.toContain('kicked')
 
+    // It may still be told of what was said just before.
+    await pause(700)
     const third = ben.device.openTab()
     const toThird = listen(third)
     await third.client.init('', imUserId(ben))
@@ -489,6 +491,30 @@ describe('with the service running', () => {
     },
   )
 
+  test('what was taken in just before the phone stopped the app is told at the next start, and once', async () => {
+    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+    const groupId = await groupCalled(ben, 'Flat 4B')
+    await ana.tab.client.send(write(ana, groupId, 'before'))
+    await vi.waitFor(async () => expect((await keptBy(ben, groupId)).length).toBeGreaterThan(1))
+    const next = async (isHeard: boolean) => {
+      await pause(400)
+      ben.tab.kill()
+      ben.device.releaseLock()
+      ben.tab = ben.device.openTab()
+      const told = listen(ben.tab)
+      await ben.tab.client.init('', imUserId(ben))
+      if (isHeard) ben.tab.client.startCallbacks()
+      await vi.waitFor(() => expect(told).toContainEqual(['connected']))
+      return told.filter(([name]) => name !== 'connected')
+    }
+    await next(false)
+    const latest = async () => payloadOf((await keptBy(ben, groupId)).at(-1)!).content
+    await ana.tab.client.send(write(ana, groupId, 'just now'))
+    await vi.waitFor(async () => expect(await latest()).toBe('just now'))
+    expect(await next(true)).toEqual([['received', 'just now']])
+    expect(await next(true)).toEqual([])
+  })
+
   test('a tab that was asleep while very much has happened begins anew', async () => {
     const ben = await arrive('ben')
     const groupId = await groupCalled(ben, 'Flat 4B')
@@ -509,6 +535,15 @@ describe('with the service running', () => {
     ben.device.releaseLock()
     await vi.waitFor(() => expect(ben.tab.hasReloaded).toBe(true))
     expect(awake.hasReloaded).toBe(false)
+
+    // Nor has its next start been told of that, and needs no other.
+    const later = ben.device.openTab()
+    const told = listen(later)
+    await later.client.init('', imUserId(ben))
+    later.client.startCallbacks()
+    await vi.waitFor(() => expect(later.client.isConnected).toBe(true))
+    await pause(50)
+    expect([later.hasReloaded, told]).toEqual([false, [['connected']]])
   })
 
   test('signing in on another device ends the session here, also when this one was offline', async () => {

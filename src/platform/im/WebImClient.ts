@@ -41,7 +41,7 @@ export class WebImClient implements ImClient {
   private readonly surroundings: Surroundings
   private readonly handlers = new Map<string, Partial<ImHandlers[keyof ImHandlers]>>()
   private readonly sends = new Map<string, Waiting>()
-  private readonly events: ImEvent[] = []
+  private readonly events: { event: ImEvent; number: number | undefined }[] = []
   private isDelivering = false
   private isStarted = false
   private opened: Opened | undefined
@@ -261,7 +261,9 @@ export class WebImClient implements ImClient {
     this.close()
     this.currentUserId = userId
     const store = new ImStore(userId, this.database)
-    const session = new SharedSession(store, this.logins, this.surroundings, (event) => this.take(event))
+    const session = new SharedSession(store, this.logins, this.surroundings, (event, number) =>
+      this.take(event, number),
+    )
     this.opened = { store, session, unsaved: new UnsavedMessages(userId, this.storage) }
     return this.opened
   }
@@ -290,7 +292,7 @@ export class WebImClient implements ImClient {
     this.take({ kind: 'send', name: 'error', args: [message.id, failed, { code, description }] })
   }
 
-  private take(event: ImEvent): void {
+  private take(event: ImEvent, number?: number): void {
     if (event.kind === 'connection') {
       this.call(event)
       return
@@ -301,7 +303,7 @@ export class WebImClient implements ImClient {
       if (event.name === 'success') waiting?.resolve(event.args[1])
       else waiting?.reject(new ImError(event.args[2].code, event.args[2].description))
     }
-    this.events.push(event)
+    this.events.push({ event, number })
     void this.deliver()
   }
 
@@ -311,8 +313,9 @@ export class WebImClient implements ImClient {
     this.isDelivering = true
     while (this.isStarted && this.events.length > 0) {
       await new Promise((resolve) => setTimeout(resolve))
-      const event = this.events.shift()
-      if (event) this.call(event)
+      const next = this.events.shift()
+      if (next) this.call(next.event)
+      if (next?.number) this.opened?.session.noteHeard(next.number)
     }
     this.isDelivering = false
   }
