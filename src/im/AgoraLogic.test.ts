@@ -3,25 +3,28 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { eventBus } from '../core/EventBus'
 import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
+import { MessageRecalled } from '../core/events/MessageRecalled'
 import { ZorviInfoEvent } from '../core/events/ZorviInfoEvent'
 import { snackBar } from '../core/feedback/SnackBar'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
-import { Refusing } from '../core/testing/fakeBackend'
+import { type Fake, Refusing } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { GameCardEvent } from '../model/game/GameCardEvent'
 import { GroupChat } from '../model/group/GroupChat'
 import { createZorviGroup } from '../model/group/groupCalls'
 import { setGroupDisturb } from '../model/group/settingCalls'
 import { GroupMessaging } from '../model/message/GroupMessaging'
+import { withdrawMessage } from '../model/message/messageCalls'
 import { getImToken } from '../model/person/ownCalls'
 import { testMessage } from '../model/testing/testMessage'
 import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import { AgoraLogic } from './AgoraLogic'
 import { GroupCacheWriter } from './cache/GroupCacheWriter'
 import { getIsarData } from './cache/isarGroups'
+import { withdrawnMessages } from './messages/withdrawnMessages'
 import { sendShareNote } from './sendShareMessage'
 import { storedGroups } from './storedGroups'
 import { outOfReach } from './testing/MemoryImClient'
@@ -446,18 +449,41 @@ test('what could not be sent shows in the open chat, or the user hears why it ne
   stop()
 })
 
-test('a message that went out after all, although it was taken back, is recalled', async () => {
-  const { agora, client, requests } = await openTestAgora([testConversation('1')])
+test('a message that went out after all, although it was taken back, is recalled once that can be', async () => {
+  const answers = [new Refusing(), { success: true }]
+  const recall: Fake = [withdrawMessage, () => answers.shift()!]
+  const { agora, client, requests } = await openTestAgora([testConversation('1')], [recall])
   client.connect()
   const message = say('1', { sender_user: { id: testUserId } })
   await locator.find(GroupMessaging).withdraw('1', message.id)
   client.deliver(message)
   client.deliver(say('1'))
-  const recalls = () => requests.filter(([path]) => path.endsWith('message_withdraw'))
-  await eventually(() =>
-    expect(recalls()).toEqual([['/api/group_chat/message_withdraw', { message_id: 'm1' }]]),
-  )
+  const recalls = [withdrawMessage.path, { message_id: 'm1' }]
+  await eventually(() => expect(requests).toContainEqual(recalls))
   agora.onClose()
+
+  const next = await openTestAgora([testConversation('1')], [recall])
+  next.client.connect()
+  await eventually(() => expect(next.requests).toContainEqual(recalls))
+  await eventually(() => expect(withdrawnMessages.all().size).toBe(0))
+})
+
+test('an own message leaves the open chat when it was taken back just as it was confirmed', async () => {
+  const { client } = await openTestAgora(
+    [testConversation('1')],
+    [[withdrawMessage, () => ({ success: true })]],
+  )
+  client.connect()
+  const message = say('1', { sender_user: { id: testUserId } })
+  await locator.find(GroupMessaging).withdraw('1', message.id)
+  const told: string[] = []
+  const stop = [
+    eventBus.on(AgoraMessageEvent, ({ message }) => told.push(`came ${message.id}`)),
+    eventBus.on(MessageRecalled, ({ messages }) => told.push(...messages.map(({ id }) => `went ${id}`))),
+  ]
+  client.deliver(message)
+  await eventually(() => expect(told).toEqual([`came ${message.id}`, `went ${message.id}`]))
+  for (const end of stop) end()
 })
 
 test('a sign-in on another device ends the session here', async () => {

@@ -199,6 +199,7 @@ export class AgoraLogic extends GroupConversations {
     inAppLogUtil.logInfo(`agora: connected, after ${this.agoraStatus}`)
     this.setState('', 'connected')
     if (!this.areGroupsLoaded) void this.getJoinedGroupFromServer()
+    void this.messaging.recallWithdrawn()
     for (const listener of this.connectedListeners.values()) listener()
     eventBus.fire(new GroupNotificationInitEvent())
   }

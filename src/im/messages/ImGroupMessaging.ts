@@ -1,4 +1,6 @@
 import { ask } from '../../core/api/ask'
+import { eventBus } from '../../core/EventBus'
+import { MessageRecalled } from '../../core/events/MessageRecalled'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
@@ -7,6 +9,7 @@ import { type GroupMessaging, screenful } from '../../model/message/GroupMessagi
 import { withdrawMessage } from '../../model/message/messageCalls'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImClient, ImMessage, ImPage } from '../../platform/im/ImClient'
+import { withdrawnMessages } from './withdrawnMessages'
 
 const pageSize = 50
 /** Whoever waits longer than that would rather see the few that are here. */
@@ -14,8 +17,6 @@ const patience = 800
 
 /** The way of all group messages out of the app, and of those from earlier into it. */
 export class ImGroupMessaging implements GroupMessaging {
-  private readonly withdrawn = new Set<string>()
-
   constructor(
     private readonly client: ImClient,
     private readonly isServiceUsable: () => boolean,
@@ -35,19 +36,31 @@ export class ImGroupMessaging implements GroupMessaging {
   }
 
   withdraw(imGroupId: string, messageId: string): Promise<void> {
-    this.withdrawn.add(messageId)
+    withdrawnMessages.set(messageId, '')
     return this.client.deleteMessage(imGroupId, messageId)
   }
 
   isWithdrawn(messageId: string): boolean {
-    return this.withdrawn.has(messageId)
+    return withdrawnMessages.all().has(messageId)
   }
 
   /** A message that was taken back may have been on its way already, over a connection that was thought dead. */
   takeBackLate(messages: readonly ImMessage[]): void {
-    for (const message of messages) {
-      const id = this.withdrawn.delete(message.id) ? readMessage(message)?.id : undefined
-      if (id) void ask(withdrawMessage, { message_id: id })
+    const withdrawn = withdrawnMessages.all()
+    const late = messages.filter(({ id }) => withdrawn.has(id))
+    for (const message of late) withdrawnMessages.set(message.id, readMessage(message)?.id ?? '')
+    if (late.length > 0) void this.recallWithdrawn(late)
+  }
+
+  /** Asks for the recall of what has gone out all the same, at each new connection until there is an answer. */
+  async recallWithdrawn(late: readonly ImMessage[] = []): Promise<void> {
+    for (const [imMessageId, id] of withdrawnMessages.all()) {
+      if (id === '') continue
+      const { answer, status = 500 } = await ask(withdrawMessage, { message_id: id })
+      if (status < 500) withdrawnMessages.remove(imMessageId)
+      // The phone has no copy any more when it was taken back just as it was confirmed, and hears of no recall then.
+      const isGone = answer?.success || status === 404
+      if (isGone) eventBus.fire(new MessageRecalled(late.filter((message) => message.id === imMessageId)))
     }
   }
 
