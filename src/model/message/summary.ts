@@ -99,9 +99,10 @@ const gameEvents = new Map<string | undefined, (message: GroupChatMessageModel) 
 function statusIn(message: GroupChatMessageModel): string | undefined {
   const isAnswer = message.message_type === GroupChatMessageType.assistantReply || message.isByAssistant
   const status = isAnswer ? objectIn(message.content) : undefined
-  const { update_task_items: updated = [], add_task_items: added = [] } = status ?? {}
-  if (!status || !Array.isArray(updated) || !Array.isArray(added)) return undefined
-  const [item] = [...updated, ...added]
+  const lists = [status?.update_task_items, status?.add_task_items].filter((list) => list !== undefined)
+  // Any other object is the answer itself: somebody has asked for JSON.
+  if (lists.length === 0 || !lists.every(Array.isArray)) return undefined
+  const [item] = lists.flat()
   if (item) return String(item.title ?? '')
   return (
     message.payload?.title ??
