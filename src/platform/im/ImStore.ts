@@ -282,12 +282,14 @@ export class ImStore {
     })
   }
 
-  async markAllRead(groupId: string): Promise<void> {
-    await this.write(async ({ conversations }) => {
+  /** Resolves to the number up to which the conversation is read now. */
+  async markAllRead(groupId: string): Promise<number> {
+    return this.write(async ({ conversations }) => {
       const record = await conversations.get(groupId)
       const readUpTo = Math.min(record?.latest?.order ?? 0, await this.seen())
-      if (!record || record.readUpTo >= readUpTo) return
+      if (!record || record.readUpTo >= readUpTo) return record?.readUpTo ?? 0
       await conversations.put({ ...record, unreadCount: 0, readUpTo, untold: 1 })
+      return readUpTo
     })
   }
 

@@ -201,8 +201,9 @@ export class WebImClient implements ImClient {
 
   async sendReadReceipt(conversationId: string): Promise<void> {
     const { store, session } = this.use()
-    await store.markAllRead(conversationId)
-    await session.ask('read', { groupId: conversationId, upTo: await store.seen() })
+    // What comes while the service is told is unread.
+    const upTo = await store.markAllRead(conversationId)
+    await session.ask('read', { groupId: conversationId, upTo })
   }
 
   async setExtension(conversationId: string, extension: Record<string, string>): Promise<void> {
