@@ -40,7 +40,12 @@ test.each([
     { message_type: 8, assistant_action_type: 3, content: status({ add_task_items: [{ title: 'Book' }] }) },
     'Ann: Book',
   ],
-  ['no tasks', { message_type: 4, content: '{}', payload: { title: 'Trip' } }, 'Ann: Trip'],
+  [
+    'no tasks',
+    { message_type: 4, content: status({ add_task_items: [] }), payload: { title: 'Trip' } },
+    'Ann: Trip',
+  ],
+  ['an answer in JSON', { message_type: 4, content: '{"a":1}' }, 'Ann: {"a":1}'],
   ['a template', { content: 'x', assistant_action_type: 18 }, 'Ann: Filters'],
   ['a forwarded template', { content: 'x', message_type: 8, assistant_action_type: 19 }, 'Ann: Forward'],
   ['a game card', { content: 'x', game_info: { game: { game_name: 'Heist' } } }, 'Ann: Heist'],
