@@ -1,43 +1,83 @@
 import { runInAction } from 'mobx'
 import type { ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
+import { currentUserId } from '../core/currentUserId'
 import { eventBus } from '../core/EventBus'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showSuccessToast } from '../core/feedback/toastUtil'
+import { onNetworkBack } from '../core/onNetworkBack'
+import { locator } from '../core/ServiceLocator'
+import { AgoraLogic } from '../im/AgoraLogic'
 import { fetchNewGroup } from '../im/fetchNewGroup'
-import { groupIdOf } from '../im/loadGroup'
+import { groupIdOf, loadMembers } from '../im/loadGroup'
 import { failureText } from '../l10n/failureText'
 import { S } from '../l10n/S'
 import type { GroupChat } from '../model/group/GroupChat'
 import type { GroupId } from '../model/group/ids'
-import { addMembers, createGroup, quitGroup } from '../model/group/memberCalls'
+import { addMembers, createGroup } from '../model/group/memberCalls'
 import type { SearchUserBean } from '../model/person/SearchUserBean'
 import { GroupManageUtils } from './GroupManageUtils'
+import { leaveGroup } from './leaveGroup'
 import { storedRoles } from './storedRoles'
 
 /** How the back end finds an account. */
 export type Invitee = Pick<SearchUserBean, 'registration_credential' | 'auth_type'>
 
-/** Makes a group with these people. Undefined when that fails; the user has been told why. */
-export async function createGroupWith(people: readonly Invitee[]): Promise<GroupChat | undefined> {
-  LoadingUtil.show()
-  const created = await ask(createGroup, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
-  if (!created.answer) return failed(created)
-  const { cooperation_group_id: groupId, third_chat_group_id: imGroupId } = created.answer
-  const reply = await invite(groupId, people)
-  if (reply.status !== 200) {
-    // Nobody wants the empty group that is left; whoever tries again gets a new one.
-    void ask(quitGroup, { group_id: groupId })
-    return failed(reply)
+/** A group on its way. It is made once, however often inviting its people has to be tried. */
+export class NewGroup {
+  private made: GroupChat | undefined
+  /** One after the other: whoever gives up meanwhile leaves only once it is known who has come. */
+  private work: Promise<unknown> = Promise.resolve()
+  private stopWaiting = () => {}
+
+  /** Undefined when that fails; the user has been told why, and may try again. */
+  startWith(people: readonly Invitee[]): Promise<GroupChat | undefined> {
+    this.stopWaiting()
+    LoadingUtil.show()
+    const started = this.work.then(() => this.start(people))
+    this.work = started
+    return started
   }
-  const group = await fetchNewGroup(imGroupId)
-  if (!group) return failed(created)
-  runInAction(() => {
-    group.groupId = groupId
-  })
-  succeeded(S.current.groupCreatedSuccessfully)
-  return group
+
+  /** The user has given up. Nobody wants an empty group; one that somebody is in stays. */
+  abandon(): void {
+    this.stopWaiting()
+    this.work = this.work.then(async () => {
+      if (this.made && !(await this.leaveIfEmpty(this.made))) {
+        this.stopWaiting = onNetworkBack(() => this.abandon())
+      }
+    })
+  }
+
+  private async start(people: readonly Invitee[]): Promise<GroupChat | undefined> {
+    if (!this.made) {
+      const created = await ask(createGroup, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
+      if (!created.answer) return failed(created)
+      const { cooperation_group_id: groupId, third_chat_group_id: imGroupId } = created.answer
+      const group = locator.find(AgoraLogic).groupOf(imGroupId)
+      runInAction(() => {
+        group.groupId = groupId
+      })
+      this.made = group
+    }
+    const reply = await invite(this.made.groupId!, people)
+    const group = reply.status === 200 && (await fetchNewGroup(this.made.imGroupId))
+    if (!group) return failed(reply)
+    this.made = undefined
+    succeeded(S.current.groupCreatedSuccessfully)
+    return group
+  }
+
+  /** False when the back end was out of reach. */
+  private async leaveIfEmpty(group: GroupChat): Promise<boolean> {
+    const { answer, status } = await loadMembers(group)
+    const isEmpty = answer && group.people.every(({ id }) => id === currentUserId())
+    if (!isEmpty) return status !== undefined
+    const left = await leaveGroup(group)
+    if (left.status === 200) this.made = undefined
+    return left.status !== undefined
+  }
 }
 
 /** False when that fails; the user has been told why. */

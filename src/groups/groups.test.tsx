@@ -4,12 +4,12 @@ import { eventBus } from '../core/EventBus'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
 import { snackBar } from '../core/feedback/SnackBar'
 import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
-import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
+import { openTestAgora, testConversation, testUserId } from '../im/testing/openTestAgora'
 import { S } from '../l10n/S'
 import type { GroupChat } from '../model/group/GroupChat'
-import { getGroupId, getGroupInfo } from '../model/group/groupCalls'
-import { addMembers } from '../model/group/memberCalls'
-import { addPeopleTo } from './createGroup'
+import { getGroupId, getGroupInfo, getGroupUsers } from '../model/group/groupCalls'
+import { addMembers, createGroup, quitGroup } from '../model/group/memberCalls'
+import { addPeopleTo, NewGroup } from './createGroup'
 import { GroupChatSetLogic } from './settings/GroupChatSetLogic'
 import { ShareGroupPage } from './sharing/ShareGroupPage'
 
@@ -17,7 +17,8 @@ let group: GroupChat
 
 beforeEach(async () => {
   await S.load('en')
-  const { agora } = await openTestAgora([testConversation('7')])
+  const { agora, client } = await openTestAgora([testConversation('7')])
+  client.connect()
   group = agora.groupOf('7')
 })
 
@@ -45,4 +46,41 @@ test('settings that could not be loaded say so, and a group without a code invit
   // Who is in the group can still be what is missing.
   await logic.load()
   expect(show).toHaveBeenLastCalledWith(expect.objectContaining({ text: S.current.systemBusyPleaseTryAgain }))
+})
+
+test('a group is made once, however often inviting fails, and only an empty one is left with the attempt', async () => {
+  const ben = { id: '2', registration_credential: 'ben@zorvi.test' }
+  const members = [{ id: '0' }, { id: testUserId }]
+  const invitations = [new Refusing(404), new Refusing(), {}]
+  const asked = fakeBackend(
+    [createGroup, () => ({ cooperation_group_id: 'g', third_chat_group_id: '7' })],
+    [addMembers, () => invitations.shift()!],
+    [getGroupUsers, () => ({ users: members })],
+    [quitGroup, () => ({})],
+  )
+  const times = (call: { path: string }) => asked.filter(([path]) => path === call.path).length
+  const newGroup = new NewGroup()
+  expect(await newGroup.startWith([ben])).toBeUndefined()
+  expect(await newGroup.startWith([ben])).toBeUndefined()
+  // The answer was lost, but he has come.
+  members.push(ben)
+  newGroup.abandon()
+  expect(await newGroup.startWith([ben])).toBe(group)
+  expect([times(createGroup), times(quitGroup)]).toEqual([1, 0])
+
+  members.pop()
+  invitations.push(new Refusing(404))
+  await newGroup.startWith([ben])
+  newGroup.abandon()
+  await vi.waitFor(() => expect(times(quitGroup)).toBe(1))
+  expect(group.isBeingLeft).toBe(true)
+})
+
+test.each([
+  ['was lost', new Refusing(), true],
+  ['was no', new Refusing(403), false],
+])('whoever leaves while the answer %s', async (_, answer, isBeingLeft) => {
+  fakeBackend([getGroupId, () => ({ group_id: 'g' })], [quitGroup, () => answer])
+  await new GroupChatSetLogic(group).exitGroup()
+  expect(group.isBeingLeft).toBe(isBeingLeft)
 })

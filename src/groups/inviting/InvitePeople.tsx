@@ -13,7 +13,7 @@ import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
 import { Spinner } from '../../ui/widgets/Spinner'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { useRetryOnline } from '../../ui/widgets/useRetryOnline'
-import { addPeopleTo, createGroupWith } from '../createGroup'
+import { addPeopleTo, NewGroup } from '../createGroup'
 import { PersonRow } from '../people/PersonRow'
 import styles from './InvitePeople.module.css'
 import { InvitePeopleLogic } from './InvitePeopleLogic'
@@ -23,17 +23,19 @@ import { SelectedMembersBar } from './SelectedMembersBar'
 /** Picks the people for a new group, or for the one that is given. */
 export const InvitePeople = observer(function InvitePeople({ group }: { group?: GroupChat }) {
   const [logic] = useState(() => new InvitePeopleLogic(group))
+  const [newGroup] = useState(() => new NewGroup())
   const { selectedMembers, contactList, isContactsLoaded } = logic
   useEffect(() => {
     void logic.loadContacts()
     if (logic.isNewToContacts) openContactsDialog(logic)
   }, [logic])
+  useEffect(() => () => newGroup.abandon(), [newGroup])
   useRetryOnline(logic.failure ? () => void logic.loadContacts() : undefined)
 
   const done = async () => {
     const page = navigator.top!
     if (!group) {
-      const created = await createGroupWith(selectedMembers)
+      const created = await newGroup.startWith(selectedMembers)
       if (created) navigator.remove(page, created)
     } else if (await addPeopleTo(group, selectedMembers)) navigator.remove(page)
   }

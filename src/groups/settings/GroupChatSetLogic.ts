@@ -13,11 +13,12 @@ import type { GroupChatFile } from '../../model/group/GroupChatFile'
 import type { GroupSetInfo } from '../../model/group/GroupSetInfo'
 import { getGroupInfo } from '../../model/group/groupCalls'
 import type { GroupId } from '../../model/group/ids'
-import { deleteMembers, quitGroup } from '../../model/group/memberCalls'
+import { deleteMembers } from '../../model/group/memberCalls'
 import { getGroupFiles, renameGroup, updateGroupNickname } from '../../model/group/settingCalls'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { GroupManageUtils } from '../GroupManageUtils'
 import { isTaken } from '../isTaken'
+import { leaveGroup } from '../leaveGroup'
 import { storedRoles } from '../storedRoles'
 
 /**
@@ -112,12 +113,9 @@ export class GroupChatSetLogic {
     await this.agora.setPinConversation(this.group.imGroupId)
   }
 
-  /** The messaging service then tells that the user has left, and the group goes. That may take a while. */
   async exitGroup(): Promise<void> {
-    this.group.isBeingLeft = true
-    const isLeft = await this.run((group_id) => ask(quitGroup, { group_id }))
-    if (!isLeft) this.group.isBeingLeft = false
-    else if (this.group.isOnScreen) navigator.popToFirst()
+    const isLeft = await isTaken(leaveGroup(this.group))
+    if (isLeft && this.group.isOnScreen) navigator.popToFirst()
   }
 
   async removeMember({ id, role_id = '', registration_credential = '', auth_type }: GroupUserBean) {

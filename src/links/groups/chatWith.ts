@@ -2,14 +2,14 @@ import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
-import { createGroupWith } from '../../groups/createGroup'
+import { NewGroup } from '../../groups/createGroup'
 import { S } from '../../l10n/S'
 import type { UserShipModel } from '../../model/person/UserShipModel'
 import { JumpUtils } from '../../routes/JumpUtils'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 
-/** New contacts for whom there could be no group yet: the next attempt only makes that. */
-const withoutGroup = new Map<string, UserShipModel>()
+/** New contacts with whom there could be no group yet: the next attempt only makes that. */
+const withoutGroup = new Map<string, { ship: UserShipModel; newGroup: NewGroup }>()
 session.onRelease(() => withoutGroup.clear())
 
 /**
@@ -17,18 +17,20 @@ session.onRelease(() => withoutGroup.clear())
  * that fails and may be tried again; the user has been told why.
  */
 export async function chatWith(userId: string): Promise<boolean> {
-  const ship =
-    withoutGroup.get(userId) ?? (await locator.find(ContactPersonDatabaseController).befriend(userId))
+  const failed = withoutGroup.get(userId)
+  const ship = failed?.ship ?? (await locator.find(ContactPersonDatabaseController).befriend(userId))
   if (!ship) return false
   if (!isNewFriend(ship)) return true
-  const group = await createGroupWith([
+  const newGroup = failed?.newGroup ?? new NewGroup()
+  const group = await newGroup.startWith([
     {
       registration_credential: ship.targetUserRegistrationCredential,
       auth_type: ship.targetUserAuthType,
     },
   ])
   if (!group) {
-    withoutGroup.set(userId, ship)
+    newGroup.abandon()
+    withoutGroup.set(userId, { ship, newGroup })
     return false
   }
   withoutGroup.delete(userId)

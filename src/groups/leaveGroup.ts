@@ -1,0 +1,15 @@
+import type { ApiReply } from '../core/ApiProvider'
+import { ask } from '../core/api/ask'
+import { groupIdOf } from '../im/loadGroup'
+import type { GroupChat } from '../model/group/GroupChat'
+import { quitGroup } from '../model/group/memberCalls'
+
+/** The messaging service then tells that the user has left, and the group goes. That may take a while. */
+export async function leaveGroup(group: GroupChat): Promise<ApiReply> {
+  const group_id = await groupIdOf(group)
+  group.isBeingLeft = group_id !== ''
+  const reply = await ask(quitGroup, { group_id })
+  // Without an answer the user may have left all the same.
+  if (reply.status && reply.status !== 200) group.isBeingLeft = false
+  return reply
+}
