@@ -58,6 +58,13 @@ test('a card and the words about it go to each group once, whatever fails on the
     [one!.imGroupId, 'Look', undefined],
   ])
   expect(new ShareController(report, true).recentForwards).toHaveLength(2)
+
+  // One more is tapped while it goes out.
+  controller.toggle(one!)
+  const sending = controller.sendToSelectedGroups()
+  controller.toggle(two!)
+  expect(await sending).toBe(false)
+  expect(controller.selected).toEqual([two])
 })
 
 test('a message that the back end did not forward can be sent again', async () => {

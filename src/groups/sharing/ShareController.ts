@@ -81,14 +81,17 @@ export class ShareController {
     this.searchText = text
   }
 
-  /** True when all of them have it. Those that don't stay chosen, and the user has been told why. */
+  /**
+   * True when all of them have it. Those that don't stay chosen, and the user has been told why; so do those that were
+   * chosen meanwhile.
+   */
   async sendToSelectedGroups(): Promise<boolean> {
     const groups = this.selected
     const arrived = await this.send(groups, this.note.trim())
     runInAction(() => {
-      this.selected = groups.filter((group) => !arrived.includes(group))
+      this.selected = this.selected.filter((group) => !arrived.includes(group))
     })
-    return arrived.length === groups.length
+    return arrived.length === groups.length && this.selected.length === 0
   }
 
   async sendTo(group: GroupChat, note = ''): Promise<boolean> {
