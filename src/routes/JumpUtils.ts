@@ -15,16 +15,9 @@ export const JumpUtils = {
     if (!imGroupId) return
     void pushService.clearNotification(imGroupId)
     if (group.isGame) return GameDoor.open(GameDoor.roomOf(group))
-    if (isInSight(group)) return
+    if (navigator.page?.name === groupChatMessagePage.name && openConversations.isLast(imGroupId)) return
     const closed = openConversations.note({ imGroupId, isGame: false })
     await groupChatMessagePage.open({ group })
     closed()
   },
-}
-
-function isInSight(group: GroupChat): boolean {
-  const { name, props } = navigator.page ?? {}
-  return (
-    name === groupChatMessagePage.name && props !== undefined && 'group' in props && props.group === group
-  )
 }

@@ -26,6 +26,9 @@ export const openConversations = {
     }
   },
 
+  /** No other was opened later; pages that are none may lie above it. */
+  isLast: (imGroupId: ImGroupId): boolean => open.at(-1)?.imGroupId === imGroupId,
+
   /** The one that was open when the app was stopped; nobody is told of it twice. */
   takeInterrupted(): OpenConversation | undefined {
     const noted = siteStorage('sessionStorage')?.getItem(key)
