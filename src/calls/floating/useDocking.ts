@@ -59,7 +59,11 @@ export function useDocking(firstTop: number) {
     floating: {
       ref: view,
       className: styles.place,
-      style: { top: place.top, [place.side]: place.isDocked ? 0 : 10 } as CSSProperties,
+      // The screen gets lower when the phone is turned, or a keyboard opens.
+      style: {
+        top: `max(10px, min(${place.top}px, 100% - 70 * var(--u) - 10px))`,
+        [place.side]: place.isDocked ? 0 : 10,
+      } as CSSProperties,
     },
   }
 }
