@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { FromMeetingPoint } from '../../src/platform/rtc/protocol'
+import { type FromMeetingPoint, mostPeople } from '../../src/platform/rtc/protocol'
 import { Store } from '../Store'
 import { VoiceChannels } from './VoiceChannels'
 
@@ -95,9 +95,9 @@ test('who may not be there any longer is sent away, and an earlier token is void
   expect(enter(1001, { token }).isIn).toBe(false)
 })
 
-test('nobody comes in with the token of another, as the ninth, or twice', () => {
+test('nobody comes in with the token of another, where no room is left, or twice', () => {
   expect(enter(1001, { token: channels.issueToken({ channelId: 'c', userId: 1002 }) }).isIn).toBe(false)
-  const [first] = Array.from({ length: 8 }, (_, index) => enter(1001 + index))
+  const [first] = Array.from({ length: mostPeople }, (_, index) => enter(1001 + index))
   expect(enter(2000)).toMatchObject({ isIn: false, told: ['full'] })
   expect(enter(1001, { stay: 'on another device' }).isIn).toBe(true)
   expect(first!.told.at(-1)).toBe('refused')

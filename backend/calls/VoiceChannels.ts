@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import type { FromMeetingPoint, Guest, Signal } from '../../src/platform/rtc/protocol'
+import { type FromMeetingPoint, type Guest, mostPeople, type Signal } from '../../src/platform/rtc/protocol'
 import { Underway } from '../../src/platform/rtc/Underway'
 import { fingerprint } from '../fingerprint'
 import type { Collection, Store } from '../Store'
@@ -35,7 +35,6 @@ export interface VoiceListener {
   said(place: Place, text: string, isFinal: boolean): void
 }
 
-const mostPeople = 8
 const tokenLifetime = 24 * 3600 * 1000
 /** Who has lost the connection may take so long to come back before the others hear of it. */
 const grace = 5000
@@ -79,7 +78,7 @@ export class VoiceChannels {
     return [...this.servicesIn(channelId), ...this.peopleIn(channelId).keys()]
   }
 
-  /** False, and the client knows, when the token doesn't open this place, or eight people are there. */
+  /** False, and the client knows, when the token doesn't open this place, or `mostPeople` are there. */
   join(line: Line, place: Place, token: string, stayId: string, heard: number): boolean {
     const { channelId, userId } = place
     const allowed = this.tokens.get(fingerprint(token))

@@ -2238,8 +2238,10 @@ export interface Messages {
   readonly voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain: string
   /** Voice call ended */
   readonly voiceCallEnded: string
-  /** This voice call is full: eight people can join. */
-  readonly voiceCallIsFull: string
+  /** This voice call is full: {1} people can join. */
+  readonly voiceCallIsFull: (a1: string | number) => string
+  /** Up to {1} people can join a voice call. */
+  readonly voiceCallTakesXPeople: (a1: string | number) => string
   /** Waiting */
   readonly waiting: string
   /** Waiting for a reply, please hold on～ */

@@ -184,7 +184,7 @@ test.each([
   expect(show).toHaveBeenCalledOnce()
 })
 
-test('the ninth hears that the call is full, and calls nothing off', async () => {
+test('who finds no room hears that the call is full, and calls nothing off', async () => {
   const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
   const voice = new Voice()
   voice.joining = new Promise(() => {})
@@ -193,7 +193,7 @@ test('the ninth hears that the call is full, and calls nothing off', async () =>
   await settled()
   voice.events.lost('full')
   await settled()
-  expect([call.state, show.mock.lastCall?.[0].text]).toEqual(['over', S.current.voiceCallIsFull])
+  expect([call.state, show.mock.lastCall?.[0].text]).toEqual(['over', S.current.voiceCallIsFull(16)])
   expect([signalled(), operations()]).toEqual([[], ['101 channel of im1']])
 })
 
@@ -256,8 +256,10 @@ test('writing along is tried five times, and then the user decides', async () =>
   navigator.pop(true)
   await vi.advanceTimersByTimeAsync(100)
   expect([attempts, call.isOver]).toEqual([6, false])
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([attempts, transcriptionFailedDialog.isOpen]).toEqual([10, true])
   await call.leave()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect([attempts, transcriptionFailedDialog.isOpen]).toEqual([6, false])
+  expect([attempts, transcriptionFailedDialog.isOpen]).toEqual([10, false])
   vi.useRealTimers()
 })

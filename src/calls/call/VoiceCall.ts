@@ -9,6 +9,7 @@ import { generateRtcUserToken, getChannelStatus } from '../../model/call/rtcCall
 import { assistantRtcId } from '../../model/call/rtcUsers'
 import { readSubtitleMessage, type SubtitleWord } from '../../model/call/SubtitleMessage'
 import type { GroupChat } from '../../model/group/GroupChat'
+import { mostPeople } from '../../platform/rtc/protocol'
 import type { Loss, VoiceChannel, VoiceService } from '../../platform/rtc/VoiceChannel'
 import { voiceService } from '../../platform/rtc/voiceService'
 import { speakAloud, stopSpeakingAloud } from '../../platform/speech/speakAloud'
@@ -188,7 +189,7 @@ export class VoiceCall {
 
   /** Its end, when the user hasn't asked for it. */
   private fail(isFull = false): void {
-    if (isFull) showFailToast(S.current.voiceCallIsFull)
+    if (isFull) showFailToast(S.current.voiceCallIsFull(mostPeople))
     else if (this.state === 'in') showFailToast(S.current.networkConnectionLost)
     else showFailToast(S.current.voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain)
     void this.leave()

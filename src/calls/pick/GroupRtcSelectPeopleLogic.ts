@@ -1,10 +1,13 @@
 import { action, computed, makeObservable, observable, observableRef } from 'mobx'
 import { currentUserId } from '../../core/currentUserId'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { showInfoToast } from '../../core/feedback/toastUtil'
 import { searchable } from '../../core/format/searchable'
 import { loadMembers } from '../../im/loadGroup'
+import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
+import { mostPeople } from '../../platform/rtc/protocol'
 
 /** Whom the user can call in a group, and whom they have picked. */
 export class GroupRtcSelectPeopleLogic {
@@ -42,10 +45,14 @@ export class GroupRtcSelectPeopleLogic {
     return this.selectedIds.includes(id)
   }
 
+  /** More may be called than can come; the user, who is the first there, knows it before it rings. */
   toggle(member: GroupUserBean): void {
-    this.selectedIds = this.isSelected(member)
-      ? this.selectedIds.filter((id) => id !== member.id)
-      : [...this.selectedIds, member.id]
+    if (this.isSelected(member)) {
+      this.selectedIds = this.selectedIds.filter((id) => id !== member.id)
+      return
+    }
+    this.selectedIds = [...this.selectedIds, member.id]
+    if (this.selectedIds.length >= mostPeople) showInfoToast(S.current.voiceCallTakesXPeople(mostPeople))
   }
 
   /** The conversation knows them already, as a rule. */

@@ -88,7 +88,7 @@ export class Peer {
     const { connection } = this
     await connection.setLocalDescription()
     const { type, sdp } = connection.localDescription!
-    // Silence needn't be sent: with seven others, that is nearly all there is.
+    // Silence needn't be sent: in a large call, that is nearly all there is.
     this.send({ description: { type, sdp: sdp.replace('useinbandfec=1', 'useinbandfec=1;usedtx=1') } })
   }
 

@@ -38,7 +38,7 @@ export interface VoiceChannel {
   readonly heardAt: number
 }
 
-/** The way into voice channels: up to eight people hear each other in one. */
+/** The way into voice channels, where people hear each other. */
 export interface VoiceService {
   open(place: VoicePlace, events: VoiceEvents): VoiceChannel
 }

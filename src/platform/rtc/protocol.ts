@@ -29,7 +29,10 @@ export interface Guest {
 /** How two browsers find each other. */
 export type Signal = { description: RTCSessionDescriptionInit } | { candidate: RTCIceCandidateInit }
 
+/** In a call. Each sends to each other: with so many, whoever speaks sends 800 kbit/s. */
+export const mostPeople = 16
+
 /** The meeting point closes the connection with it when the token is wrong. */
 export const refused = 4403
-/** And with this when eight people are there. */
+/** And with this when `mostPeople` are there. */
 export const full = 4429

@@ -1,0 +1,19 @@
+import { expect, test, vi } from 'vitest'
+import { snackBar } from '../../core/feedback/SnackBar'
+import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
+import { S } from '../../l10n/S'
+import { GroupRtcSelectPeopleLogic } from './GroupRtcSelectPeopleLogic'
+
+test('whoever picks more people than can come is told so, and may call them', async () => {
+  await S.load('en')
+  const { agora } = await openTestAgora([testConversation('im1')])
+  const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
+  const group = agora.groupOf('im1')
+  group.members = Array.from({ length: 16 }, (_, index) => ({ id: String(2000 + index), username: 'Ben' }))
+  const logic = new GroupRtcSelectPeopleLogic(group)
+  for (const member of group.members.slice(1)) logic.toggle(member)
+  expect(show).not.toHaveBeenCalled()
+  logic.toggle(group.members[0]!)
+  expect(show.mock.lastCall?.[0].text).toBe('Up to 16 people can join a voice call.')
+  expect(logic.selectedMembers).toHaveLength(16)
+})
