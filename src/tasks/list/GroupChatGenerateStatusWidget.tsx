@@ -14,19 +14,17 @@ interface Props {
   timezone: string | undefined
 }
 
-/** What kind of task it is, and for how long it has been running or ran. */
+/** What kind of task it is, and for how long it has been running. Nobody says when a finished one has ended. */
 export const GroupChatGenerateStatusWidget = observer(function GroupChatGenerateStatusWidget({
   task,
   timezone,
 }: Props) {
   const { isFinished = false, is_expand: isExpanded } = task
-  const [begin] = useState(() => beginningOf(task, timezone))
-  const seconds = useSeconds(begin, !isFinished)
   return (
     <div className={`${styles.card} ${isFinished ? styles.finished : ''}`}>
       {!isFinished && <Spinner size={20} />}
       <span>
-        {modeOf(task)} {S.current.forDurSeconds(seconds)}
+        {modeOf(task)} {!isFinished && <Duration task={task} timezone={timezone} />}
       </span>
       <PictureIcon
         name="ic_process_down"
@@ -37,3 +35,8 @@ export const GroupChatGenerateStatusWidget = observer(function GroupChatGenerate
     </div>
   )
 })
+
+function Duration({ task, timezone }: Props) {
+  const [begin] = useState(() => beginningOf(task, timezone))
+  return S.current.forDurSeconds(useSeconds(begin))
+}

@@ -1,0 +1,16 @@
+// @vitest-environment jsdom
+import { render } from '@testing-library/react'
+import { expect, test } from 'vitest'
+import type { ProcessList } from '../../model/task/ProcessList'
+import { GroupChatGenerateStatusWidget } from './GroupChatGenerateStatusWidget'
+
+test('tells how long a task has been running, and of a finished one only what it was', () => {
+  const task: ProcessList = { taskMode: 'process_list', title: 'Research', remark: '{"mode":6}' }
+  const card = (isFinished: boolean) => (
+    <GroupChatGenerateStatusWidget task={{ ...task, isFinished }} timezone="UTC" />
+  )
+  const { container, rerender } = render(card(false))
+  expect(container.textContent).toBe('Research for 0 seconds')
+  rerender(card(true))
+  expect(container.textContent!.trim()).toBe('Research')
+})
