@@ -96,7 +96,7 @@ export const GameDoor = {
   async join({ status, place, ...room }: RunningGame): Promise<void> {
     if (status === 2) return showInfoToast(S.current.game + S.current.ended)
     if (GameDoor.refuses(room.game)) return
-    if (Date.now() - (lastJoined.get(room.groupId) ?? 0) < pause) return
+    if (Math.abs(Date.now() - (lastJoined.get(room.groupId) ?? 0)) < pause) return
     lastJoined.set(room.groupId, Date.now())
     const page = navigator.top
     LoadingUtil.show(3)

@@ -23,10 +23,10 @@ export class ResendCountdown {
 
   start(): void {
     if (this.isCounting) return
-    // By the clock: the timer of a page out of sight may stand still.
-    const endsAt = Date.now() + pause * 1000
+    // The timer of a page out of sight may stand still, and the phone's clock may be set back.
+    const endsAt = performance.now() + pause * 1000
     this.secondsLeft = pause
-    this.timer = setInterval(() => this.show(Math.ceil((endsAt - Date.now()) / 1000)), 1000)
+    this.timer = setInterval(() => this.show(Math.ceil((endsAt - performance.now()) / 1000)), 1000)
   }
 
   stop(): void {

@@ -44,7 +44,7 @@ export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora:
   const refresh = async () => {
     void groupGameLogic().getOutsideGameList({ isPreload: false })
     if (agora.appKey === '') showFailToast(S.current.serviceIsStillStarting)
-    if (agora.appKey === '' || Date.now() - lastRefresh.current <= refreshPause) {
+    if (agora.appKey === '' || Math.abs(Date.now() - lastRefresh.current) <= refreshPause) {
       return new Promise((resolve) => setTimeout(resolve, 1000))
     }
     lastRefresh.current = Date.now()
