@@ -10,6 +10,7 @@ import type { GroupChatMessageModel } from '../model/message/GroupChatMessageMod
 import { GroupChatMessageType } from '../model/message/GroupChatMessageType'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { ImError, ImErrorCode } from '../platform/im/ImClient'
+import { serviceClock } from '../platform/serviceClock'
 import { AgoraLogic } from './AgoraLogic'
 import { forwardedGroups } from './forwardedGroups'
 
@@ -43,7 +44,7 @@ function common(imGroupId: ImGroupId): Record<string, unknown> {
     message_type: GroupChatMessageType.share,
     version: '2.0',
     third_chat_group_id: imGroupId,
-    created_at: new Date().toLocaleString('sv').replace(' ', 'T'),
+    created_at: new Date(serviceClock.now()).toLocaleString('sv').replace(' ', 'T'),
     lang: storage.getLanguage(),
   }
 }

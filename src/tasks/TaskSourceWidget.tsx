@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { S } from '../l10n/S'
 import { modeOf } from '../model/task/modeOf'
 import type { TaskList } from '../model/task/TaskList'
+import { serviceClock } from '../platform/serviceClock'
 import { picture } from '../ui/pictures/picture'
 import { TapHigh } from '../ui/widgets/TapHigh'
 import { useSeconds } from '../ui/widgets/useSeconds'
@@ -16,7 +17,7 @@ interface Props {
 
 /** What the assistant has in hand, in one line, and for how long already. */
 export const TaskSourceWidget = observer(function TaskSourceWidget({ taskList, taskCount, onTap }: Props) {
-  const [begin] = useState(() => (taskList.start_date ? taskList.start_date * 1000 : Date.now()))
+  const [begin] = useState(() => (taskList.start_date ? taskList.start_date * 1000 : serviceClock.now()))
   const [first] = taskList.process_list ?? []
   const title =
     taskCount === 1

@@ -12,6 +12,7 @@ import type { GroupChat } from '../../model/group/GroupChat'
 import { mostPeople } from '../../platform/rtc/protocol'
 import type { Loss, VoiceChannel, VoiceService } from '../../platform/rtc/VoiceChannel'
 import { voiceService } from '../../platform/rtc/voiceService'
+import { serviceClock } from '../../platform/serviceClock'
 import { speakAloud, stopSpeakingAloud } from '../../platform/speech/speakAloud'
 import { AsrUtils } from './AsrUtils'
 import { CallServices } from './CallServices'
@@ -174,7 +175,7 @@ export class VoiceCall {
     const { username, avatarUrl } = locator.find(StorageService).getUserInfoData()
     const { group, targets } = this.origin
     this.state = 'in'
-    this.startedAt = Date.now()
+    this.startedAt = serviceClock.now()
     group.isInCall = true
     this.members.add(this.members.ownRtcUserId, { username, avatarUrl })
     void this.services!.log('joined')

@@ -8,6 +8,7 @@ import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
 import type { MessageAtModel } from '../../model/message/MessageAtModel'
 import type { MessageFields } from '../../model/message/MessageFields'
 import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
+import { serviceClock } from '../../platform/serviceClock'
 
 /** What the user has put together in the composer. */
 export interface Draft {
@@ -106,7 +107,7 @@ let lastTime = 0
 
 /** No two messages have the same: by it the app knows its own when they come back. */
 function timeToSend(): number {
-  const now = Date.now()
+  const now = serviceClock.now()
   const isJustNow = lastTime >= now && lastTime < now + 1000
   lastTime = isJustNow ? lastTime + 1 : now
   return lastTime

@@ -2,6 +2,7 @@ import { compareStructural, runInAction } from 'mobx'
 import { currentUserId } from '../../core/currentUserId'
 import { observed } from '../../core/observed'
 import type { ImMessage } from '../../platform/im/ImClient'
+import { serviceClock } from '../../platform/serviceClock'
 import { GroupAssistantActionType } from './GroupAssistantActionType'
 import { assistantId, type GroupChatMentionUserModel } from './GroupChatMentionUserModel'
 import { GroupChatMessageType } from './GroupChatMessageType'
@@ -142,10 +143,10 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
   /** The assistant has been at it for so long that nobody believes it any more. */
   get zorviLoadingStatusIsTimeout(): boolean {
     const time = this.writtenAt
-    return time !== undefined && minutesBetween(time, Date.now()) >= 5
+    return time !== undefined && minutesBetween(time, serviceClock.now()) >= 5
   }
 
-  /** In milliseconds since the epoch, by the writer's clock; undefined when the message doesn't say. */
+  /** In milliseconds since the epoch, by the back end's clock; undefined when the message doesn't say. */
   get writtenAt(): number | undefined {
     const { created_at: text = '', timezone } = this
     const isZoned = /(Z|[+-]\d\d:?\d\d)$/i.test(text)

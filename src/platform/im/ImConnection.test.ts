@@ -26,7 +26,13 @@ test.each<[string, Line, string]>([
   const onClose = (isSlow: boolean) => {
     outcome = `${isSlow ? 'too slow' : 'lost'} after ${second} s`
   }
-  const connection = new ImConnection(socket, 10_000, () => {}, onClose)
+  const connection = new ImConnection(
+    socket,
+    10_000,
+    () => {},
+    onClose,
+    () => {},
+  )
   const hear = (said: object) => socket.onmessage?.({ data: JSON.stringify(said) } as MessageEvent)
   for (; second < 20; second++) {
     await vi.advanceTimersByTimeAsync(second === 0 ? 0 : 1000)

@@ -36,6 +36,8 @@ export class ImConnection {
     private readonly onTold: (told: Told) => void,
     /** `isSlow` when the service does answer, but not in time: the next connection needs more patience. */
     private readonly onClose: (isSlow: boolean) => void,
+    /** What the service's clock shows, again and again: somebody may set the phone's meanwhile. */
+    private readonly onTime: (time: number) => void,
   ) {
     this.opened = new Promise((resolve) => {
       socket.onopen = () => resolve()
@@ -60,7 +62,10 @@ export class ImConnection {
 
   /** Finds out soon whether the connection still stands, after the phone has slept. */
   check(): void {
-    this.ask('ping', {}).catch(() => {})
+    this.ask('ping', {}).then(
+      ({ time }) => this.onTime(time),
+      () => {},
+    )
   }
 
   close(isSlow = false): void {

@@ -15,6 +15,8 @@ const shortestPatience = 10_000
 const longestPatience = 90_000
 /** Nobody who signs out has to wait for a service that is out of reach. */
 const farewell = 1500
+/** Clocks that differ by less show the same: what is left comes from the line. */
+const second = 1000
 
 export interface SessionState {
   isConnected: boolean
@@ -153,6 +155,11 @@ export class ImSession {
       (isSlow) => {
         if (isSlow) this.patience = Math.min(this.patience * 3, longestPatience)
         if (connection === this.connection) this.lose()
+      },
+      (time) => {
+        const clockOffset = time - Date.now()
+        const isSet = Math.abs(clockOffset - this.state.clockOffset) > second
+        if (isSet && connection === this.connection) this.setState({ ...this.state, clockOffset })
       },
     )
     this.connection = connection

@@ -1,3 +1,4 @@
+import { serviceClock } from '../serviceClock'
 import { ImError } from './ImClient'
 import type { ImEvent } from './ImEvent'
 import { ImSession, type SessionState } from './ImSession'
@@ -147,7 +148,7 @@ export class SharedSession {
     this.session = new ImSession(this.store, this.logins, {
       ...this.surroundings,
       onState: (state) => {
-        this.state = state
+        this.take(state)
         this.channel.postMessage({ state })
       },
       onEvent: (event) => {
@@ -169,6 +170,11 @@ export class SharedSession {
     return new Promise((resolve) => {
       this.release = resolve
     })
+  }
+
+  private take(state: SessionState): void {
+    this.state = state
+    serviceClock.ahead = state.clockOffset
   }
 
   /** Tells the app what has happened since the last time, whichever tab has taken it in. */
@@ -228,7 +234,7 @@ export class SharedSession {
     else if (note === 'news') this.readOn()
     else if ('event' in note) this.onEvent(note.event)
     else if ('state' in note) {
-      this.state = note.state
+      this.take(note.state)
       // The tab that had the session before may not have told of all that it took in.
       this.readOn()
       // Whoever was asked before may be gone.

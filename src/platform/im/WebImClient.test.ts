@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
+import { serviceClock } from '../serviceClock'
 import type { ImConversation, ImMessage } from './ImClient'
 import { ImStore } from './ImStore'
 import { type Change, refusal } from './protocol'
@@ -427,6 +428,20 @@ describe('with the service running', () => {
     await tab.client.init('', imUserId(ana))
     setTimeout(() => tab.goOnline(), 200)
     await vi.waitFor(() => expect(tab.client.isConnected).toBe(true), 5000)
+  })
+
+  test('knows the time of the service, whatever the clock of the phone shows', async () => {
+    const ana = await arrive('ana')
+    ana.tab.cut()
+    ana.tab.plugEars()
+    // The service has answered, and the phone's clock is set before that arrives.
+    await pause(1000)
+    const { now } = Date
+    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 15 * 60_000)
+    ana.tab.listenAgain()
+    await vi.waitFor(() => expect(ana.tab.client.isConnected).toBe(true))
+    expect(Math.abs(serviceClock.now() - now())).toBeLessThan(5000)
+    clock.mockRestore()
   })
 
   test('the tabs of a browser share one session, which passes on when its tab closes', async () => {

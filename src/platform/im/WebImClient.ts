@@ -1,6 +1,7 @@
 import type { DexieOptions } from 'dexie'
 import { backendSockets } from '../backendSockets'
 import { browserDevice } from '../device/browserDevice'
+import { serviceClock } from '../serviceClock'
 import { siteStorage } from '../storage/siteStorage'
 import {
   type ImClient,
@@ -131,7 +132,7 @@ export class WebImClient implements ImClient {
       revision: 0,
       chatType: 'group',
       direction: 'send',
-      serverTime: Date.now() + (this.opened?.session.state.clockOffset ?? 0),
+      serverTime: serviceClock.now(),
       status: 'create',
       isRead: true,
       body: { event, params },

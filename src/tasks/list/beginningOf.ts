@@ -1,4 +1,5 @@
 import type { ProcessList } from '../../model/task/ProcessList'
+import { serviceClock } from '../../platform/serviceClock'
 
 /**
  * When a task was begun, in milliseconds since the epoch. The back end writes what the clocks of `timezone` show;
@@ -7,7 +8,7 @@ import type { ProcessList } from '../../model/task/ProcessList'
 export function beginningOf(
   { taskMode, created_at, create_at }: ProcessList,
   timezone: string | undefined,
-  now = Date.now(),
+  now = serviceClock.now(),
 ): number {
   const written = Date.parse(`${taskMode === 'process_list' ? created_at : create_at}Z`)
   return Number.isNaN(written) ? now : now - (clockIn(timezone, now) - written)

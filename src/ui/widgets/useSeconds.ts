@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react'
+import { serviceClock } from '../../platform/serviceClock'
 
-/** Whole seconds since `begin`, in milliseconds since the epoch. They stand still once nothing runs any more. */
-export function useSeconds(begin: number, isRunning = true): number {
-  const [now, setNow] = useState(Date.now)
+/** Whole seconds since `begin`, a time by the back end's clock in milliseconds since the epoch. */
+export function useSeconds(begin: number): number {
+  const [now, setNow] = useState(serviceClock.now)
   useEffect(() => {
-    if (!isRunning) return
-    const timer = setInterval(() => setNow(Date.now()), 1000)
+    const timer = setInterval(() => setNow(serviceClock.now()), 1000)
     return () => clearInterval(timer)
-  }, [isRunning])
+  }, [])
   return Math.max(0, Math.trunc((now - begin) / 1000))
 }

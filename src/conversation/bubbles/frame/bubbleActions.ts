@@ -6,6 +6,7 @@ import { S } from '../../../l10n/S'
 import { copiedText } from '../../../model/message/copiedText'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { clipboard } from '../../../platform/clipboard/clipboard'
+import { serviceClock } from '../../../platform/serviceClock'
 import { ShareChatBottomSheet } from '../../../routes/ShareChatBottomSheet'
 import { DialogUtils } from '../../../ui/dialogs/DialogUtils'
 import { FeedbackLogic } from '../../../ui/dialogs/FeedbackLogic'
@@ -18,7 +19,10 @@ import {
 } from '../longPress/MessageLongTapVerticalTools'
 
 /** A message may be taken back for ten minutes, the eleventh not included; and for as long as it waits to go out. */
-export function canRecall({ sendStatus, writtenAt }: GroupChatMessageModel, now = Date.now()): boolean {
+export function canRecall(
+  { sendStatus, writtenAt }: GroupChatMessageModel,
+  now = serviceClock.now(),
+): boolean {
   const isWaiting = sendStatus !== undefined && sendStatus !== 'success'
   return isWaiting || (writtenAt !== undefined && now - writtenAt < 11 * 60_000)
 }

@@ -2,6 +2,7 @@ import { createCipheriv, createHash, randomBytes } from 'node:crypto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fakeBackend } from '../../../core/testing/fakeBackend'
 import { getUploadTargets, registerFiles } from '../../../model/message/fileCalls'
+import { serviceClock } from '../../../platform/serviceClock'
 import { CommonUploadModel } from './CommonUploadModel'
 import { FileUploadService, TokenExpiredException } from './FileUploadService'
 
@@ -76,5 +77,8 @@ test('refuses an empty list, a missing passphrase and an address that has run ou
   const now = Date.now() / 1000
   await expect(service.decryptToken(encipher({ expires_at: now - 1 }))).rejects.toThrow(TokenExpiredException)
   for (const expires_at of [now + 60, null, undefined]) await service.decryptToken(encipher({ expires_at }))
+  serviceClock.ahead = -15 * 60_000
+  await service.decryptToken(encipher({ expires_at: now - 600 }))
+  serviceClock.ahead = 0
   expect(put).toEqual([])
 })

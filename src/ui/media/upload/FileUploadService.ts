@@ -3,6 +3,7 @@ import { showFailToast } from '../../../core/feedback/toastUtil'
 import { type Decoded, real, recordOf, strictly, text, valueIn } from '../../../core/json/Codec'
 import { S } from '../../../l10n/S'
 import { getUploadTargets, registerFiles } from '../../../model/message/fileCalls'
+import { serviceClock } from '../../../platform/serviceClock'
 import type { CommonUploadModel } from './CommonUploadModel'
 
 const ivLength = 16
@@ -54,7 +55,7 @@ export class FileUploadService {
     const plain = await crypto.subtle.decrypt({ name: 'AES-CBC', iv }, key, bytes.slice(ivLength))
     const target = Target.read(valueIn(new TextDecoder().decode(plain)))
     if (!target) throw new TypeError('The address for the file can’t be read')
-    if (target.expires_at !== undefined && Date.now() / 1000 > target.expires_at) {
+    if (target.expires_at !== undefined && serviceClock.now() / 1000 > target.expires_at) {
       throw new TokenExpiredException('Token expired')
     }
     return target
