@@ -1,8 +1,11 @@
 // @vitest-environment jsdom
 import { render } from '@testing-library/react'
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
+import { S } from '../../l10n/S'
 import type { ProcessList } from '../../model/task/ProcessList'
 import { GroupChatGenerateStatusWidget } from './GroupChatGenerateStatusWidget'
+
+beforeAll(() => S.load('en'))
 
 test('tells how long a task has been running, and of a finished one only what it was', () => {
   const task: ProcessList = { taskMode: 'process_list', title: 'Research', remark: '{"mode":6}' }
