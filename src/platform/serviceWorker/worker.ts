@@ -88,8 +88,8 @@ async function appStarted({ language, script }: AppStarted): Promise<void> {
   const pages = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
   const isAlone = pages.length === 1 && files.has(new URL(script).pathname)
   if (isAlone && !installing && !waiting && (await kept(page))) await forgetOtherVersions()
-  await keepRest()
   await renewHeaders()
+  await keepRest()
 }
 
 /**
