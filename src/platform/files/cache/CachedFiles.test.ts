@@ -74,6 +74,8 @@ test.each<[string, { address?: string; isFull?: boolean; hasIndex?: boolean }]>(
 ])('does not keep %s', async (_, { address = 'a', ...options }) => {
   const { files, disk, index, load } = await start(options)
   await files.file(address).catch((error) => expect(String(error)).toContain('404'))
+  // A full phone makes room, and the next one could be among what goes.
+  await files.whenWritten(address)
   await load('next')
   expect([...disk.keys()]).toEqual([await keyOf('next')])
   expect(index.shrink(0)).not.toContain(address)

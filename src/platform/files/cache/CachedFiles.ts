@@ -50,10 +50,15 @@ export class CachedFiles {
 
   async forget(address: string): Promise<void> {
     // Otherwise it would be there again.
-    await this.writing.get(address)
+    await this.whenWritten(address)
     const index = await this.index()
     index?.remove(address)
     await this.delete(address)
+  }
+
+  /** What was handed out is kept a moment later, or not at all. */
+  async whenWritten(address: string): Promise<void> {
+    await this.writing.get(address)
   }
 
   private async download(address: string, { isPicture, ...wish }: Wish): Promise<Blob> {
