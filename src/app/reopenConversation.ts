@@ -18,10 +18,12 @@ export function reopenConversation(): void {
       await startHome()
       const { findConversation } = await import('./home/findConversation')
       const View = await findConversation(interrupted.imGroupId)
-      if (!View) conversation.close()
+      if (!View) navigator.remove(entry)
       return View ?? (() => null)
     },
     { isAnimated: false },
   )
-  void conversation.open().then(openConversations.note(interrupted))
+  const closed = conversation.open()
+  const entry = navigator.top!
+  void closed.then(openConversations.note(interrupted))
 }

@@ -379,7 +379,7 @@ test('many people who join at once are asked about once, and a group that ends l
   stop()
   agora.groupOf('1').pages.clear()
 
-  const leave = vi.spyOn(navigator, 'popToFirst')
+  const leave = vi.spyOn(navigator, 'removeFrom')
   const show = vi.spyOn(snackBar, 'show')
   agora.groupOf('2').pages.add(undefined)
   client.phone.delete('1')

@@ -172,6 +172,29 @@ export class Navigator {
     if (this.stack.includes(entry)) this.close(entry, result)
   }
 
+  /**
+   * With whatever was opened from it. A page that back leaves open has come by itself, as a call does that is answered
+   * there: it stays.
+   */
+  removeFrom(entry: RouteEntry): void {
+    const { stack } = this
+    if (!stack.includes(entry)) return
+    for (const above of stack.slice(stack.indexOf(entry)).reverse()) {
+      const isAnswered = above.kind === 'page' && above.isDismissible === false
+      if (!isAnswered) this.close(above)
+    }
+  }
+
+  /**
+   * For what leads somewhere after a while: tells then whether the user still waits for it. They do where they were, and
+   * back on the first page.
+   */
+  awaitHere(): () => boolean {
+    const { top } = this
+    const [first] = this.stack
+    return () => this.stack[0] === first && (this.top === top || this.page === first)
+  }
+
   popToFirst(): void {
     while (this.stack.length > 1) this.pop()
   }

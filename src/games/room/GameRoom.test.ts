@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
+import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
@@ -243,7 +244,7 @@ test('of two quick taps one begins the game again', async () => {
   await openTestAgora([testConversation('7')])
   const open = vi.spyOn(GameDoor, 'open').mockResolvedValue()
   void groupChatGamePage.open({ ...wish, groupId: '7' })
-  const room = new GameRoom({ ...wish, groupId: '7' })
+  const room = new GameRoom({ ...wish, groupId: '7' }, navigator.top)
   room.open()
   await Promise.all([room.restart(), room.restart()])
   expect(open.mock.calls.map(([{ groupId, pushType }]) => [groupId, pushType])).toEqual([['', 1]])
@@ -257,10 +258,11 @@ test('a game that is open closes when teen mode comes to withhold it', async () 
   for (const gameIsTeenMode of [false, true]) {
     teenMode.setIsOpenTeenMode(false, '1234')
     void groupChatGamePage.open({ ...wish, groupId: '7' })
-    const room = new GameRoom({ groupId: '7', game: { ...wish.game, gameIsTeenMode } })
+    const page = navigator.top!
+    const room = new GameRoom({ groupId: '7', game: { ...wish.game, gameIsTeenMode } }, page)
     room.open()
     teenMode.setIsOpenTeenMode(true, '1234')
-    expect([groupChatGamePage.isOpen, refuse.mock.calls.length]).toEqual([!gameIsTeenMode, +gameIsTeenMode])
+    expect([!page.isLeaving, refuse.mock.calls.length]).toEqual([!gameIsTeenMode, +gameIsTeenMode])
     room.close()
   }
 })

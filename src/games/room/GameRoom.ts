@@ -173,7 +173,7 @@ export class GameRoom implements GameActions {
   }
 
   leave(): void {
-    groupChatGamePage.close()
+    if (this.page) navigator.remove(this.page)
   }
 
   /** The same game from its beginning, in a group of its own. */
@@ -425,7 +425,7 @@ export class GameRoom implements GameActions {
 
   /** To the room of a game that is already there, or of a new one. */
   private moveTo(groupId: ImGroupId, parentGroupId: ImGroupId): void {
-    if (this.isClosed || navigator.top?.name !== groupChatGamePage.name) return
+    if (this.isClosed || navigator.top !== this.page) return
     // Another tap may have been quicker, and each new game costs something.
     ClickGuard.run(() => {
       if (this.isReplaced) return

@@ -3,7 +3,6 @@ import type { ApiReply } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
 import { showFailToast } from '../../core/feedback/toastUtil'
-import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { groupIdOf, loadMembers } from '../../im/loadGroup'
@@ -114,8 +113,7 @@ export class GroupChatSetLogic {
   }
 
   async exitGroup(): Promise<void> {
-    const isLeft = await isTaken(leaveGroup(this.group))
-    if (isLeft && this.group.isOnScreen) navigator.popToFirst()
+    if (await isTaken(leaveGroup(this.group))) this.group.closePages()
   }
 
   async removeMember({ id, role_id = '', registration_credential = '', auth_type }: GroupUserBean) {

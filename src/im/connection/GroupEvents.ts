@@ -3,10 +3,8 @@ import { eventBus } from '../../core/EventBus'
 import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
 import { JoinedGroupEvent } from '../../core/events/JoinedGroupEvent'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
-import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
-import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
 import type { ImGroupId } from '../../model/group/ids'
 import type { ImGroup, ImGroupEvents } from '../../platform/im/ImClient'
@@ -95,7 +93,7 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     group.ending = isBeingLeft ? '' : reason
     // A game room tells its players itself that the game is over.
     if (!group.isGame) {
-      if (group.isOnScreen || isOpening(group)) navigator.popToFirst()
+      group.closePages()
       if (!isBeingLeft) endings.add(imGroupId, reason)
     }
     this.groups.forget(imGroupId)
@@ -105,7 +103,3 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     work().catch((error) => inAppLogUtil.logError(`agora: ${error}`))
   }
 }
-
-/** Its conversation is about to show, as after a tap on a notification that has started the app. */
-const isOpening = (group: GroupChat): boolean =>
-  navigator.stack.some(({ props }) => (props as { group?: GroupChat } | undefined)?.group === group)

@@ -85,6 +85,14 @@ export class GroupChat extends observed(fields) {
     return this.pages.has(navigator.page) && appLifecycle.state === 'resumed'
   }
 
+  /** It is no longer the user's: where it is open, or about to show, that closes with all that was opened from it. */
+  closePages(): void {
+    const page = navigator.stack.find(
+      (entry) => this.pages.has(entry) || (entry.props as { group?: GroupChat } | undefined)?.group === this,
+    )
+    if (page) navigator.removeFrom(page)
+  }
+
   /** The members but for the assistant, and for those who only serve it. */
   get people(): readonly GroupUserBean[] {
     return this.members.filter(({ id, role_id }) => id !== assistantId && role_id !== assistantId)
