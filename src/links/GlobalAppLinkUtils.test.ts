@@ -1,5 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { eventBus } from '../core/EventBus'
+import { NetworkStatusEvent } from '../core/events/NetworkStatusEvent'
 import { snackBar } from '../core/feedback/SnackBar'
 import { navigator } from '../core/navigator/Navigator'
 import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
@@ -13,7 +15,7 @@ let asked: ReturnType<typeof fakeBackend>
 let answer: (() => void)[]
 const codes = () => asked.map(([, question]) => (question as { code: string }).code)
 
-vi.spyOn(snackBar, 'show').mockReturnValue()
+const show = vi.spyOn(snackBar, 'show').mockReturnValue()
 links.onRegisterAppLinks()
 
 beforeEach(async () => {
@@ -57,6 +59,21 @@ test('two quick links are followed one after the other, and a second tap changes
     expect(codes()).toEqual(['a', 'b', 'a'])
   })
   answer[2]!()
+})
+
+test('a link whose code can’t be fetched is followed once there is a network', async () => {
+  vi.doMock('./strategies/AppLinkSingularStrategy', () => {
+    throw new Error('Failed to fetch')
+  })
+  appLinks.open('zorvi://open/fun')
+  await vi.waitFor(() => expect(links.pendingLink).toBe('zorvi://open/fun'))
+  expect(show.mock.lastCall?.[0].text).toBe('Network connection lost')
+
+  const followSingular = vi.fn()
+  vi.doMock('./strategies/AppLinkSingularStrategy', () => ({ followSingular }))
+  eventBus.fire(new NetworkStatusEvent(['wifi']))
+  await vi.waitFor(() => expect(followSingular).toHaveBeenCalledOnce())
+  expect(links.pendingLink).toBeUndefined()
 })
 
 test.each([

@@ -1,4 +1,7 @@
+import { showFailToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
+import { onNetworkBack } from '../core/onNetworkBack'
+import { S } from '../l10n/S'
 import { appLinks } from '../platform/appLinks/appLinks'
 
 export type AppLinkType = 'groupsShare' | 'referral' | 'templateShare' | 'singular' | 'unknown'
@@ -23,6 +26,7 @@ class AppLinkIntake {
   /** The links that are not at their ends yet, in their order. */
   private underWay: { link: string; isRepeated: boolean }[] = []
   private lastEnd: Promise<void> = Promise.resolve()
+  private stopRetrying = () => {}
 
   /** The link that waits for somebody to sign in. */
   get pendingLink(): string | undefined {
@@ -39,9 +43,7 @@ class AppLinkIntake {
   /** Somebody is signed in. */
   onInitHandleAppLinks(): void {
     this.isReady = true
-    const link = appLinks.waiting
-    appLinks.waiting = undefined
-    if (link) void this.followInTurn(link)
+    const link = this.followWaiting()
     const { unredeemed } = appLinks
     // A new referral takes its place.
     if (unredeemed && typeOf(link ?? '') !== 'referral') void this.followInTurn(unredeemed.link, true)
@@ -50,8 +52,27 @@ class AppLinkIntake {
   /** Nobody is any more. A link that found the session expired is followed at the next one. */
   onSignedOut(): void {
     this.isReady = false
-    appLinks.waiting = this.underWay.findLast(({ isRepeated }) => !isRepeated)?.link
+    this.stopRetrying()
+    appLinks.waiting = this.underWay.findLast(({ isRepeated }) => !isRepeated)?.link ?? appLinks.waiting
     this.underWay = []
+  }
+
+  private followWaiting(): string | undefined {
+    const link = appLinks.waiting
+    appLinks.waiting = undefined
+    if (link) void this.followInTurn(link)
+    return link
+  }
+
+  /** Its code couldn't be had: the link waits for the network, or for the next start. */
+  private putOff(link: string): void {
+    showFailToast(S.current.networkConnectionLost)
+    appLinks.waiting = link
+    this.stopRetrying()
+    this.stopRetrying = onNetworkBack(() => {
+      this.stopRetrying()
+      this.followWaiting()
+    })
   }
 
   private deliver(link: string): void {
@@ -75,23 +96,26 @@ class AppLinkIntake {
     this.lastEnd = (async () => {
       await before
       // The session may have ended while it was waiting for the one before it.
-      if (this.underWay.includes(way)) await follow(link, isRepeated)
+      const isDone = !this.underWay.includes(way) || (await follow(link, isRepeated))
       this.underWay = this.underWay.filter((other) => other !== way)
+      if (!isDone && !isRepeated && this.isReady) this.putOff(link)
     })()
   }
 }
 
 export const GlobalAppLinkUtils = new AppLinkIntake()
 
-async function follow(link: string, isRepeated: boolean): Promise<void> {
+/** False when the code for it can't be fetched. */
+async function follow(link: string, isRepeated: boolean): Promise<boolean> {
   const type = typeOf(link)
-  if (type === 'unknown') return
+  if (type === 'unknown') return true
+  const strategy = await strategies[type]().catch(() => undefined)
   try {
-    const strategy = await strategies[type]()
-    await strategy(link, isRepeated)
+    await strategy?.(link, isRepeated)
   } catch (error) {
     inAppLogUtil.logError(`The link ${link} leads nowhere: ${error}`)
   }
+  return strategy !== undefined
 }
 
 /** The first test that holds decides. */
