@@ -52,10 +52,12 @@ export class NewGroup {
 
   private async start(people: readonly Invitee[]): Promise<GroupChat | undefined> {
     if (!this.made) {
+      // The session may have ended when there is an answer.
+      const agora = locator.find(AgoraLogic)
       const created = await ask(createGroup, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
       if (!created.answer) return failed(created)
       const { cooperation_group_id: groupId, third_chat_group_id: imGroupId } = created.answer
-      const group = locator.find(AgoraLogic).groupOf(imGroupId)
+      const group = agora.groupOf(imGroupId)
       runInAction(() => {
         group.groupId = groupId
       })

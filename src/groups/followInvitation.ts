@@ -1,13 +1,14 @@
 import { ask } from '../core/api/ask'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast } from '../core/feedback/toastUtil'
+import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
 import { failureText } from '../l10n/failureText'
 import { type GroupInfoModel, getGroupInfoByShareCode } from '../model/group/memberCalls'
 import { GameDoor } from '../routes/GameDoor'
 import { openJoinedGroup } from '../routes/openJoinedGroup'
 import { GroupDisbandedDialog } from '../ui/dialogs/GroupDisbandedDialog'
-import type { Joining } from './joining/Joining'
+import { Joining } from './joining/Joining'
 
 /** What a code leads to: a group, the group of somebody's fans, or a game. */
 export interface Invitation {
@@ -31,13 +32,12 @@ const joinDialog = page<{ joining: Joining }, GroupInfoModel>(
  */
 export async function followInvitation(invitation: Invitation): Promise<void> {
   const { kind, code, isScanned } = invitation
+  const isAwaited = navigator.awaitHere()
   const code_type = kind === 'gameShare' && isScanned ? 'games_code' : codeTypes[kind]
   LoadingUtil.show()
-  const [reply, { Joining }] = await Promise.all([
-    ask(getGroupInfoByShareCode, { code, code_type }),
-    // Nobody needs its code before.
-    import('./joining/Joining'),
-  ]).finally(() => LoadingUtil.dismiss())
+  const reply = await ask(getGroupInfoByShareCode, { code, code_type })
+  LoadingUtil.dismiss()
+  if (!isAwaited()) return
   const { answer: group, body } = reply
   if (!group?.is_in_group && body?.code === 'missing') return GroupDisbandedDialog.show()
   if (!group) return showFailToast(failureText(reply))
@@ -46,5 +46,5 @@ export async function followInvitation(invitation: Invitation): Promise<void> {
   const joined = group.is_in_group
     ? group
     : await joinDialog.open({ joining: new Joining(invitation, group) })
-  if (joined) await openJoinedGroup(joined)
+  if (joined) await openJoinedGroup(joined, isAwaited)
 }

@@ -14,7 +14,9 @@ const pause = 300
  * saying that there is no such group for the user.
  */
 export async function fetchNewGroup(imGroupId: ImGroupId): Promise<GroupChat | undefined> {
-  const agora = locator.find(AgoraLogic)
+  const agora = locator.maybeFind(AgoraLogic)
+  // The session has ended while the back end was asked.
+  if (!agora) return undefined
   const group = agora.groupOf(imGroupId)
   await when(() => agora.isLoggedIn, { timeout: patience }).catch(() => {})
   let isUnknown = false

@@ -11,15 +11,19 @@ import { JumpUtils } from './JumpUtils'
 
 /**
  * Above the first page: a game above the conversation from which it was started. For a group that the user isn't in, as
- * a link may name one, it only says so.
+ * a link may name one, it only says so. Nothing happens when the user has turned to something else since `isAwaited` was noted.
  */
-export async function openJoinedGroup(joined: GroupInfoModel): Promise<void> {
+export async function openJoinedGroup(
+  joined: GroupInfoModel,
+  isAwaited = navigator.awaitHere(),
+): Promise<void> {
   const { third_chat_group_id: imGroupId, parent_third_chat_group_id: parentId } = joined
   if (!imGroupId) return
   LoadingUtil.show()
   const group = await fetchNewGroup(imGroupId)
   const parent = joined.group_type === GroupType.game && parentId ? await fetchNewGroup(parentId) : undefined
   LoadingUtil.dismiss()
+  if (!isAwaited()) return
   if (!group) {
     const { ending } = locator.find(AgoraLogic).groupOf(imGroupId)
     if (ending) showInfoToast(ending)

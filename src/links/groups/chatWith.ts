@@ -17,6 +17,7 @@ session.onRelease(() => withoutGroup.clear())
  * that fails and may be tried again; the user has been told why.
  */
 export async function chatWith(userId: string): Promise<boolean> {
+  const isAwaited = navigator.awaitHere()
   const failed = withoutGroup.get(userId)
   const ship = failed?.ship ?? (await locator.find(ContactPersonDatabaseController).befriend(userId))
   if (!ship) return false
@@ -34,6 +35,7 @@ export async function chatWith(userId: string): Promise<boolean> {
     return false
   }
   withoutGroup.delete(userId)
+  if (!isAwaited()) return true
   navigator.popToFirst()
   void JumpUtils.jumpToGroupChat(group)
   return true

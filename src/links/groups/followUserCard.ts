@@ -18,6 +18,7 @@ const friendDialog = page<ComponentProps<typeof ConfirmationDialog>, boolean>(
 export async function followUserCard(userId: string, userName = '', imGroupId = ''): Promise<void> {
   if (!userName && !imGroupId) return
   if (userId === currentUserId()) return showInfoToast(S.current.thisIsYourOwnQrCode)
+  const isAwaited = navigator.awaitHere()
   const wantsToChat = await friendDialog.open({
     title: S.current.friendAdded,
     content: userName,
@@ -27,6 +28,6 @@ export async function followUserCard(userId: string, userName = '', imGroupId = 
     onConfirm: () => navigator.pop(true),
   })
   if (!wantsToChat) return
-  if (imGroupId) await openJoinedGroup({ third_chat_group_id: imGroupId })
+  if (imGroupId) await openJoinedGroup({ third_chat_group_id: imGroupId }, isAwaited)
   else await chatWith(userId)
 }

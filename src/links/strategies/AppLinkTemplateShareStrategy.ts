@@ -1,5 +1,6 @@
 import { ask } from '../../core/api/ask'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { navigator } from '../../core/navigator/Navigator'
 import { getGroupInfo } from '../../model/group/groupCalls'
 import { recordShare } from '../../model/product/productCalls'
 import { openJoinedGroup } from '../../routes/openJoinedGroup'
@@ -13,11 +14,12 @@ export async function followTemplateShare(link: string): Promise<void> {
   const query = new URL(link).searchParams
   const conversationId = /\/filter\/([^/]*)/.exec(pathOf(link))?.[1]?.trim() ?? ''
   const sharerId = query.get('userid') ?? ''
+  const isAwaited = navigator.awaitHere()
   LoadingUtil.show()
   const groupId = query.get('group_id') || (await groupWith(conversationId, sharerId))
   const { answer } = groupId ? await ask(getGroupInfo, { group_id: groupId }) : {}
   LoadingUtil.dismiss()
-  if (answer?.data) await openJoinedGroup(answer.data)
+  if (answer?.data) await openJoinedGroup(answer.data, isAwaited)
 }
 
 async function groupWith(conversation_id: string, sharer_user_id: string): Promise<string | undefined> {

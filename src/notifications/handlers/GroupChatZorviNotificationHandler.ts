@@ -2,6 +2,7 @@ import { loginPage } from '../../account/loginPage'
 import { ask } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
 import { anything, integer, mapOf, recordOf, text } from '../../core/json/Codec'
+import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { AgoraLogic } from '../../im/AgoraLogic'
@@ -43,8 +44,9 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
     // The network may still be waking up, and each request has the assistant write.
     if (!isKnown && !locator.maybeFind(AgoraLogic)?.isLoggedIn)
       return holdTap(() => this.handleNotificationClick(message))
+    const isAwaited = navigator.awaitHere()
     const imGroupId = await this.groupOf(message)
-    if (imGroupId) this.openGroup(imGroupId)
+    if (imGroupId && isAwaited()) this.openGroup(imGroupId)
   }
 
   /** The back end is asked once for each notice, also when the app was closed between its arrival and the tap. */
