@@ -77,7 +77,7 @@ export abstract class OpenConversation<Composer extends MessageInputController> 
 
   /** There is a connection again. */
   protected reconnected(): void {
-    void this.controller.history.goOn()
+    this.controller.reconnected()
   }
 
   /** Closing does this too, in the order in which it was asked for. */

@@ -373,6 +373,9 @@ test('marks the message on which the assistant works, whichever comes first', as
   await mark('later', 1)
   await group.say({ id: 'later' })
   expect(status()).toEqual([1, 2])
+  // It may have ended while the line was down.
+  chat.reconnected()
+  expect(status()).toEqual([0, 0])
 })
 
 const written = { created_at: '2030-01-01T10:00:00Z' }

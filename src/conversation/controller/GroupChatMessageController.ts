@@ -84,6 +84,12 @@ export class GroupChatMessageController {
     for (const end of this.endings) end()
   }
 
+  /** There is a connection again. */
+  reconnected(): void {
+    this.conversation.list.endLoading()
+    void this.history.goOn()
+  }
+
   /** Newest first. */
   get messageList(): readonly GroupChatMessageModel[] {
     return this.conversation.list.messages

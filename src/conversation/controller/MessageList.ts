@@ -20,6 +20,7 @@ export class MessageList {
     makeObservable(this, {
       messages: observableShallow,
       markLoading: action,
+      endLoading: action,
       add: action,
       addPage: action,
       place: action,
@@ -50,6 +51,12 @@ export class MessageList {
     if (message) message.loading_status = status
     else if (status === ZorviLoadingStatus.end || !this.loadingMarks.has(id))
       this.loadingMarks.set(id, status)
+  }
+
+  /** Whatever the assistant has ended while there was no connection, nobody has told. */
+  endLoading(): void {
+    this.loadingMarks.clear()
+    for (const message of this.known.values()) message.loading_status = ZorviLoadingStatus.noLoading
   }
 
   /** One that has just been written. */
