@@ -9,6 +9,7 @@ import {
   refusal,
   type WireConversation,
   type WireGroup,
+  type WireMarks,
   type WireMessage,
   type WireNotes,
 } from '../../src/platform/im/protocol'
@@ -220,10 +221,8 @@ export class Messaging {
     this.sessions.set(session.userId, session)
     previous?.close()
     const marks = this.rooms.of(session.userId).flatMap(({ id: groupId }) => {
-      const { isPinned, readUpTo, changedAt } = this.marks(session.userId, groupId)
-      return changedAt >= since
-        ? { groupId, isPinned, readUpTo, ...this.notesFor(session.userId, groupId) }
-        : []
+      const isNew = this.marks(session.userId, groupId).changedAt >= since
+      return isNew ? this.marksFor(session.userId, groupId) : []
     })
     return { storeId: this.storeId, revision: this.timeline.revision, time: Date.now(), marks }
   }
@@ -291,9 +290,9 @@ export class Messaging {
     return { messages: messages.reverse(), cursor: '' }
   }
 
-  group(userId: string, groupId: string): WireGroup {
+  group(userId: string, groupId: string): Questions['group']['answer'] {
     this.marks(userId, groupId)
-    return toGroup(this.room(groupId))
+    return { ...toGroup(this.room(groupId)), ...this.notesFor(userId, groupId) }
   }
 
   mark(userId: string, { groupId, isPinned, readUpTo }: Questions['mark']['ask']): void {
@@ -344,6 +343,11 @@ export class Messaging {
     }
   }
 
+  private marksFor(userId: string, groupId: string): WireMarks & WireNotes {
+    const { isPinned, readUpTo } = this.marks(userId, groupId)
+    return { groupId, isPinned, readUpTo, ...this.notesFor(userId, groupId) }
+  }
+
   private notesFor(userId: string, roomId: string): WireNotes {
     const notes = this.notesOf(userId, roomId)
     return notes ? { notes } : {}
@@ -357,7 +361,9 @@ export class Messaging {
       // Somebody has added the person anew; for a phone that was away, nothing has ended.
       if (event.name === 'removed' && this.rooms.marksOf(userId, groupId)) return undefined
       const room = this.rooms.get(groupId) ?? { id: groupId, name: groupName, extension: '', members: [] }
-      return { revision, kind: 'group', event, group: toGroup(room) }
+      const isThere = event.name === 'joined' && this.rooms.marksOf(userId, groupId)
+      const marks = isThere ? { marks: this.marksFor(userId, groupId) } : {}
+      return { revision, kind: 'group', event, group: toGroup(room), ...marks }
     }
     const { message } = entry
     if (!this.isMemberSince(userId, message.groupId, revision)) return undefined

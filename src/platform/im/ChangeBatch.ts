@@ -131,13 +131,15 @@ export class ChangeBatch {
     if (message) this.tell({ kind: 'chat', name: 'messagesRecalled', args: [[this.view(message)]] })
   }
 
-  async takeGroupEvent({ group, event, revision }: Change & { kind: 'group' }): Promise<void> {
+  async takeGroupEvent({ group, event, revision, marks }: Change & { kind: 'group' }): Promise<void> {
     const { id, name } = group
     if (event.name === 'removed' || event.name === 'destroyed') await this.forget(id)
     if (event.name === 'joined') {
       // What was said before never came: keeping what is here from an earlier time would leave a gap.
       await this.forget(id)
-      this.conversation(id).readUpTo = revision
+      const { isPinned = false, readUpTo = 0, notes = {} } = marks ?? {}
+      const known = { isPinned, readUpTo: Math.max(readUpTo, revision), extension: notes }
+      Object.assign(this.conversation(id), known)
       this.unsettled.add(id)
     }
     const conversation = this.conversations.get(id)
@@ -154,7 +156,7 @@ export class ChangeBatch {
 
   /** What has happened after the number `upTo` stays, and is all that the conversation holds then. */
   async deleteConversation(groupId: string, withMessages: boolean, upTo: number): Promise<void> {
-    const { group, readUpTo = 0 } = this.conversations.get(groupId) ?? {}
+    const { group, readUpTo = 0, extension = {} } = this.conversations.get(groupId) ?? {}
     this.conversations.delete(groupId)
     await this.tables.conversations.delete(groupId)
     if (withMessages) {
@@ -164,6 +166,7 @@ export class ChangeBatch {
     const later = await this.inGroup(groupId, upTo + 1, outboxOrder).toArray()
     if (later.length === 0) return
     const conversation = this.conversation(groupId)
+    conversation.extension = extension
     conversation.readUpTo = Math.max(readUpTo, upTo)
     conversation.unreadCount = later.filter((message) =>
       isUnread(message, this.userId, conversation.readUpTo),

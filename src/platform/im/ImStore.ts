@@ -215,8 +215,10 @@ export class ImStore {
     })
   }
 
-  async setGroup(group: WireGroup): Promise<void> {
-    await this.tables.conversations.update(group.id, { group })
+  async setGroup({ notes, ...group }: WireGroup & WireNotes): Promise<void> {
+    await this.tables.conversations.update(group.id, (record) => {
+      Object.assign(record, { group, extension: { ...record.extension, ...notes } })
+    })
   }
 
   /** False when the message has gone out already. */

@@ -291,6 +291,35 @@ describe('with the service running', () => {
     })
   })
 
+  test('a group joined on another device comes as it is there, and a muted one stays so when it is deleted', async () => {
+    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+    const question = { source: 1, is_pre_existing_artifact: false, cardinality: 2, group_name: 'Sailing' }
+    const made = await service.call('/api/group_chat/create_group', question, ana.bearer)
+    const { cooperation_group_id: group_id, third_chat_group_id } = made
+    const groupId = String(third_chat_group_id)
+
+    const elsewhere = await arrive('ben')
+    const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
+    await service.call('/api/group_chat/add_members', { group_id, user_infos }, ana.bearer)
+    await ana.tab.client.send(write(ana, groupId, 'Sunday?'))
+    const { client } = elsewhere.tab
+    await vi.waitFor(async () => expect((await client.conversation(groupId)).unreadCount).toBe(1))
+    await service.call('/api/group_chat/set_group_disturb', { group_id, is_disturb: 1 }, elsewhere.bearer)
+    await client.setPinned(groupId, true)
+    await client.sendReadReceipt(groupId)
+
+    await logIn(service, { ...ben, bearer: await service.signIn('ben@zorvi.test') })
+    const here = () => ben.tab.client.conversation(groupId)
+    const asThere = { isPinned: true, unreadCount: 0, extension: { silence: '1' } }
+    await vi.waitFor(async () => expect(await here()).toMatchObject({ name: 'Sailing', ...asThere }))
+
+    await ben.tab.client.deleteConversation(groupId, { withMessages: true })
+    await ana.tab.client.send(write(ana, groupId, 'Monday?'))
+    await vi.waitFor(async () =>
+      expect(await here()).toMatchObject({ name: 'Sailing', unreadCount: 1, extension: { silence: '1' } }),
+    )
+  })
+
   test('what arrives while a conversation is deleted stays, here and at the service', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
     const groupId = await groupCalled(ana, 'Flat 4B')

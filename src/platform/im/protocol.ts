@@ -58,7 +58,8 @@ export interface WireMarks {
 export type Change = { revision: number } & (
   | { kind: 'message'; message: WireMessage }
   | { kind: 'recall'; groupId: string; messageId: string }
-  | { kind: 'group'; group: WireGroup; event: GroupEvent }
+  /** `marks` come with `joined`: the person may have been there on another device since. */
+  | { kind: 'group'; group: WireGroup; event: GroupEvent; marks?: WireMarks & WireNotes }
 )
 
 export type GroupEvent =
@@ -100,7 +101,7 @@ export interface Questions {
     ask: { groupId: string; before?: string; limit: number }
     answer: { messages: WireMessage[]; cursor: string }
   }
-  group: { ask: { groupId: string }; answer: WireGroup }
+  group: { ask: { groupId: string }; answer: WireGroup & WireNotes }
   mark: { ask: WireMarks; answer: Record<string, never> }
   /** Tells the other members too. */
   read: { ask: { groupId: string; upTo: number }; answer: Record<string, never> }
