@@ -1,4 +1,5 @@
 import { Fragment, type ReactNode } from 'react'
+import { webAddresses } from '../../../core/format/webAddresses'
 import { WebLink } from './WebLink'
 
 interface Props {
@@ -7,18 +8,23 @@ interface Props {
   children: (text: string) => ReactNode
 }
 
-/** Without the full stop or bracket that ends a sentence; a bracket that was opened within the address belongs to it. */
-const address =
-  /((?:https?:\/\/|www\.)[^\s<>"“”]*(?:[^\s<>"“”.,:;!?'’)\]}。，、！？）」]|(?<=(?:\/\/|www\.)\S*(?:\([^\s()]*\)|\[[^\s[\]]*\]))))/i
-
 /** A text by somebody who doesn't think of links: the addresses in it become some. */
-export function TextWithLinks({ text, children }: Props) {
-  return text.split(address).map((piece, index) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: the pieces have no identity but their place
-    <Fragment key={index}>
-      {index % 2 ? <WebLink href={withScheme(piece)}>{piece}</WebLink> : piece && children(piece)}
-    </Fragment>
-  ))
+export function TextWithLinks(props: Props) {
+  return [...pieces(props)]
 }
 
-const withScheme = (piece: string) => (/^www\./i.test(piece) ? `https://${piece}` : piece)
+function* pieces({ text, children }: Props): Generator<ReactNode> {
+  const words = (from: number, to: number) =>
+    from < to && <Fragment key={from}>{children(text.slice(from, to))}</Fragment>
+  let end = 0
+  for (const { start, address, href } of webAddresses(text)) {
+    yield words(end, start)
+    yield (
+      <WebLink key={start} href={href}>
+        {address}
+      </WebLink>
+    )
+    end = start + address.length
+  }
+  yield words(end, text.length)
+}
