@@ -5,12 +5,10 @@ import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { readMessage } from '../../model/message/readMessage'
 import { summaryOf } from '../../model/message/summary'
 import type { ImMessage } from '../../platform/im/ImClient'
+import { growthPause } from '../../ui/markdown/useIsGrowing'
 import { senderName } from '../bubbles/frame/SenderName'
 import { useConversation } from '../Conversation'
 import styles from './LatestWords.module.css'
-
-/** An answer that has not grown for so long is complete. */
-const rest = 1500
 
 /**
  * Lets a screen reader say what others have just written. The list itself would have it read out old messages, too,
@@ -31,7 +29,7 @@ export function LatestWords() {
     }
     const wait = (message: ImMessage) => {
       clearTimeout(growing.get(message.id))
-      growing.set(message.id, window.setTimeout(say, rest, message))
+      growing.set(message.id, window.setTimeout(say, growthPause, message))
     }
     const endings = [
       eventBus.on(AgoraMessageEvent, ({ message }) => {

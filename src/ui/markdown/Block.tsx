@@ -64,7 +64,7 @@ function ListBlock({ list, depth }: { list: Tokens.List; depth: number }) {
     // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
     <ListItem key={index} item={item} depth={depth} />
   ))
-  return list.ordered ? <ol start={list.start || 1}>{items}</ol> : <ul>{items}</ul>
+  return list.ordered ? <ol start={Number(list.start)}>{items}</ol> : <ul>{items}</ul>
 }
 
 interface ItemProps {
@@ -72,15 +72,19 @@ interface ItemProps {
   depth: number
 }
 
+/** A link whose target stands elsewhere in the text. */
+const mayLead = /\[[^\]]*\](?!\()/
+
 /** A list may be as long as the answer, and it is read anew with every word. */
 const ListItem = memo(
   function ListItem({ item, depth }: ItemProps) {
     return (
       <li className={item.task ? styles.task : undefined}>
         {item.task && <i className={item.checked ? styles.done : styles.open} />}
-        <Blocks tokens={item.tokens.filter(({ type }) => type !== 'checkbox')} depth={depth + 1} />
+        <Blocks tokens={item.tokens} depth={depth + 1} />
       </li>
     )
   },
-  (before, after) => before.item.raw === after.item.raw && before.item.loose === after.item.loose,
+  ({ item: before }, { item: after }) =>
+    before.raw === after.raw && before.loose === after.loose && !mayLead.test(after.raw),
 )

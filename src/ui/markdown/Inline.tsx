@@ -1,6 +1,7 @@
 import type { MarkedToken, Token } from 'marked'
 import type { ReactNode } from 'react'
 import { withCharacters } from '../../core/format/withCharacters'
+import { S } from '../../l10n/S'
 import { WebLink } from '../widgets/text/WebLink'
 
 interface Props {
@@ -45,14 +46,16 @@ function Piece({ token, isLink }: { token: MarkedToken; isLink: boolean }): Reac
           <Inline tokens={token.tokens} isLink />
         </WebLink>
       )
-    case 'image':
-      return isLink ? token.text : <WebLink href={withCharacters(token.href)}>{token.text}</WebLink>
+    case 'image': {
+      const name = withCharacters(token.text) || S.current.image
+      return isLink ? name : <WebLink href={withCharacters(token.href)}>{name}</WebLink>
+    }
     case 'text':
       return token.tokens ? <Inline tokens={token.tokens} /> : withCharacters(token.text)
     case 'escape':
       return token.text
-    case 'html':
-      return /^<br\s*\/?>$/i.test(token.raw) ? <br /> : token.raw
+    case 'checkbox':
+      return null
     default:
       return token.raw
   }

@@ -3,6 +3,7 @@ import article from './Article.module.css'
 import { Block } from './Block'
 import styles from './Markdown.module.css'
 import { MarkdownBlocks } from './MarkdownBlocks'
+import { useIsGrowing } from './useIsGrowing'
 
 const SettledBlock = memo(Block)
 
@@ -12,14 +13,17 @@ interface Props {
   whole?: string
   /** For reading at length; otherwise it is set like a message. */
   isArticle?: boolean
+  /** The first words have just come. */
+  hasJustBegun?: boolean
 }
 
 /** A text as the assistant writes it. Its sizes follow the font size around it. */
-export function Markdown({ text, whole = text, isArticle = false }: Props) {
+export function Markdown({ text, whole = text, isArticle = false, hasJustBegun = false }: Props) {
   const [blocks] = useState(() => new MarkdownBlocks())
+  const isGrowing = useIsGrowing(whole, hasJustBegun)
   return (
     <div className={isArticle ? `${styles.page} ${article.article}` : styles.page}>
-      {blocks.read(text, whole).map((token, index) => (
+      {blocks.read(text, isGrowing, whole).map((token, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
         <SettledBlock key={index} token={token} />
       ))}

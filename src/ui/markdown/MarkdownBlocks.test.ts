@@ -8,9 +8,9 @@ test('an answer that grows keeps its settled blocks, and ends as if it had been 
   const text =
     'Hi **Ana**\n\n- a\n- b\n\n\n| x | y |\n|---|---|\n| 1 | 2 |\n\n```ts\nlet a = 1\n\n*/\n```\n\n# End\ntail'
   const growing = new MarkdownBlocks()
-  let before = growing.read('')
+  let before = growing.read('', true)
   for (let length = 1; length <= text.length; length++) {
-    const blocks = growing.read(text.slice(0, length))
+    const blocks = growing.read(text.slice(0, length), true)
     for (const [index, block] of before.slice(0, -1).entries()) expect(blocks[index]).toBe(block)
     before = blocks
   }
@@ -36,12 +36,17 @@ test.each([
   ['so ![the ma', 'so '],
   ['so ![](https://example.com/a.png "On a', 'so '],
   ['2 * 3 and 2*3', '2 * 3 and 2*3'],
+  ['***now**', '***now***'],
+  ['***now*** \\*', '***now*** \\*'],
+  ['- **a\n', '- **a**\n'],
+  ['- rm *.log\n- and', '- rm *.log\n- and'],
+  ['See [it][1].\n\n[1]: htt', 'See [it][1].\n\n'],
   ['| a | b |', '| a | b |\n|-|-|'],
   ['| a | b |\n|--', '| a | b |\n|-|-|'],
 ])('half a text, %j, reads as %j', (text, expected) => {
   expect(
     new MarkdownBlocks()
-      .read(text)
+      .read(text, true)
       .map(({ raw }) => raw)
       .join(''),
   ).toBe(expected)
@@ -55,7 +60,7 @@ test('links find their targets at the end of a text, also while only its beginni
     [...JSON.stringify(blocks).matchAll(/"type":"link".*?"href":"(.+?)"/g)].map(([, href]) => href)
   const before = reader.read(text.slice(0, 45))
   expect(links(before)).toEqual([])
-  const begun = reader.read(text.slice(0, 45), text)
+  const begun = reader.read(text.slice(0, 45), false, text)
   expect(begun[0]).toBe(before[0])
   expect(links(begun)).toEqual(['https://map.test', 'https://two.test'])
   expect(links(reader.read(text))).toEqual(['https://map.test', 'https://two.test', 'https://map.test'])

@@ -1,8 +1,9 @@
-import { Lexer, type Token, type TokensList } from 'marked'
+import type { Links, Token } from 'marked'
+import { AnswerLexer } from './AnswerLexer'
 import { completed } from './completed'
 
 // The browser prepares a pattern when it is first used, and the first answer would wait for dozens of them.
-globalThis.requestIdleCallback?.(() => Lexer.lex('**a** `b`\n\n- c\n\n> d'))
+globalThis.requestIdleCallback?.(() => new AnswerLexer().lex('**a** `b`\n\n- c\n\n> d'))
 
 /**
  * The paragraphs, lists and tables of a Markdown text. While the text grows at its end, only its last block is read
@@ -10,20 +11,23 @@ globalThis.requestIdleCallback?.(() => Lexer.lex('**a** `b`\n\n- c\n\n> d'))
  */
 export class MarkdownBlocks {
   private text = ''
+  private isGrowing = false
   private blocks: readonly Token[] = []
   /** The lines that say where "[a link][1]" leads. They mostly stand at the end. */
   private targets = ''
 
-  /** Of a `whole` that is shown in parts, `source` is the beginning. */
-  read(source: string, whole = source): readonly Token[] {
+  /** Of a `whole` that is shown in parts, `source` is the beginning. One that is growing is read as it will be meant. */
+  read(source: string, isGrowing = false, whole = source): readonly Token[] {
     const text = source.replaceAll('\r\n', '\n')
     const targets = whole.match(target)?.join('\n\n') ?? ''
     if (targets !== this.targets) this.leadTo(targets)
-    else if (text === this.text) return this.blocks
+    else if (text === this.text && isGrowing === this.isGrowing) return this.blocks
     const settled = text.startsWith(this.text) ? this.blocks.slice(0, -1) : []
     const length = settled.reduce((sum, { raw }) => sum + raw.length, 0)
     this.text = text
-    this.blocks = [...settled, ...blocksIn(text.slice(length), linksIn(targets))]
+    this.isGrowing = isGrowing
+    const read = isGrowing ? growingBlocks : lex
+    this.blocks = [...settled, ...read(text.slice(length), linksIn(targets))]
     return this.blocks
   }
 
@@ -35,17 +39,15 @@ export class MarkdownBlocks {
   }
 }
 
-type Links = TokensList['links']
-
 const target = /^ {0,3}\[[^\]\n]+\]:.*$/gm
 
 function linksIn(targets: string): Links {
-  const lexer = new Lexer()
+  const lexer = new AnswerLexer()
   if (targets) lexer.lex(targets)
   return lexer.tokens.links
 }
 
-function blocksIn(text: string, links: Links): Token[] {
+function growingBlocks(text: string, links: Links): Token[] {
   const blocks = lex(text, links)
   const last = blocks.pop()
   if (!last) return blocks
@@ -66,9 +68,7 @@ function lex(text: string, links: Links): Token[] {
 
 function tokensIn(text: string, links: Links): Token[] {
   try {
-    const lexer = new Lexer()
-    Object.assign(lexer.tokens.links, links)
-    return lexer.lex(text)
+    return new AnswerLexer(links).lex(text)
   } catch {
     // Thousands of marks within each other.
     return [{ type: 'text', raw: text, text }]

@@ -1,5 +1,6 @@
 import type { Token, Tokens } from 'marked'
 import { useContext } from 'react'
+import { withCharacters } from '../../core/format/withCharacters'
 import { Inline } from './Inline'
 import { MarkdownParts, type MarkdownPicture } from './MarkdownParts'
 
@@ -50,9 +51,9 @@ function withoutLink(token: Token): Token {
 const isBlank = (token: Token) => token.type === 'br' || !token.raw.trim()
 
 const toPicture = ({ href, text, title }: Tokens.Image): MarkdownPicture => ({
-  url: href,
-  text,
-  caption: title || undefined,
+  url: withCharacters(href),
+  text: withCharacters(text),
+  caption: title ? withCharacters(title) : undefined,
 })
 
 /** Runs of either words or pictures; the blanks around pictures say nothing. */

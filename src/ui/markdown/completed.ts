@@ -1,25 +1,36 @@
 /**
  * The last block of a text that is still being written, as it will be meant: what is half said in bold is bold
- * already, a picture keeps out of sight until it is one, and a table is one from its first line on.
+ * already, a picture and the target of a link keep out of sight until they are one, and a table is one from its first line on.
  */
 export function completed(block: string): string {
   if (block.includes('```')) return block
   const [, head, columns] = /^(\|(.+)\|)[ \t]*(?:\n[|:\- ]*)?$/.exec(block) ?? []
   if (head) return `${head}\n|${columns!.replace(/[^|]+/g, '-')}|`
   const text = block
+    .replace(/(^|\n) {0,3}\[[^\]\n]+\]:[ \t]*\S*$/, '')
     .replace(/!\[[^\]]*(?:\]\([^)]*)?$/, '')
     .replace(/\[([^\]]+)\]\([^)\s]*(?:\s+"[^"]*"?)?$/, '$1')
-  return text + missingMarks(text)
+  const words = text.trimEnd()
+  return words + missingMarks(words) + text.slice(words.length)
 }
 
-function missingMarks(text: string): string {
+/** Nothing is in bold from one of these to the next: items of a list, rows of a table, paragraphs. */
+const next = /\n(?=[ \t>]*(?:\n|\||(?:[-*+]|\d+[.)])[ \t]))/
+
+function missingMarks(words: string): string {
+  const text = words.split(next).at(-1)!
   const open: string[] = []
-  for (const { 0: mark, index } of text.matchAll(/\*\*?|`/g)) {
-    const isAtWord = !/\w/.test(text[index - 1] ?? '') && /\S/.test(text[index + mark.length] ?? '')
-    if (open.at(-1) === mark) open.pop()
-    else if (isAtWord && open.at(-1) !== '`') open.push(mark)
+  /** One of two closing stars has been written. */
+  let isHalfClosed = false
+  for (const { 0: marks, index } of text.matchAll(/(?<!\\)\*+|`/g)) {
+    if (open.at(-1) === '`' && marks !== '`') continue
+    const end = index + marks.length
+    let rest = marks
+    while (open.length > 0 && rest.startsWith(open.at(-1)!)) rest = rest.slice(open.pop()!.length)
+    isHalfClosed = rest === '*' && open.at(-1) === '**' && end === text.length
+    const isAtWord = !/\w/.test(text[index - 1] ?? '') && /\S/.test(text[end] ?? '')
+    if (isAtWord) open.push(...(rest.match(/\*\*|\*|`/g) ?? []))
   }
   const missing = open.reverse().join('')
-  // One of two closing stars has been written.
-  return missing.startsWith('**') && /\w\*$/.test(text) ? missing.slice(1) : missing
+  return isHalfClosed ? missing.slice(1) : missing
 }

@@ -1,8 +1,9 @@
-import { Lexer, type MarkedToken, type Token, type Tokens } from 'marked'
+import type { MarkedToken, Token, Tokens } from 'marked'
 import { withCharacters } from '../../core/format/withCharacters'
+import { AnswerLexer } from './AnswerLexer'
 
 /** A Markdown text as people read it, for where they take it along: without marks, but in its lines. */
-export const plainText = (markdown: string): string => blocks(Lexer.lex(markdown)).join('\n\n')
+export const plainText = (markdown: string): string => blocks(new AnswerLexer().lex(markdown)).join('\n\n')
 
 const blocks = (tokens: readonly Token[]): string[] =>
   tokens.map((token) => blockText(token as MarkedToken)).filter((text) => text !== '')
@@ -30,15 +31,15 @@ function blockText(token: MarkedToken): string {
 const listText = ({ items, ordered, start }: Tokens.List) =>
   items
     .map(({ tokens }, index) => {
-      const sign = ordered ? `${Number(start || 1) + index}.` : '•'
-      const parts = blocks(tokens.filter(({ type }) => type !== 'checkbox'))
-      return `${sign} ${parts.join('\n').replaceAll('\n', '\n   ')}`
+      const sign = ordered ? `${Number(start) + index}.` : '•'
+      return `${sign} ${blocks(tokens).join('\n').replaceAll('\n', '\n   ')}`
     })
     .join('\n')
 
 const words = (tokens: readonly Token[]) => tokens.map((token) => wordsOf(token as MarkedToken)).join('')
 
 function wordsOf(token: MarkedToken): string {
+  if (token.type === 'checkbox') return ''
   if (token.type === 'br') return '\n'
   if (token.type === 'link') return linkText(token)
   if ('tokens' in token && token.tokens) return words(token.tokens)

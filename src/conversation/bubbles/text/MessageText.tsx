@@ -47,7 +47,8 @@ interface TextProps extends BodyProps {
 
 /** By the assistant. */
 const Answer = observer(function Answer({ message, length }: TextProps) {
-  return <Markdown text={beginning(message.content, length)} whole={message.content} />
+  const { content, isLive } = message
+  return <Markdown text={beginning(content, length)} whole={content} hasJustBegun={isLive} />
 })
 
 /** By a member. */

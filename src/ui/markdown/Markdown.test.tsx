@@ -1,0 +1,43 @@
+// @vitest-environment jsdom
+import { act, render } from '@testing-library/react'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { S } from '../../l10n/S'
+import { Markdown } from './Markdown'
+
+beforeAll(() => S.load('en'))
+
+const link = (href: string, text: string) => `<a href="${href}">${text}</a>`
+
+test.each([
+  ['0. a\n1. b', '<ol start="0"><li>a</li><li>b</li></ol>'],
+  ['- [x] a\n\n- [ ] b', '<ul><li><i></i><p>a</p></li><li><i></i><p>b</p></li></ul>'],
+  ['[Anna]: yes', '<p>[Anna]: yes</p>'],
+  ['a\n\n<br>\nb<br/>c', '<p>a</p><p><br>b<br>c</p>'],
+  ['![](https://a.test/?b&amp;c)', `<p>${link('https://a.test/?b&amp;c', 'Image')}</p>`],
+  [
+    '*[a](https://a.test)* https://b.test',
+    `<p><em>${link('https://a.test/', 'a')}</em> ${link('https://b.test/', 'https://b.test')}</p>`,
+  ],
+])('%j reads as %s', (text, expected) => {
+  const { container } = render(<Markdown text={text} />)
+  expect(container.innerHTML.replace(/ (class|rel|draggable)=".*?"|<\/?div.*?>/g, '')).toBe(expected)
+})
+
+test('a list that grows gets its links when their targets come', () => {
+  const list = '- See [the map][1]\n- and'
+  const { container, rerender } = render(<Markdown text={list} />)
+  rerender(<Markdown text={`${list} more\n\n[1]: https://a.test`} />)
+  expect(container.querySelector('a')?.textContent).toBe('the map')
+})
+
+test('what is half said is completed only while more comes', async () => {
+  vi.useFakeTimers()
+  const { container, rerender } = render(<Markdown text="**Remove" hasJustBegun />)
+  expect(container.textContent).toBe('Remove')
+  const text = '**Remove** *.log there'
+  rerender(<Markdown text={text} />)
+  await act(() => vi.advanceTimersByTimeAsync(1600))
+  expect(container.textContent).toBe('Remove *.log there')
+  expect(render(<Markdown text={text} />).container.textContent).toBe('Remove *.log there')
+  vi.useRealTimers()
+})
