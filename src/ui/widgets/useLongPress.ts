@@ -66,7 +66,11 @@ export function useLongPress(
  * user's own next one soon: what lies between them is the next touch.
  */
 function swallowTap(onLetGo: () => void): void {
-  const swallow = (event: Event) => event.stopPropagation()
+  const swallow = (event: Event) => {
+    event.stopPropagation()
+    // A link would lead the whole app away.
+    event.preventDefault()
+  }
   const letGo = () => {
     // A mouse may be let go over something else.
     onLetGo()

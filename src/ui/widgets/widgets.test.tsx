@@ -48,7 +48,11 @@ test('the search field reports every change, and its clearing once', () => {
   expect(screen.queryByRole('button')).toBeNull()
 })
 
-const Held = ({ open }: { open: () => void }) => <div {...useLongPress(open)}>row</div>
+const Held = ({ open }: { open: () => void }) => (
+  <div {...useLongPress(open)}>
+    row<a href="#away">the map</a>
+  </div>
+)
 
 test('the menu key and the right mouse button open what a held finger opens, and only once', () => {
   vi.useFakeTimers()
@@ -62,5 +66,16 @@ test('the menu key and the right mouse button open what a held finger opens, and
   fireEvent.contextMenu(row)
   expect(open).toHaveBeenCalledOnce()
   fireEvent(row, new MouseEvent('pointerup', { bubbles: true }))
+  vi.useRealTimers()
+})
+
+test('a link that is held leads nowhere when the finger lets go', () => {
+  vi.useFakeTimers()
+  render(<Held open={() => {}} />)
+  const link = screen.getByText('the map')
+  fireEvent(link, Object.assign(new MouseEvent('pointerdown', { bubbles: true }), { isPrimary: true }))
+  vi.advanceTimersByTime(500)
+  fireEvent(link, new MouseEvent('pointerup', { bubbles: true }))
+  expect(fireEvent.click(link)).toBe(false)
   vi.useRealTimers()
 })
