@@ -1,5 +1,7 @@
+import { runInAction } from 'mobx'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { snackBar } from '../../core/feedback/SnackBar'
+import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { signInTestUser } from '../../core/testing/signInTestUser'
@@ -13,6 +15,7 @@ import { ImageUploadUtilGroupChat } from '../../ui/media/upload/ImageUploadUtilG
 import { GroupChatMessageController } from '../controller/GroupChatMessageController'
 import { TestGroup } from '../testing/TestGroup'
 import { MessageInputController } from './MessageInputController'
+import { ModalBottomSheetUtils } from './picker/ModalBottomSheetUtils'
 
 let group: TestGroup
 /** Files that arrive; all others fail. */
@@ -112,4 +115,30 @@ test('has room for nine photos and twenty mentions', () => {
   expect(composer.field.mentions).toHaveLength(20)
   expect(show).toHaveBeenCalled()
   chat.uploads.onUploadFile()
+})
+
+test('a name that ends with a blank is mentioned without it', () => {
+  const { chat, composer } = open()
+  composer.field.replace('', [])
+  runInAction(() => {
+    chat.group.members = [{ id: 'anna', username: 'Anna ' }]
+  })
+  composer.insertText('@Anna, ')
+  expect(composer.field.mentions).toEqual([{ id: 'anna', name: 'Anna' }])
+})
+
+test('the list for "@" stays away when another page is open by the time that it comes', async () => {
+  const list = vi.spyOn(ModalBottomSheetUtils, 'showContactPickerModal').mockResolvedValue()
+  const { chat, composer } = open()
+  composer.field.replace('', [])
+  for (const hasGone of [false, true]) {
+    composer.field.insert('@')
+    chat.members.getGroupMembers = async () => {
+      if (hasGone) void navigator.push({ name: '/Profile', kind: 'page', render: () => null })
+      return true
+    }
+    composer.field.onInserted('@')
+    await vi.waitFor(() => expect(composer.field.search).toBeUndefined())
+    expect(list).toHaveBeenCalledOnce()
+  }
 })

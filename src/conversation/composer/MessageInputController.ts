@@ -125,7 +125,8 @@ export class MessageInputController {
   }
 
   /** Writes "@", the name and a blank at the caret. */
-  insertMentionExternal(id: string, name: string): void {
+  insertMentionExternal(id: string, fullName: string): void {
+    const name = fullName.trim()
     if (!id || !name || !this.hasRoomForMention()) return
     this.field.insert(`@${name} `, { id, name })
     this.field.focus()
@@ -203,6 +204,7 @@ export class MessageInputController {
   private async pickMention(): Promise<void> {
     const { chat, field } = this
     const { members } = chat
+    const page = navigator.top
     if (field.search || !this.hasRoomForMention()) return
     const search = new MentionSearch(field)
     field.search = search
@@ -214,10 +216,11 @@ export class MessageInputController {
         groupUsers.filter(({ id }) => id !== assistantId && id !== chat.currentUserId),
         search,
       )
-      if (picker.isOver) return
+      // The members may have come late.
+      if (picker.isOver || navigator.top !== page) return
       await ModalBottomSheetUtils.showContactPickerModal(picker)
       for (const { id = '', usernick, username = '' } of picker.selected) {
-        const name = usernick || username
+        const name = (usernick || username).trim()
         search.replace(`${name} `, { id, name })
       }
       field.focus()
@@ -236,14 +239,14 @@ export class MessageInputController {
     showFailToast(S.current.supportsMentioningUpToPeopleAtTheSameTime)
   }
 
-  /** Everybody but the user, by each name that they may be written with. */
+  /** Everybody but the user, by each name that they may be written with. Keyboards leave a blank behind some. */
   private get people(): readonly MessageAtModel[] {
     const { currentUserId, members } = this.chat
     const contacts = locator.maybeFind(ContactPersonDatabaseController)
     const named = members.groupUsers
       .filter(({ id }) => id !== currentUserId)
       .flatMap(({ id = '', usernick, username }) =>
-        [usernick, username, contacts?.remarkNameOf(id)].map((name) => ({ id, name: name ?? '' })),
+        [usernick, username, contacts?.remarkNameOf(id)].map((name) => ({ id, name: name?.trim() ?? '' })),
       )
     return [{ id: assistantId, name: members.zorviNickName }, ...named].filter(({ name }) => name)
   }

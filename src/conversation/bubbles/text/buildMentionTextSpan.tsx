@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
+import { joins } from '../../../core/format/joins'
 import type { GroupChatMentionUserModel } from '../../../model/message/GroupChatMentionUserModel'
 import { typeUnits } from '../../../ui/look/units'
-import { joins } from '../../composer/field/mentionPositions'
 
 /** The text of a message, in which the names of those whom it mentions stand out. */
 export function buildMentionTextSpan(
@@ -11,6 +11,7 @@ export function buildMentionTextSpan(
 ): ReactNode {
   const names = users
     .flatMap(({ username = '--', usernick = '--', user_remark = '--' }) => [username, usernick, user_remark])
+    .map((name) => name.trim())
     .filter((name) => text.includes(name))
   names.sort((one, other) => other.length - one.length)
   const pieces: ReactNode[] = []

@@ -122,6 +122,10 @@ test('when the same conversation was open above itself, writing goes on below', 
   expect(field.text).toBe('one two three')
 })
 
+test('whoever was picked is meant where an address could stand, too', () => {
+  expect(start('thanks@anna.k and home/@Ann ', [{ id: '4', name: 'anna.k' }, ann]).names).toBe('4,1')
+})
+
 test('a mention goes to the caret', () => {
   const keyboard = start('one |two', [])
   keyboard.field.insert('@Ann ', ann)

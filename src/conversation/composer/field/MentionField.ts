@@ -2,7 +2,7 @@ import { action, computed, computedStruct, makeObservable, observable, observabl
 import type { MessageAtModel } from '../../../model/message/MessageAtModel'
 import { insertedText } from './insertedText'
 import type { MentionSearch } from './MentionSearch'
-import { findAllMentionPositions, type MentionPosition } from './mentionPositions'
+import { findAllMentionPositions, type Mentionable, type MentionPosition } from './mentionPositions'
 import { wholeMentionDeleted } from './wholeMentionDeleted'
 
 /** Keyboards replace a word in two steps, first deleting it. What follows sooner than this belongs to the deletion. */
@@ -39,7 +39,7 @@ export class MentionField {
   }
 
   get positions(): readonly MentionPosition[] {
-    return findAllMentionPositions(this.text, this.everybody)
+    return findAllMentionPositions(this.text, this.mentionable)
   }
 
   /** Each person once. */
@@ -87,7 +87,7 @@ export class MentionField {
     this.deletion = undefined
     this.change(text, this.picked)
 
-    const corrected = this.search ? undefined : wholeMentionDeleted(before, { text, caret }, this.everybody)
+    const corrected = this.search ? undefined : wholeMentionDeleted(before, { text, caret }, this.mentionable)
     if (corrected) {
       const correct = () => {
         this.deletion = undefined
@@ -124,8 +124,8 @@ export class MentionField {
   }
 
   /** Those who were picked come first: others may have the same name. */
-  private get everybody(): readonly MessageAtModel[] {
-    return [...this.picked, ...this.people()]
+  private get mentionable(): Mentionable {
+    return { picked: this.picked, people: this.people() }
   }
 
   private pickedWithout({ id }: MessageAtModel): readonly MessageAtModel[] {

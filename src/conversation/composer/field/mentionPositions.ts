@@ -1,3 +1,5 @@
+import { joins } from '../../../core/format/joins'
+import { webAddresses } from '../../../core/format/webAddresses'
 import type { MessageAtModel } from '../../../model/message/MessageAtModel'
 
 /** Where somebody is mentioned in a text: from the "@" to behind the blank that follows the name. */
@@ -8,38 +10,55 @@ export interface MentionPosition {
   mention: MessageAtModel
 }
 
+/** Whom the names in a text may mean. */
+export interface Mentionable {
+  /** From a list, at their "@": they are meant wherever that stands. */
+  picked: readonly MessageAtModel[]
+  people: readonly MessageAtModel[]
+}
+
 /** A name that goes on is another word; a keyboard may have put a full stop in place of the blank. */
 const goesOn = /[\p{L}\p{M}\p{N}_]/uy
 
-/** Written without blanks, or with endings that are no part of the name. */
-export const joins = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Hang}\p{sc=Thai}ー]/u
+/** As in "@ben/tools", where nobody called Ben is meant. */
+const leadsOn = /\/[\p{L}\p{N}]/uy
 
-/** As in "me@ben.example", where nobody called Ben is meant. */
-const address = /(?<=[\w.+-])@[^\s@]+\.[\p{L}\p{N}]/uy
+/** As in "me@ben.example". */
+const email = /(?<=[\w.+-])@[^\s@]+\.[\p{L}\p{N}]/uy
 
 /** Neither capitals nor wide letters make another name. */
 const { compare } = new Intl.Collator('en', { sensitivity: 'accent' })
 
 /**
- * In the order of the text. Where one name begins with another, the longer one counts; of people with the same name
- * each is meant once, in the order given.
+ * In the order of the text. Where one name begins with another, the longer one counts, and where they differ only in
+ * their capitals, the exact one; of people with the same name each is meant once, in the order given.
  */
-export function findAllMentionPositions(text: string, people: readonly MessageAtModel[]): MentionPosition[] {
+export function findAllMentionPositions(text: string, { picked, people }: Mentionable): MentionPosition[] {
   const positions: MentionPosition[] = []
   const isMeant = ({ id }: MessageAtModel) => positions.some(({ mention }) => mention.id === id)
+  const everybody = [...picked, ...people]
+  const addresses = [...webAddresses(text)]
   let end = 0
   for (const { index: start } of text.matchAll(/[@＠]/g)) {
-    address.lastIndex = start
-    if (start < end || address.test(text)) continue
-    const named = people.filter(({ name }) => standsAt(start + 1, name, text))
+    if (start < end) continue
+    email.lastIndex = start
+    const isInAddress =
+      email.test(text) ||
+      // As in "medium.com/@ben", but not in "@Anna/@Ben".
+      /\S\/$/.test(text.slice(Math.max(end, start - 2), start)) ||
+      addresses.some(({ start: from, address }) => from < start && start < from + address.length)
+    const mentionable = isInAddress ? everybody.slice(0, picked.length) : everybody
+    const named = mentionable.filter(({ name }) => standsAt(start + 1, name, text))
     const length = Math.max(...named.map(({ name }) => name.length))
-    const namesakes = named.filter(({ name }) => name.length === length)
-    const person = namesakes.find((person) => !isMeant(person)) ?? namesakes[0]
+    const name = text.slice(start + 1, start + 1 + length)
+    const namesakes = named.filter((person) => person.name.length === length)
+    const exact = namesakes.filter((person) => person.name === name)
+    const meant = exact.length > 0 ? exact : namesakes
+    const person = meant.find((person) => !isMeant(person)) ?? meant[0]
     if (!person) continue
     end = start + 1 + length
-    const mention = { id: person.id, name: text.slice(start + 1, end) }
     if (/[ \u3000]/.test(text.charAt(end))) end++
-    positions.push({ start, end, mention })
+    positions.push({ start, end, mention: { id: person.id, name } })
   }
   return positions
 }
@@ -47,7 +66,8 @@ export function findAllMentionPositions(text: string, people: readonly MessageAt
 function standsAt(place: number, name: string, text: string): boolean {
   const written = text.slice(place, place + name.length)
   if (compare(written, name) !== 0) return false
-  goesOn.lastIndex = place + name.length
+  leadsOn.lastIndex = goesOn.lastIndex = place + name.length
+  if (leadsOn.test(text)) return false
   const next = goesOn.exec(text)?.[0]
   return next === undefined || joins.test(next) || joins.test(name.slice(-1))
 }

@@ -1,5 +1,5 @@
 import type { MessageAtModel } from '../../../model/message/MessageAtModel'
-import { findAllMentionPositions } from './mentionPositions'
+import { findAllMentionPositions, type Mentionable } from './mentionPositions'
 
 interface Edited {
   text: string
@@ -17,14 +17,14 @@ interface Corrected extends Edited {
 export function wholeMentionDeleted(
   old: string,
   edited: Edited,
-  people: readonly MessageAtModel[],
+  mentionable: Mentionable,
 ): Corrected | undefined {
   const start = edited.caret
   const end = start + old.length - edited.text.length
   if (edited.text === '' || end <= start || old.slice(0, start) + old.slice(end) !== edited.text)
     return undefined
 
-  const touched = findAllMentionPositions(old, people).find(
+  const touched = findAllMentionPositions(old, mentionable).find(
     (position) => position.start < end && position.end > start,
   )
   if (!touched) return undefined

@@ -1,0 +1,51 @@
+// @vitest-environment jsdom
+import { render } from '@testing-library/react'
+import { expect, test } from 'vitest'
+import { Markdown } from '../../../ui/markdown/Markdown'
+import { TextWithLinks } from '../../../ui/widgets/text/TextWithLinks'
+import { findAllMentionPositions } from '../../composer/field/mentionPositions'
+
+const people = ['Ben', 'Anna', 'alex', 'Alex', 'Zorvi', 'ゆき', 'ユキ'].map((name) => ({ id: name, name }))
+
+const linksIn = (element: HTMLElement) => [...element.querySelectorAll('a')].map(({ href }) => href).join(' ')
+
+test.each([
+  // What stands out in an answer
+  ['10~15만원 20~30만원', '', '', ''],
+  ['**注意：**请在~~周五~~周六来', '注意：|周五', '', ''],
+  ['**서울(Seoul)**은 **`npm`**을 **50%**의', '서울(Seoul)|npm|50%', '', ''],
+  ['これは**「大事」**です。「はい」', '「大事」', '', ''],
+  ['**คำเตือน:**โปรดรอ', 'คำเตือน:', '', ''],
+  // Where it leads, be it an answer or not
+  ['见https://example.com。好的', '', 'https://example.com/', ''],
+  [
+    '（www.example.com）https://example.com/東京「地図」',
+    '',
+    'https://www.example.com/ https://example.com/%E6%9D%B1%E4%BA%AC',
+    '',
+  ],
+  [
+    'https://example.com에서, https://bücher.example!',
+    '',
+    'https://example.com/ https://xn--bcher-kva.example/',
+    '',
+  ],
+  // Whom it mentions
+  ['https://threads.example/@ben, @Anna', '', 'https://threads.example/@ben', 'Anna'],
+  ['npm i @ben/tools, medium.com/@zorvi', '', '', ''],
+  ['@Ben/@Anna, 见https://example.com，@Zorvi', '', 'https://example.com/', 'Ben Anna Zorvi'],
+  ['@Alex und @alex, @ユキと@ゆき', '', '', 'Alex alex ユキ ゆき'],
+])('"%s" comes out as it was meant', (text, marked, links, mentioned) => {
+  const answer = render(<Markdown text={text} />).container
+  expect([...answer.querySelectorAll('strong, em, del')].map((mark) => mark.textContent).join('|')).toBe(
+    marked,
+  )
+  expect(answer.textContent).toBe(text.replace(/\*\*|~~|`/g, ''))
+
+  const message = render(<TextWithLinks text={text}>{(words) => words}</TextWithLinks>).container
+  expect(message.textContent).toBe(text)
+  expect([linksIn(answer), linksIn(message)]).toEqual([links, links])
+
+  const positions = findAllMentionPositions(text, { picked: [], people })
+  expect(positions.map(({ mention }) => mention.id).join(' ')).toBe(mentioned)
+})
