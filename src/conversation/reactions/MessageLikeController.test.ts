@@ -216,6 +216,10 @@ test('counts that arrive after a tap wait until they are sure to include it', as
 test('tells who has reacted, and remembers what the user did on another phone', async () => {
   await reactions.getUserVote('g', 'm')
   expect(reactions.messageVotes).toEqual([{ username: 'Ana', vote_type: 1 }])
+  const late = reactions.getUserVote('g', 'm')
+  reactions.forgetVoters()
+  await late
+  expect(reactions.messageVotes).toEqual([])
   held.set(message.imMessageId!, 3)
   await reactions.syncGroupVotes('g')
   expect(await stored()).toBe(3)

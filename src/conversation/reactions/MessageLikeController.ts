@@ -54,6 +54,8 @@ const failure = (status = 500): Outcome => (status < 500 ? 'refused' : 'unanswer
 export class MessageLikeController {
   /** Who has reacted to the message whose list is open. */
   messageVotes: readonly MessageVoteModel[] = []
+  /** The message whose list is open. */
+  private listedFor: string | undefined
 
   /** By the messaging service's ids of the messages. */
   private readonly intents = new Map<string, Intent>()
@@ -130,15 +132,24 @@ export class MessageLikeController {
 
   /** Finds out who has reacted to a message. */
   async getUserVote(imGroupId: ImGroupId, imMessageId: string): Promise<void> {
+    this.listedFor = imMessageId
     const { answer } = await ask(getVoters, {
       user_id: currentUserId(),
       third_message_id: imMessageId,
       third_group_id: imGroupId,
     })
-    if (!answer) return
+    if (!answer || this.listedFor !== imMessageId) return
     const votes = answer.data?.message_votes ?? []
     runInAction(() => {
       this.messageVotes = votes.filter(({ vote_type = -1 }) => vote_type >= 0)
+    })
+  }
+
+  /** The list is closed. */
+  forgetVoters(): void {
+    this.listedFor = undefined
+    runInAction(() => {
+      this.messageVotes = []
     })
   }
 

@@ -1,4 +1,3 @@
-import { runInAction } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { locator } from '../../../core/ServiceLocator'
@@ -27,10 +26,7 @@ export const MessageLikeBottomDisplayWidget = observer(function MessageLikeBotto
   const [contacts] = useState(() => locator.maybeFind(ContactPersonDatabaseController))
   useEffect(() => {
     void reactions.getUserVote(imGroupId, message.imMessageId ?? '')
-    return () =>
-      runInAction(() => {
-        reactions.messageVotes = []
-      })
+    return () => reactions.forgetVoters()
   }, [reactions, message, imGroupId])
 
   return (
