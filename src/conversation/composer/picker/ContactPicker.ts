@@ -20,8 +20,8 @@ export class ContactPicker {
     readonly contacts: readonly GroupUserBean[],
     private readonly typed: MentionSearch,
   ) {
-    this.isReady = !contacts.some(({ username }) => hasChinese(username ?? ''))
-    makeObservable<this, 'pinyin' | 'isReady' | 'searched'>(this, {
+    this.isReady = !this.all.some((user) => hasChinese(this.namesOf(user).join()))
+    makeObservable<this, 'pinyin' | 'isReady' | 'searched' | 'syllables'>(this, {
       selected: observableRef,
       pinyin: observableRef,
       isReady: observable,
@@ -29,6 +29,7 @@ export class ContactPicker {
       filteredGroupedContacts: computed,
       isAdministratorShown: computed,
       searched: computed,
+      syllables: computed,
       isOver: computed,
       select: action,
     })
@@ -77,7 +78,7 @@ export class ContactPicker {
     const isBeginning = [...this.searched.values()].some((texts) =>
       `\n${texts}`.includes(`\n${searchable(query)}`),
     )
-    return !isBeginning && (isNameComplete || this.isEmpty)
+    return !isBeginning && (isNameComplete || (this.isReady && this.isEmpty))
   }
 
   search(text: string): void {
@@ -98,18 +99,44 @@ export class ContactPicker {
   }
 
   private isFound(user: GroupUserBean): boolean {
-    return !this.isSearching || this.searched.get(user)!.includes(this.needle)
+    return !this.isSearching || this.searched.get(user)!.includes(this.needle) || this.isSpelt(user)
+  }
+
+  /** Keyboards write "zhang san", "z san" or "zhang'san" before it becomes a Chinese name. */
+  private isSpelt(user: GroupUserBean): boolean {
+    const parts = this.needle.split(/[\s']+/)
+    const syllables = this.syllables.get(user)!
+    const isFrom = (start: number) => parts.every((part, place) => syllables[start + place]?.startsWith(part))
+    return parts.length > 1 && syllables.some((_, start) => isFrom(start))
+  }
+
+  /** Of Chinese names. */
+  private get syllables(): ReadonlyMap<GroupUserBean, readonly string[]> {
+    const { all, pinyin } = this
+    return new Map(
+      all.map((user) => {
+        const names = this.namesOf(user).filter(hasChinese)
+        return [user, names.flatMap((name) => (pinyin ? searchable(pinyin.full(name, ' ')).split(' ') : []))]
+      }),
+    )
+  }
+
+  private get all(): readonly GroupUserBean[] {
+    return this.administrator ? [this.administrator, ...this.contacts] : this.contacts
+  }
+
+  private namesOf(user: GroupUserBean): readonly string[] {
+    return [...new Set([user.username ?? '', this.nameOf(user)])]
   }
 
   /** All that somebody can be found by, a line each. */
   private get searched(): ReadonlyMap<GroupUserBean, string> {
-    const { administrator, contacts, pinyin } = this
-    const all = administrator ? [administrator, ...contacts] : contacts
+    const { all, pinyin } = this
     return new Map(
       all.map((user) => {
-        const { username = '', email = '' } = user
-        const texts = [username, email, this.nameOf(user)]
-        if (pinyin) texts.push(pinyin.full(username), pinyin.initials(username))
+        const names = this.namesOf(user)
+        const texts = [...names, user.email ?? '']
+        if (pinyin) texts.push(...names.flatMap((name) => [pinyin.full(name), pinyin.initials(name)]))
         return [user, searchable(texts.join('\n'))]
       }),
     )
