@@ -2,7 +2,7 @@ import react from '@vitejs/plugin-react'
 import { loadEnv } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { compressed } from './scripts/vite/compressed.ts'
-import { faceModels } from './scripts/vite/faceModels.ts'
+import { libraryFiles } from './scripts/vite/libraryFiles.ts'
 import { messages } from './scripts/vite/messages.ts'
 import { offlineApp } from './scripts/vite/offlineApp.ts'
 import { packedPages } from './scripts/vite/packedPages.ts'
@@ -12,7 +12,7 @@ export default defineConfig(({ mode }) => ({
   plugins: [
     messages(loadEnv(mode === 'test' ? 'development' : mode, '.', 'VITE_')),
     react(),
-    faceModels(),
+    libraryFiles(),
     packedPages(),
     offlineApp(),
     compressed(),

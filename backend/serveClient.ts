@@ -91,7 +91,7 @@ export function serveClient(app: FastifyInstance, folder: string): void {
 function readFiles(folder: string): Map<string, ClientFile> {
   const files = new Map<string, ClientFile>()
   for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
-    const type = lookup(name)
+    const type = lookup(name) ?? (/\.(bcmap|pfb)$/.test(name) ? 'application/octet-stream' : undefined)
     if (!type || encodings.some(([, ending]) => name.endsWith(ending))) continue
     const path = join(folder, name)
     const plain = readFileSync(path)

@@ -69,6 +69,26 @@ test('a deck is read, enlarged, played and saved as a PDF', async ({ page }) => 
   await expect(pdf.locator('canvas + div').first()).not.toBeEmpty()
 })
 
+test('a PDF can be read whose writing it leaves to its readers to know', async ({ page, context }) => {
+  const japanese = [
+    '<</Type/Catalog/Pages 2 0 R>>',
+    '<</Type/Pages/Kids[3 0 R]/Count 1>>',
+    '<</Type/Page/Parent 2 0 R/MediaBox[0 0 400 400]/Contents 4 0 R/Resources<</Font<</F 5 0 R>>>>>>',
+    '<</Length 52>>stream\nBT /F 40 Tf 40 300 Td <96E98D7397F18ED4> Tj ET        \nendstream',
+    '<</Type/Font/Subtype/Type0/BaseFont/Ryumin-Light/Encoding/90ms-RKSJ-H/DescendantFonts[6 0 R]>>',
+    '<</Type/Font/Subtype/CIDFontType0/CIDSystemInfo<</Registry(Adobe)/Ordering(Japan1)/Supplement 2>>/FontDescriptor 7 0 R>>',
+    '<</Type/FontDescriptor/FontName/Ryumin-Light/Flags 4>>',
+  ]
+  const objects = japanese.map((object, index) => `${index + 1} 0 obj\n${object}\nendobj`)
+  const body = `%PDF-1.5\n${objects.join('\n')}\ntrailer<</Root 1 0 R/Size 8>>`
+  await context.route('**/decks/*.pdf', (route) => route.fulfill({ body }))
+  const talk = await ask(page, 'slides about owls')
+  await talk.getByText('Owls', { exact: true }).last().tap()
+  await page.getByLabel('Download').tap()
+  await page.getByText('PDF', { exact: true }).tap()
+  await expect(page.locator('canvas + div').first()).toHaveText('夜行列車')
+})
+
 test.describe('with a deck of its own', () => {
   test('a slide runs its scripts, whatever it holds, and reaches nothing of the app', async ({
     page,

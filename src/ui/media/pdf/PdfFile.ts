@@ -3,10 +3,19 @@ import {
   getDocument,
   type PDFDocumentProxy,
   TextLayer,
+  version,
 } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 
 GlobalWorkerOptions.workerSrc = workerUrl
+
+/** Where the library finds what a PDF needs and doesn't bring; see scripts/vite/libraryFiles.ts. */
+const files = `/assets/pdfjs-${version}`
+const sources = {
+  cMapUrl: `${files}/cmaps/`,
+  standardFontDataUrl: `${files}/standard_fonts/`,
+  wasmUrl: `${files}/wasm/`,
+}
 
 export interface PdfPageSize {
   width: number
@@ -26,7 +35,7 @@ export class PdfFile {
 
   /** Rejects when it is no PDF, or one that wants a password. */
   static async open(file: Blob): Promise<PdfFile> {
-    const document = await getDocument({ data: await file.arrayBuffer() }).promise
+    const document = await getDocument({ data: await file.arrayBuffer(), ...sources }).promise
     const numbers = Array.from({ length: document.numPages }, (_, index) => index + 1)
     const sizes = await Promise.all(
       numbers.map(async (number) => {
