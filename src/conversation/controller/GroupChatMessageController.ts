@@ -43,6 +43,8 @@ export class GroupChatMessageController {
   readonly tasks = new TaskProgress()
   private readonly conversation: ConversationParts
   private endings: (() => void)[] = []
+  /** For a message of long ago. */
+  private isSearching = false
 
   constructor(
     readonly group: GroupChat,
@@ -82,6 +84,8 @@ export class GroupChatMessageController {
 
   onClose(): void {
     for (const end of this.endings) end()
+    if (this.isSearching) LoadingUtil.dismiss()
+    this.isSearching = false
   }
 
   /** There is a connection again. */
@@ -149,8 +153,13 @@ export class GroupChatMessageController {
     const { list } = this.conversation
     if (!list.find(id)) {
       LoadingUtil.show()
+      this.isSearching = true
       await this.history.goOn()
-      while (!list.find(id) && !this.history.noMoreHistory) await this.history.getHistoryMessage()
+      while (this.isSearching && !list.find(id) && !this.history.noMoreHistory)
+        await this.history.getHistoryMessage()
+      // The user has left.
+      if (!this.isSearching) return
+      this.isSearching = false
       LoadingUtil.dismiss()
     }
     const message = list.find(id)

@@ -8,6 +8,8 @@ class LoadingOverlay {
 
   constructor() {
     makeAutoObservable(this)
+    // Nobody waits any more. Pages that the app itself closes are part of what it shows.
+    navigator.observe({ didGoBack: () => this.dismiss() })
   }
 
   show(loadStayType = 2): void {

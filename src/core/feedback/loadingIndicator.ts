@@ -1,15 +1,26 @@
-import { makeAutoObservable } from 'mobx'
-import { navigator } from '../navigator/Navigator'
+import { makeAutoObservable, observableRef } from 'mobx'
+import { navigator, type RouteEntry } from '../navigator/Navigator'
 
 /** A small dark box over the page that says what is under way, and that it is done; distinct from LoadingUtil. */
 class LoadingIndicator {
   text: string | undefined
   isSuccess = false
+  /** Where the wait can be cancelled; others lie over all pages. */
+  private place: RouteEntry | undefined
   private timer?: ReturnType<typeof setTimeout>
   private leaveBack: (() => void) | undefined
 
   constructor() {
-    makeAutoObservable<this, 'timer' | 'leaveBack'>(this, { timer: false, leaveBack: false })
+    makeAutoObservable<this, 'place' | 'timer' | 'leaveBack'>(this, {
+      place: observableRef,
+      timer: false,
+      leaveBack: false,
+    })
+  }
+
+  /** False while a call or another page lies over the one that waits. */
+  get isInSight(): boolean {
+    return this.text !== undefined && (!this.place || this.place === navigator.top)
   }
 
   /** Covers the page until it is dismissed; back does that too when the wait can be cancelled. */
@@ -18,6 +29,7 @@ class LoadingIndicator {
     this.text = text
     this.isSuccess = false
     if (!cancel) return
+    this.place = navigator.top
     this.leaveBack = navigator.openWithin(() => {
       this.dismiss()
       cancel()
@@ -36,6 +48,7 @@ class LoadingIndicator {
     this.leaveBack?.()
     this.leaveBack = undefined
     this.text = undefined
+    this.place = undefined
   }
 }
 

@@ -48,6 +48,8 @@ export interface NavigatorObserver {
   didPop?(route: Route, previous: Route | undefined): void
   didRemove?(route: Route, previous: Route | undefined): void
   didReplace?(route: Route, old: Route | undefined): void
+  /** By the phone's back, and something has closed. */
+  didGoBack?(): void
 }
 
 /**
@@ -273,12 +275,14 @@ export class Navigator {
   }
 
   private goBack(steps: number): void {
+    const before = this.depth
     for (let step = 0; step < steps; step++) {
       if (this.closePanel()) continue
       if (this.stack.length < 2) this.insteadOfLeaving?.()
       else if (this.top?.isDismissible !== false) this.pop()
     }
     this.history.follow(this.depth)
+    if (this.depth < before) for (const observer of this.observers) observer.didGoBack?.()
   }
 }
 

@@ -18,8 +18,10 @@ export async function openFile(url: string, name: string): Promise<void> {
     // It is kept all the same, for the next time.
     if (isCancelled) return
     if (/\.pdf$/i.test(name)) {
+      const { isInSight } = loadingIndicator
       loadingIndicator.dismiss()
-      void pdfPreviewPage.open({ path: localFiles.add(file, name) })
+      // Whoever has turned to something else is left there.
+      if (isInSight) void pdfPreviewPage.open({ path: localFiles.add(file, name) })
     } else {
       saveToDownloads(file, name.replace(/[<>:"/\\|?*]/g, '_'))
       loadingIndicator.showSuccess(S.current.saved)

@@ -1,10 +1,13 @@
 import { createCipheriv, createHash, randomBytes } from 'node:crypto'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeBackend } from '../../../core/testing/fakeBackend'
 import { getUploadTargets, registerFiles } from '../../../model/message/fileCalls'
+import { putFile } from '../../../platform/files/putFile'
 import { serviceClock } from '../../../platform/serviceClock'
 import { CommonUploadModel } from './CommonUploadModel'
 import { FileUploadService, TokenExpiredException } from './FileUploadService'
+
+vi.mock('../../../platform/files/putFile', () => ({ putFile: vi.fn() }))
 
 function encipher(target: object): string {
   const iv = randomBytes(16)
@@ -23,10 +26,9 @@ let put: string[]
 beforeEach(() => {
   registered = []
   put = []
-  vi.stubGlobal('fetch', async (url: string, { method, headers }: RequestInit) => {
-    expect([method, headers]).toEqual(['PUT', { 'Content-Type': 'image/png' }])
+  vi.mocked(putFile).mockImplementation(async (url) => {
     put.push(url)
-    return new Response('', { status: url.includes('bad') ? 403 : 200 })
+    return url.includes('bad') ? 403 : 200
   })
   fakeBackend(
     [
@@ -49,7 +51,6 @@ beforeEach(() => {
     ],
   )
 })
-afterEach(() => vi.unstubAllGlobals())
 
 const files = (...names: string[]) =>
   names.map((name) => new CommonUploadModel(new Blob(['x']), 'image/png', name, `local:1/${name}`))

@@ -3,6 +3,7 @@ import { showFailToast } from '../../../core/feedback/toastUtil'
 import { type Decoded, real, recordOf, strictly, text, valueIn } from '../../../core/json/Codec'
 import { S } from '../../../l10n/S'
 import { getUploadTargets, registerFiles } from '../../../model/message/fileCalls'
+import { putFile } from '../../../platform/files/putFile'
 import { serviceClock } from '../../../platform/serviceClock'
 import type { CommonUploadModel } from './CommonUploadModel'
 
@@ -70,9 +71,8 @@ export class FileUploadService {
   }
 
   private async put(file: CommonUploadModel, uploadUrl: string, fileUrl: string): Promise<void> {
-    const headers = { 'Content-Type': file.mimeType }
-    const reply = await fetch(uploadUrl, { method: 'PUT', headers, body: file.bytes }).catch(() => undefined)
-    file.fileUrl = reply?.status === 200 ? fileUrl : undefined
+    const status = await putFile(uploadUrl, file.bytes, file.mimeType)
+    file.fileUrl = status === 200 ? fileUrl : undefined
     if (!file.fileUrl) showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
   }
 

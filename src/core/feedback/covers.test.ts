@@ -1,0 +1,45 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { navigator, type Route } from '../navigator/Navigator'
+import { LoadingUtil } from './LoadingUtil'
+import { loadingIndicator } from './loadingIndicator'
+
+const page = (name: string): Route => ({ name, kind: 'page', render: () => null })
+const goBack = async () => {
+  const moved = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
+  history.back()
+  await moved
+}
+
+beforeEach(() => {
+  navigator.replaceAll(page('/Home'))
+  void navigator.push(page('/A'))
+})
+
+test('a ring ends when the user goes back, and not when the app itself changes pages', async () => {
+  LoadingUtil.show()
+  navigator.pushReplacement(page('/B'))
+  expect(LoadingUtil.loadStayType).toBe(2)
+  await goBack()
+  expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/Home', undefined])
+})
+
+test('what can be cancelled covers only the page that waits, where back cancels it', async () => {
+  const cancel = vi.fn()
+  loadingIndicator.show('Saving…', cancel)
+  void navigator.push(page('/Call'))
+  expect(loadingIndicator.isInSight).toBe(false)
+  await goBack()
+  expect([loadingIndicator.isInSight, cancel.mock.calls.length]).toEqual([true, 0])
+  await goBack()
+  expect([navigator.top?.name, loadingIndicator.isInSight, cancel.mock.calls.length]).toEqual([
+    '/A',
+    false,
+    1,
+  ])
+
+  loadingIndicator.show()
+  void navigator.push(page('/Call'))
+  expect(loadingIndicator.isInSight).toBe(true)
+  loadingIndicator.dismiss()
+})
