@@ -69,6 +69,7 @@ export class LoginLogic {
     const hasBegun = await ThrottleUtils.throttleAsync(async () => {
       if (!this.google) return
       LoadingUtil.show()
+      session.prepareHome()
       const patience = setTimeout(() => LoadingUtil.dismiss(), 10_000)
       await this.loginWithGoogle(this.google.chooseAccount())
       clearTimeout(patience)

@@ -1,10 +1,12 @@
 // @vitest-environment jsdom
+import { observable, runInAction } from 'mobx'
 import { expect, test, vi } from 'vitest'
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
+import { AgoraLogic } from '../im/AgoraLogic'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { TeenModeLogic } from '../user/TeenModeLogic'
 import { offerTeenMode } from './offerTeenMode'
@@ -13,11 +15,17 @@ const home = page('/MainTabPage', () => () => null)
 const chat = page('/GroupChatMessagePage', () => () => null)
 const places = () => navigator.stack.map(({ name }) => name)
 
-test('teen mode is offered on the home page, never over a chat', async () => {
+test('teen mode is offered on the home page once the chats are there, never over one', async () => {
   vi.useFakeTimers()
   locator.put(StorageService, () => new StorageService(new KeyValueStore()))
+  const agora = locator.put(AgoraLogic, () => observable({ listLoaded: false }) as AgoraLogic)
   home.openAlone()
   void offerTeenMode()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(places()).toEqual(['/MainTabPage'])
+  runInAction(() => {
+    agora.listLoaded = true
+  })
   await vi.advanceTimersByTimeAsync(500)
   void chat.open()
   await vi.advanceTimersByTimeAsync(60_000)

@@ -4,6 +4,7 @@ import { currentUserId } from '../core/currentUserId'
 import { eventBus } from '../core/EventBus'
 import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { RtcEvent } from '../core/events/RtcEvent'
+import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast } from '../core/feedback/toastUtil'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
@@ -97,7 +98,12 @@ export class RtcLogic {
 
   /** Calls these members of the group; without any, joins the call that is going on there. */
   async enter(group: GroupChat, targets?: readonly string[]): Promise<void> {
+    const page = navigator.top
+    LoadingUtil.show()
     const code = await loadCode().catch(() => undefined)
+    LoadingUtil.dismiss()
+    // Whoever has gone back meanwhile calls nobody.
+    if (navigator.top !== page) return
     if (!code) {
       return showFailToast(S.current.voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain)
     }

@@ -18,6 +18,8 @@ class Session {
   openSignIn: (reason?: { hasExpired: boolean }) => void = () => {}
   /** Somebody has signed in: once that is on the disk, the main tab page takes the place of all others. */
   openHome: () => Promise<void> | void = () => {}
+  /** Somebody is about to sign in: the main tab page's code comes meanwhile. */
+  prepareHome: () => void = () => {}
   /** Takes everything of a deleted account from this phone. */
   erasePhone: (userId: string) => Promise<void> = async () => {}
   /** Tells the back end that this phone gets no more messages of the user; still with the user's authorization. */

@@ -3,6 +3,7 @@ import { useEffect } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
+import { session } from '../../core/Session'
 import { phrase } from '../../l10n/phrase'
 import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
@@ -22,6 +23,7 @@ export const EmailLogin = observer(function EmailLogin({ logic }: { logic: Login
   useEffect(() => {
     forgetPage.preload()
     registerPage.preload()
+    session.prepareHome()
   }, [])
   const count = (event: AnalyticEvent) => locator.find(AnalyticsManager).eventTo(['singular'], event)
   const signIn = () => {

@@ -12,8 +12,10 @@ import {
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { IsOpen } from '../../core/navigator/useIsOpen'
 import { OwnRoute } from '../../core/navigator/useOwnRoute'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { painted } from '../../ui/widgets/painted'
+import { Spinner } from '../../ui/widgets/Spinner'
 import { input, nameView, useBlurWhenCovered, useFocusWithin } from './keyboardUse'
 import styles from './NavigatorView.module.css'
 import { swipeBack, useSwipeBack } from './swipeBack'
@@ -81,7 +83,7 @@ const RouteView = observer(function RouteView({
           draw()
         }}
       >
-        <Suspense fallback={<CodeOnItsWay draw={draw} />}>
+        <Suspense fallback={<CodeOnItsWay entry={entry} draw={draw} />}>
           <OwnRoute value={entry}>{entry.render()}</OwnRoute>
           <i ref={nameView} hidden />
         </Suspense>
@@ -122,15 +124,23 @@ const RouteView = observer(function RouteView({
 })
 
 /**
+ * Meanwhile a page has at least a way back.
+ *
  * React holds back what a fallback stood for until 300 ms have passed, so that a page opened for the first time would
  * slide in empty. Drawing anew shows it as soon as its code is there.
  */
-function CodeOnItsWay({ draw }: { draw: () => void }) {
+function CodeOnItsWay({ entry, draw }: { entry: RouteEntry; draw: () => void }) {
   useEffect(() => {
     const timer = setInterval(draw, 16)
     return () => clearInterval(timer)
   }, [draw])
-  return null
+  if (entry.kind !== 'page') return null
+  return (
+    <div className={styles.frame}>
+      <ComAppBar showLeading={entry !== navigator.stack[0]} onPop={() => navigator.remove(entry)} />
+      <Spinner size={24} />
+    </div>
+  )
 }
 
 /** A covered page stays in sight until the page above it has slid in, which takes a busy phone longer. */

@@ -7,7 +7,7 @@ import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
 import { pushService } from '../../platform/notifications/pushService'
-import { mainTabPage } from '../mainTabPage'
+import { mainTabPage, preloadMainTabPage } from '../mainTabPage'
 import { erasePhone } from './erasePhone'
 import { notifications } from './notifications'
 
@@ -28,6 +28,7 @@ export function connectSession(texts: Promise<void>): void {
     LoadingUtil.dismiss()
     mainTabPage.openAlone()
   }
+  session.prepareHome = preloadMainTabPage
   locator.find(StorageService).onLoginStored = async () => {
     if (locator.find(ApiProvider).token) await (await notifications()).initToServerFCMToken()
   }

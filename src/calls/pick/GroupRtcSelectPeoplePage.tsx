@@ -10,6 +10,7 @@ import { LongList } from '../../ui/widgets/lists/LongList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { groupChatRoomPage } from '../pages'
 import { RtcLogic } from '../RtcLogic'
 import { GroupRtcSelectPeopleLogic } from './GroupRtcSelectPeopleLogic'
 import styles from './GroupRtcSelectPeoplePage.module.css'
@@ -23,6 +24,7 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
   const [logic] = useState(() => new GroupRtcSelectPeopleLogic(group))
   const { selectedMembers, shownMembers } = logic
   useEffect(() => void logic.getGroupMembers(), [logic])
+  useEffect(() => groupChatRoomPage.preload(), [])
 
   const call = () => {
     navigator.pop()
