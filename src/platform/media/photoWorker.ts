@@ -16,7 +16,7 @@ const jobs = {
     paint.imageSmoothingQuality = 'medium'
     paint.drawImage(picture, left, top, side, side, 0, 0, thumbnailSize, thumbnailSize)
     picture.close()
-    return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.8 })
+    return write(canvas, { type: 'image/jpeg', quality: 0.8 })
   },
 
   /** Smaller, for a picture that is never shown large. */
@@ -57,6 +57,17 @@ async function draw(
   paint.imageSmoothingQuality = 'medium'
   paint.drawImage(picture, 0, 0, canvas.width, canvas.height)
   picture.close()
+  return write(canvas, form)
+}
+
+function write(canvas: OffscreenCanvas, form: ImageEncodeOptions): Promise<Blob> {
+  if (form.type === 'image/jpeg') {
+    // It can't be seen through: what should be would turn black.
+    const paint = canvas.getContext('2d')!
+    paint.globalCompositeOperation = 'destination-over'
+    paint.fillStyle = '#fff'
+    paint.fillRect(0, 0, canvas.width, canvas.height)
+  }
   return canvas.convertToBlob(form)
 }
 
