@@ -25,6 +25,7 @@ const forwardedKeys = [
   'assistant_action_type',
   'attachments',
   'mention_users',
+  'notification_type',
   'output_params',
   'streaming_type',
   'translation',
