@@ -3,7 +3,15 @@ import type { Backend } from '../Backend'
 import { roleIn } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { yes } from './Expectations'
-import { type Limit, makeProduct, reachLimit, secondsSince, stopTasks, type Workshop } from './makeProduct'
+import {
+  failProduct,
+  type Limit,
+  makeProduct,
+  reachLimit,
+  secondsSince,
+  stopTasks,
+  type Workshop,
+} from './makeProduct'
 import { noticeVariables } from './noticeVariables'
 import { developPhoto } from './pictures/developPhoto'
 import { thingsIn } from './pictures/things'
@@ -254,6 +262,7 @@ export async function finishTemplate(scene: Scene, { tasks, works }: Workshop, t
   if (!tasks.isRunning(task)) return
   scene.backend.store.together(() => {
     tasks.end(task)
+    if (!result) return failProduct(scene.backend.groupMessages, scene.group, task)
     scene.say({
       assistant_action_type: 19,
       content: '',
@@ -268,14 +277,16 @@ export async function finishTemplate(scene: Scene, { tasks, works }: Workshop, t
   })
 }
 
-async function develop({ app, files }: Backend, { photo = '', origin, title, userId }: Task) {
+/** Undefined for a photo that can't be read. */
+async function develop({ app, files }: Backend, { origin, photo = origin + sample, title, userId }: Task) {
   const path = URL.canParse(photo) ? new URL(photo).pathname : ''
-  const original = path.startsWith('/files/') && path !== sample ? await app.inject(path) : undefined
-  const made = original?.statusCode === 200 ? await developPhoto(original.rawPayload) : undefined
-  if (!made) {
+  if (path === sample) {
     const uri = origin + sample
     return { uri, thumbnail_uri: uri, width: 1200, height: 800, size: 10_806 }
   }
+  const original = path.startsWith('/files/') ? await app.inject(path) : undefined
+  const made = original?.statusCode === 200 ? await developPhoto(original.rawPayload) : undefined
+  if (!made) return undefined
   const { jpeg, width, height } = made
   const file = await files.add(jpeg, { name: `${title}.jpg`, type: 'image/jpeg', ownerId: userId })
   const thumbnail = files.get(file.thumbnailId ?? '') ?? file
