@@ -1,6 +1,7 @@
 import { createDecipheriv, createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { Readable } from 'node:stream'
+import { PhotonImage } from '@silvia-odwyer/photon-node'
 import { expect, test } from 'vitest'
 import { createApp } from '../createApp'
 import type { Group } from '../groups/Groups'
@@ -55,6 +56,19 @@ test('takes a picture, serves it back with a small copy, and whole or in pieces'
     expect([piece.statusCode, piece.rawPayload]).toEqual([206, picture.subarray(start, end)])
   }
   expect((await get(file_url, { range: 'bytes=99999999-' })).statusCode).toBe(416)
+})
+
+test('a small copy is on white, and shows something of a long screenshot', async () => {
+  const { upload, get } = await signedIn()
+  const sizeAndLastPixel = async (picture: Uint8Array, name: string, type: string) => {
+    const { thumbnail_url } = await upload(new Uint8Array(picture), name, type)
+    const small = PhotonImage.new_from_byteslice((await get(thumbnail_url)).rawPayload)
+    return [small.get_width(), small.get_height(), ...small.get_raw_pixels().slice(-4)]
+  }
+  const clear = readFileSync(new URL('../../e2e/pictures/see-through.avif', import.meta.url))
+  expect(await sizeAndLastPixel(clear, 'a.avif', 'image/avif')).toEqual([40, 20, 255, 255, 255, 255])
+  const long = new PhotonImage(new Uint8Array(480 * 4000 * 4), 480, 4000).get_bytes()
+  expect(await sizeAndLastPixel(long, 'b.png', 'image/png')).toEqual([240, 2000, 255, 255, 255, 255])
 })
 
 test.each([

@@ -1,9 +1,9 @@
 import { Worker } from 'node:worker_threads'
 
-const readable = ['image/jpeg', 'image/png', 'image/webp', 'image/gif']
+const readable = ['image/jpeg', 'image/png', 'image/webp', 'image/gif', 'image/avif']
 
 /**
- * A JPEG of at most 480 pixels a side; undefined when the file is no picture or a damaged one. Each has a thread of
+ * A JPEG of about 480 pixels a side; undefined when the file is no picture or a damaged one. Each has a thread of
  * its own: a damaged picture can bring down the library that reads it, and a large one takes a while.
  */
 export function makeThumbnail(path: string, type: string): Promise<Uint8Array | undefined> {

@@ -1,0 +1,25 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { PhotonImage } from '@silvia-odwyer/photon-node'
+
+/** Any picture that people send, on white: the JPEGs that are made of it can't be seen through. */
+export async function readPicture(file) {
+  const isAvif = file.subarray(4, 12).toString('latin1') === 'ftypavif'
+  const picture = isAvif ? await readAvif(file) : PhotonImage.new_from_byteslice(file)
+  const pixels = picture.get_raw_pixels()
+  for (let at = 0; at < pixels.length; at += 4) {
+    const opacity = pixels[at + 3] / 255
+    if (opacity === 1) continue
+    for (let i = at; i < at + 3; i++) pixels[i] = pixels[i] * opacity + 255 * (1 - opacity)
+    pixels[at + 3] = 255
+  }
+  return new PhotonImage(pixels, picture.get_width(), picture.get_height())
+}
+
+async function readAvif(file) {
+  const { default: decode, init } = await import('@jsquash/avif/decode.js')
+  const reader = createRequire(import.meta.url).resolve('@jsquash/avif/codec/dec/avif_dec.wasm')
+  await init(new WebAssembly.Module(readFileSync(reader)))
+  const { data, width, height } = await decode(file)
+  return new PhotonImage(new Uint8Array(data.buffer), width, height)
+}
