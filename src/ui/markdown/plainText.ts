@@ -6,7 +6,7 @@ import { AnswerLexer } from './AnswerLexer'
 export const plainText = (markdown: string): string => blocks(new AnswerLexer().lex(markdown)).join('\n\n')
 
 const blocks = (tokens: readonly Token[]): string[] =>
-  tokens.map((token) => blockText(token as MarkedToken)).filter((text) => text !== '')
+  tokens.map((token) => blockText(token as MarkedToken)).filter((text) => text.trim() !== '')
 
 function blockText(token: MarkedToken): string {
   switch (token.type) {
@@ -50,5 +50,5 @@ function wordsOf(token: MarkedToken): string {
 /** Where it leads is lost otherwise. */
 function linkText({ href, tokens }: Tokens.Link): string {
   const text = words(tokens)
-  return href === text ? text : `${text} (${withCharacters(href)})`
+  return href === text || href === `https://${text}` ? text : `${text} (${withCharacters(href)})`
 }

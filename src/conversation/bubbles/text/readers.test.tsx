@@ -2,6 +2,7 @@
 import { render } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import { Markdown } from '../../../ui/markdown/Markdown'
+import { plainText } from '../../../ui/markdown/plainText'
 import { TextWithLinks } from '../../../ui/widgets/text/TextWithLinks'
 import { findAllMentionPositions } from '../../composer/field/mentionPositions'
 
@@ -40,7 +41,8 @@ test.each([
   expect([...answer.querySelectorAll('strong, em, del')].map((mark) => mark.textContent).join('|')).toBe(
     marked,
   )
-  expect(answer.textContent).toBe(text.replace(/\*\*|~~|`/g, ''))
+  const words = text.replace(/\*\*|~~|`/g, '')
+  expect([answer.textContent, plainText(text)]).toEqual([words, words])
 
   const message = render(<TextWithLinks text={text}>{(words) => words}</TextWithLinks>).container
   expect(message.textContent).toBe(text)
