@@ -268,6 +268,31 @@ test('unread mentions are found as they arrive, and at the next start', async ()
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
 })
 
+test('the next start looks for mentions only where nobody has looked', async () => {
+  const { agora, client } = await openTestAgora([testConversation('1')])
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(1))
+  const arrive = async (count: number, first: object = {}) => {
+    client.deliver(say('1', first))
+    for (let i = 1; i < count; i++) client.deliver(say('1'))
+    await eventually(() => expect(agora.unreadTotal).toBe(client.kept.length))
+  }
+  const pages = vi.spyOn(client, 'messages')
+  const start = async () => {
+    agora.groupOf('1').isMentioned = undefined
+    pages.mockClear()
+    await agora.refresh()
+    await eventually(() => expect(agora.mentionMeMap.get('1')).toBeDefined())
+    return [agora.mentionMeMap.get('1'), pages.mock.calls.length]
+  }
+  await arrive(500)
+  expect(await start()).toEqual([false, 10])
+  expect(await start()).toEqual([false, 1])
+  await arrive(60, mention(testUserId))
+  expect(await start()).toEqual([true, 2])
+  expect(await start()).toEqual([true, 2])
+})
+
 test('a new phone finds a mention among the unread messages that only the service has', async () => {
   const latestMessage = say('1')
   const unread = { unreadCount: 3, latestMessage, latestReceivedMessage: latestMessage }

@@ -19,6 +19,9 @@ import { hasUnreadMention } from './hasUnreadMention'
 
 /** The groups shown, in step with what the messaging client keeps on the phone; and what a user does with one. */
 export class GroupConversations extends GroupStore {
+  /** The last search for mentions; the next one waits for it. */
+  private search = Promise.resolve()
+
   constructor(readonly client: ImClient) {
     super()
   }
@@ -43,7 +46,7 @@ export class GroupConversations extends GroupStore {
     }
     this.showAll(groups, before)
     // It reads messages of many groups: after the list is drawn.
-    setTimeout(() => void this.findMentions(), 200)
+    setTimeout(() => this.findMentions(), 200)
   }
 
   /** Reads these conversations of the phone again. */
@@ -59,7 +62,7 @@ export class GroupConversations extends GroupStore {
     runInAction(() => {
       group.isMentioned = undefined
     })
-    await this.findMention(group)
+    this.findMention(group)
   }
 
   /** Asks who the assistant is in the group. */
@@ -187,25 +190,27 @@ export class GroupConversations extends GroupStore {
   }
 
   /** Looks where nobody has looked yet: of what arrives later, the receiver notes it. */
-  private async findMentions(): Promise<void> {
-    for (const group of this.conversationList) {
-      if (group.unreadCount === 0 || group.isMentioned !== undefined) continue
-      // A finger that scrolls the list comes first.
-      await new Promise((resolve) => requestIdleCallback(resolve, { timeout: 200 }))
-      await this.findMention(group)
-    }
+  private findMentions(): void {
+    for (const group of this.conversationList) if (group.unreadCount > 0) this.findMention(group)
   }
 
-  private async findMention(group: GroupChat): Promise<void> {
-    try {
-      const isFound = await hasUnreadMention(this.client, group.imGroupId, group.unreadCount)
-      runInAction(() => {
-        // Meanwhile somebody may have mentioned the user.
-        group.isMentioned ||= isFound
-      })
-    } catch (error) {
-      inAppLogUtil.logError(`agora: Mentions can't be looked for: ${error}`)
-    }
+  /** One after the other: each may read much. */
+  private findMention(group: GroupChat): void {
+    if (group.isMentioned !== undefined) return
+    this.search = this.search.then(async () => {
+      // A finger that scrolls the list comes first.
+      await new Promise((resolve) => requestIdleCallback(resolve, { timeout: 200 }))
+      if (group.isMentioned !== undefined) return
+      try {
+        const isFound = await hasUnreadMention(this.client, group.imGroupId, group.unreadCount)
+        runInAction(() => {
+          // Meanwhile somebody may have mentioned the user.
+          group.isMentioned ||= isFound
+        })
+      } catch (error) {
+        inAppLogUtil.logError(`agora: Mentions can't be looked for: ${error}`)
+      }
+    })
   }
 }
 
