@@ -11,6 +11,7 @@ import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
 import { S } from '../l10n/S'
+import { getGroupUsers } from '../model/group/groupCalls'
 import { testMessage } from '../model/testing/testMessage'
 import { GroupChatMessagePage } from './GroupChatMessagePage'
 
@@ -52,6 +53,24 @@ test('a prepared page shows what was said last, and nothing else comes of it bef
   expect([group.isOnScreen, container.textContent]).toEqual([true, '987654321'])
   unmount()
   expect(group.isOnScreen).toBe(false)
+})
+
+test('the members are asked for once when many leave, and never for those of another group', async () => {
+  await S.load('en')
+  const { agora, client, requests } = await openTestAgora([testConversation('1')])
+  client.connect()
+  await vi.waitFor(() => expect(agora.conversationList).toHaveLength(1))
+  const asked = () => requests.filter(([path]) => path === getGroupUsers.path).length
+  const { unmount } = render(<GroupChatMessagePage group={agora.groupOf('1')} />)
+  await vi.waitFor(() => expect(asked()).toBeGreaterThan(0))
+  const leave = async (imGroupId: string) => {
+    const before = asked()
+    for (let i = 0; i < 20; i++) client.tell('group', 'memberExited', imGroupId, `zorvi_user_${i}`)
+    await new Promise((resolve) => setTimeout(resolve, 700))
+    return asked() - before
+  }
+  expect([await leave('2'), await leave('1')]).toEqual([0, 1])
+  unmount()
 })
 
 test('what comes while nobody looks at the conversation is told, and stays unread until somebody has', async () => {

@@ -1,6 +1,7 @@
 import { eventBus } from '../core/EventBus'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
 import type { RouteEntry } from '../core/navigator/Navigator'
+import { onceQuiet } from '../core/onceQuiet'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { AgoraLogic } from '../im/AgoraLogic'
@@ -92,13 +93,16 @@ export abstract class OpenConversation<Composer extends MessageInputController> 
     group.pages.add(page)
     controller.onInit()
     composer.onInit()
+    const membersChanged = onceQuiet(() => this.loadMembers())
     const key = crypto.randomUUID()
     this.agora?.addAgoraConnectedListener(key, () => this.reconnected())
     this.atTheEnd(
       () => group.pages.delete(page),
       () => this.agora?.removeAgoraConnectedListener(key),
-      eventBus.on(GroupInfoEvent, ({ refreshMembers, memberLeft }) => {
-        if (refreshMembers || memberLeft) this.loadMembers()
+      membersChanged.cancel,
+      eventBus.on(GroupInfoEvent, ({ conversationId, refreshMembers, memberLeft }) => {
+        const isOwn = conversationId === undefined || conversationId === group.imGroupId
+        if (isOwn && (refreshMembers || memberLeft)) membersChanged.ask()
       }),
       whenKeyboardMoves((isShown) => {
         if (isShown) this.scroll.keyboardShown()

@@ -88,7 +88,7 @@ export async function addPeopleTo(group: GroupChat, people: readonly Invitee[]):
   const reply = await invite(await groupIdOf(group), people)
   const isDone = reply.status === 200
   if (isDone) {
-    eventBus.fire(new GroupInfoEvent({ refreshMembers: true }))
+    eventBus.fire(new GroupInfoEvent({ refreshMembers: true, conversationId: group.imGroupId }))
     succeeded(S.current.addedToGroupSuccessfully)
   } else failed(reply)
   return isDone

@@ -394,15 +394,9 @@ test('many people who join at once are asked about once, and a group that ends l
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
   client.connect()
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
-  const told: GroupInfoEvent[] = []
-  const stop = eventBus.on(GroupInfoEvent, (event) => told.push(event))
-  agora.groupOf('1').pages.add(undefined)
   for (let i = 0; i < 10; i++) client.tell('group', 'memberJoined', '1', `zorvi_user_${i}`)
   await eventually(() => expect(client.calls).toContain('fetchGroup'))
   expect(client.calls.filter((call) => call === 'fetchGroup')).toHaveLength(1)
-  expect(told).toMatchObject([{ refreshMembers: true }])
-  stop()
-  agora.groupOf('1').pages.clear()
 
   const leave = vi.spyOn(navigator, 'removeFrom')
   const show = vi.spyOn(snackBar, 'show')

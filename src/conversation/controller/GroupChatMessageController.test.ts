@@ -492,13 +492,13 @@ test.each([
 })
 
 test('fetches the tasks when they change, and offers credits to whom they were missing', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout'], shouldAdvanceTime: true, advanceTimeDelta: 20 })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true, advanceTimeDelta: 20 })
   const events: unknown[] = []
   const stop = eventBus.on(InsufficientCreditsEvent, (event) => events.push(event))
   replies[getProcessList.path] = { process_length: 2, process_list: [{ title: 'Deck' }] }
-  await group.say({ assistant_action_type: 18, group_id: 'g', task_id: 't' })
-  await later()
-  expect(asked).toContainEqual([getProcessList.path, { group_id: 'g' }])
+  for (const task_id of ['t', 'u']) await group.say({ assistant_action_type: 18, group_id: 'g', task_id })
+  await vi.advanceTimersByTimeAsync(600)
+  expect(asked).toEqual([[getProcessList.path, { group_id: 'g' }]])
   expect(chat.tasks).toMatchObject({ processLength: 2, processList: { process_list: [{ title: 'Deck' }] } })
 
   replies[getProcessList.path] = { process_length: 0 }

@@ -63,6 +63,7 @@ export class GroupChatMessageController {
     this.endings = [
       conversation.members.follow(),
       conversation.voices.open(),
+      this.tasks.changed.cancel,
       eventBus.on(AgoraMessageEvent, ({ message }) => receiving.appendMessage(message)),
       eventBus.on(MessageContentChanged, ({ message }) => receiving.replaceMessage(message)),
       eventBus.on(MessageRecalled, ({ messages }) => {

@@ -117,7 +117,7 @@ export class Receiving {
   }
 
   private refreshTasks({ group_id: groupId = '' }: GroupChatMessageModel): void {
-    void this.tasks.getProcessList(groupId)
+    this.tasks.changed.ask(groupId)
   }
 
   /** Offers credits to the one whose task has come to nothing, once the message has been seen. */

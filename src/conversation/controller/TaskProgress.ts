@@ -1,6 +1,7 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { eventBus } from '../../core/EventBus'
+import { onceQuiet } from '../../core/onceQuiet'
 import type { GroupId } from '../../model/group/ids'
 import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
 import type { TaskList } from '../../model/task/TaskList'
@@ -24,6 +25,8 @@ export class TaskProgress {
   processList: TaskList = {}
   /** How many tasks there are; 0 also when nobody knows. */
   processLength = 0
+  /** Messages tell of tasks that have begun or ended, and many may come at once. */
+  readonly changed = onceQuiet((groupId: GroupId) => void this.getProcessList(groupId))
   private questions = 0
 
   constructor() {

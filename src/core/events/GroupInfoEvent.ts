@@ -2,7 +2,7 @@
 export class GroupInfoEvent {
   readonly nameChanged: boolean = false
   readonly newName: string = ''
-  /** The messaging service's id of the renamed group; without it, any group may be meant. */
+  /** The messaging service's id of the group; without it, any may be meant. */
   readonly conversationId?: string
   /** Somebody joined, or was removed. */
   readonly refreshMembers: boolean = false

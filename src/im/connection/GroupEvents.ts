@@ -39,18 +39,17 @@ export class GroupEvents implements Partial<ImGroupEvents> {
 
   /** People often come in numbers: the group is asked about once they are all there. */
   memberJoined(imGroupId: ImGroupId): void {
+    eventBus.fire(new GroupInfoEvent({ refreshMembers: true, conversationId: imGroupId }))
     clearTimeout(this.joins.get(imGroupId))
     const refresh = () => {
       this.joins.delete(imGroupId)
-      if (this.groups.groupOf(imGroupId).isOnScreen)
-        eventBus.fire(new GroupInfoEvent({ refreshMembers: true }))
       this.run(() => this.groups.refreshTargetAvatar(imGroupId))
     }
     this.joins.set(imGroupId, setTimeout(refresh, quietTime))
   }
 
-  memberExited(): void {
-    eventBus.fire(new GroupInfoEvent({ memberLeft: true }))
+  memberExited(conversationId: ImGroupId): void {
+    eventBus.fire(new GroupInfoEvent({ memberLeft: true, conversationId }))
   }
 
   userRemoved(imGroupId: ImGroupId, name: string): void {
@@ -68,7 +67,7 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     // What it doesn't say of itself has changed: the name of a member in it, or who the assistant is.
     const isWithin = name === group.name && extensionText === group.extension
     if (isWithin && isOnScreen && !isGame) {
-      eventBus.fire(new GroupInfoEvent({ refreshMembers: true }))
+      eventBus.fire(new GroupInfoEvent({ refreshMembers: true, conversationId: group.id }))
       void this.groups.getZorviGroupPersona(group.id)
     }
     this.run(async () => {

@@ -13,13 +13,14 @@ export function applyNotice(
   groups: GroupConversations,
 ): void {
   if (translation?.key === 'group_renamed') rename(group, String(translation.variables?.new_name ?? ''))
-  if (notification_type === 'add_members_self') eventBus.fire(new GroupInfoEvent({ refreshMembers: true }))
+  const conversationId = group.imGroupId
+  if (notification_type === 'add_members_self')
+    eventBus.fire(new GroupInfoEvent({ refreshMembers: true, conversationId }))
   if (notification_type !== 'zorvi_updated') return
 
   // What it doesn't say has stayed as it was.
   const nickname = sender_user?.usernick || sender_user?.username || group.assistantName
   const avatarUrl = sender_user?.avatar_url
-  const conversationId = group.imGroupId
   runInAction(() => group.nameAssistant(nickname, avatarUrl ?? group.assistantAvatar))
   eventBus.fire(new ZorviInfoEvent({ conversationId, isNicknameChanged: true, nickname, avatarUrl }))
   if (!group.isZorvi) return

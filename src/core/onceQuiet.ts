@@ -1,0 +1,13 @@
+/** In milliseconds. */
+const quiet = 500
+
+/** Does once, a moment after the last of them, what many ask for in a row. */
+export function onceQuiet<Args extends unknown[]>(work: (...args: Args) => void) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const cancel = () => clearTimeout(timer)
+  const ask = (...args: Args) => {
+    cancel()
+    timer = setTimeout(work, quiet, ...args)
+  }
+  return { ask, cancel }
+}
