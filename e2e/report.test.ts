@@ -40,6 +40,10 @@ test('a report is asked for, opened and read, with its pictures and sources', as
   const film = report.locator('video')
   await expect.poll(() => film.evaluate((film: HTMLVideoElement) => film.duration)).toBe(6)
 
+  // The phone has stopped the app: one reads on where one was.
+  await page.reload()
+  await expect(report.getByText('A minute of calm')).toBeInViewport()
+
   // The outline of the slides scrolls by itself, and then lets the finger go on.
   const slides = report.locator('section', { hasText: /^view/i }).last()
   const { move } = await fingersOn(page)

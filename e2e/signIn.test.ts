@@ -74,6 +74,8 @@ test('a forgotten password is replaced by a new one', async ({ page, standIn }) 
   await form.getByPlaceholder('you@example.com').fill('ben@zorvi.test')
   await button(page, 'Reset Password').click()
   await form.getByPlaceholder('Verification Code').waitFor()
+  // The phone has stopped the app while its owner was reading the mail.
+  await page.reload()
   await form.getByPlaceholder('Verification Code').fill(await standIn.verificationCode('ben@zorvi.test'))
   await form.getByPlaceholder('Enter Password').fill('changed-1')
   await form.getByPlaceholder('Enter Confirm Password').fill('changed-1')

@@ -29,13 +29,15 @@ export const mineLanguagePage = page(
   async () => (await import('./settings/MineLanguagePage')).MineLanguagePage,
 )
 
-export const registerPage = page(
+/** With the address to which a code was mailed. */
+export const registerPage = page<{ email?: string }>(
   '/RegisterWidget',
   async () => (await import('./registration/RegisterWidget')).RegisterWidget,
   { isAnimated: false },
 )
 
-export const forgetPage = page(
+/** With the address to which a code was mailed. */
+export const forgetPage = page<{ email?: string }>(
   '/ForgetPage',
   async () => (await import('./passwordReset/ForgetPage')).ForgetPage,
   { isAnimated: false },

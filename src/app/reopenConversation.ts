@@ -1,16 +1,18 @@
+import { takeKeptProps } from '../core/navigator/keptProps'
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
 import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
 import { openConversations } from '../routes/openConversations'
-import { groupChatGamePage, groupChatMessagePage } from '../routes/pages'
+import { groupChatGamePage, groupChatMessagePage, reportDetailPage } from '../routes/pages'
 import { startHome } from './mainTabPage'
 
 /**
  * After a reload, or when the phone has stopped the app to get at its memory, the user is back in the conversation or
- * the game in which they were. Home lies beneath, and shows when the group is theirs no more.
+ * the game in which they were, and in the report that they were reading there. Home lies beneath, and shows when the group is theirs no more.
  */
 export function reopenConversation(): void {
   const interrupted = openConversations.takeInterrupted()
+  const report = takeKeptProps(reportDetailPage)
   if (!interrupted || !navigator.wasInterrupted || GlobalAppLinkUtils.pendingLink) return
   const conversation = page(
     (interrupted.isGame ? groupChatGamePage : groupChatMessagePage).name,
@@ -18,7 +20,7 @@ export function reopenConversation(): void {
       await startHome()
       const { findConversation } = await import('./home/findConversation')
       const View = await findConversation(interrupted.imGroupId)
-      if (!View) navigator.remove(entry)
+      if (!View) navigator.removeFrom(entry)
       return View ?? (() => null)
     },
     { isAnimated: false },
@@ -26,4 +28,5 @@ export function reopenConversation(): void {
   const closed = conversation.open()
   const entry = navigator.top!
   void closed.then(openConversations.note(interrupted))
+  if (report) void reportDetailPage.open(report)
 }

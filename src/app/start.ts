@@ -1,3 +1,4 @@
+import { reopenForm } from '../account/reopenForm'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ApiProvider } from '../core/ApiProvider'
 import { DeviceUtil } from '../core/DeviceUtil'
@@ -100,6 +101,7 @@ async function openFirstPage(): Promise<void> {
     const hasExpired = storage.getUserInfoData().id !== undefined
     storage.forgetUser()
     session.openSignIn({ hasExpired })
+    reopenForm()
   }
   await texts
   await font

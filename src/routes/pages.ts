@@ -122,6 +122,8 @@ export interface ReportProps {
   message: Pick<GroupChatMessageModel, 'payload'>
   /** What the card knows already; shown until the report is here. */
   product: GroupCreateMessageModel
+  /** How far it was read when the phone stopped the app, in pixels. */
+  readTo?: number
 }
 
 /** A research report, to be read. */

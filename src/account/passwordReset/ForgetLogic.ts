@@ -22,8 +22,12 @@ export class ForgetLogic {
   isUpdating = false
   readonly countdown = new ResendCountdown()
 
-  constructor() {
+  /** `codeSentTo`: the address that has a code already. */
+  constructor(codeSentTo = '') {
     makeAutoObservable(this, { countdown: false })
+    if (!codeSentTo) return
+    this.email = codeSentTo
+    this.stage = 'code'
   }
 
   get isValidEmail(): boolean {

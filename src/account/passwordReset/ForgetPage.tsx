@@ -1,14 +1,17 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
+import { keepProps } from '../../core/navigator/keptProps'
 import { AccountScreen } from '../form/AccountScreen'
 import { forgetPage } from '../pages'
 import { ForgetEmailInput } from './ForgetEmailInput'
 import { ForgetLogic } from './ForgetLogic'
 import { ForgetUpdateInput } from './ForgetUpdateInput'
 
-export const ForgetPage = observer(function ForgetPage() {
-  const [logic] = useState(() => new ForgetLogic())
+export const ForgetPage = observer(function ForgetPage({ email = '' }: { email?: string }) {
+  const [logic] = useState(() => new ForgetLogic(email))
   useEffect(() => () => logic.countdown.stop(), [logic])
+  const codeSentTo = logic.stage === 'code' && logic.email
+  useEffect(() => (codeSentTo ? keepProps(forgetPage, { email: codeSentTo }) : undefined), [codeSentTo])
 
   return (
     <AccountScreen>

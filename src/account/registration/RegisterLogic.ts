@@ -1,3 +1,4 @@
+import { makeObservable, observable, runInAction } from 'mobx'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { ApiProvider } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
@@ -22,11 +23,22 @@ export class RegisterLogic {
   private readonly storage = locator.find(StorageService)
   private readonly analytics = locator.find(AnalyticsManager)
 
+  /** `codeSentTo`: the address that has a code already. */
+  constructor(public codeSentTo = '') {
+    makeObservable(this, { codeSentTo: observable })
+    this.input.setEmail(codeSentTo)
+  }
+
   async sendCode(): Promise<void> {
     if (!this.input.canSendCode || this.countdown.isCounting) return
-    const sending = requestCode(this.input.email, 'registration')
+    const { email } = this.input
+    const sending = requestCode(email, 'registration')
     this.analytics.eventTo(['singular'], AnalyticEvent.registerSend)
-    if (await sending) this.countdown.start()
+    if (!(await sending)) return
+    this.countdown.start()
+    runInAction(() => {
+      this.codeSentTo = email
+    })
   }
 
   async register(): Promise<void> {

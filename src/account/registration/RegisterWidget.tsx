@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
+import { keepProps } from '../../core/navigator/keptProps'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
@@ -11,12 +12,14 @@ import { CodeField } from '../form/CodeField'
 import { CustomPasswordField } from '../form/CustomPasswordField'
 import { EmailField } from '../form/EmailField'
 import { FormButtons } from '../form/FormButtons'
+import { registerPage } from '../pages'
 import { RegisterLogic } from './RegisterLogic'
 
-export const RegisterWidget = observer(function RegisterWidget() {
-  const [logic] = useState(() => new RegisterLogic())
-  const { input, countdown } = logic
+export const RegisterWidget = observer(function RegisterWidget({ email = '' }: { email?: string }) {
+  const [logic] = useState(() => new RegisterLogic(email))
+  const { input, countdown, codeSentTo } = logic
   useEffect(() => () => countdown.stop(), [countdown])
+  useEffect(() => (codeSentTo ? keepProps(registerPage, { email: codeSentTo }) : undefined), [codeSentTo])
 
   const goBack = () => {
     navigator.pop()

@@ -14,27 +14,32 @@ import { ReportDetailLogic } from './ReportDetailLogic'
 import styles from './ReportDetailPage.module.css'
 import { ReportHorizontalMediaBrowseWidget } from './ReportHorizontalMediaBrowseWidget'
 import { sharedReport } from './sharedReport'
+import { useReading } from './useReading'
 import { useStretch } from './useStretch'
 
-export const ReportDetailPage = observer(function ReportDetailPage({ message, product }: ReportProps) {
+export const ReportDetailPage = observer(function ReportDetailPage(props: ReportProps) {
+  const { message, product } = props
   const [logic] = useState(() => new ReportDetailLogic(product.conversation_id))
   const bar = useRef<HTMLDivElement>(null)
   useEffect(() => void logic.fetchReportDetail(), [logic])
 
   const stretch = useStretch()
+  const text = useRef<HTMLDivElement>(null)
+  const noteReading = useReading(props, text)
   const { report } = logic
-  const darken = ({ currentTarget: { scrollTop, firstElementChild: header } }: React.UIEvent) => {
+  const scrolled = ({ currentTarget: { scrollTop, firstElementChild: header } }: React.UIEvent) => {
+    noteReading(scrollTop)
     bar.current!.style.setProperty('--way', String(Math.min(1, scrollTop / header!.clientHeight)))
   }
   return (
     <div className={styles.page}>
-      <main ref={stretch} className={styles.scroll} onScroll={darken}>
+      <main ref={stretch} className={styles.scroll} onScroll={scrolled}>
         <ReportHorizontalMediaBrowseWidget
           cover={product.cover ?? ''}
           pictures={report?.imgs_url ?? message.payload?.imgs_url ?? []}
           title={report?.title ?? product.title ?? ''}
         />
-        <div className={styles.text}>
+        <div ref={text} className={styles.text}>
           <Text logic={logic} />
         </div>
       </main>
