@@ -32,19 +32,25 @@ function Film({ url, isPlaying }: { url: string; isPlaying: boolean }) {
 
   useEffect(() => {
     if (!isPlaying || source) return
-    let isWanted = true
+    const loading = new AbortController()
+    const { signal } = loading
     const stop = whenAtRest(() => {
       // The still picture does without it, too.
-      fileCache.url(url).then(
-        (source) => isWanted && setSource(source),
+      fileCache.film(url, signal).then(
+        (film) => signal.aborted || setSource(URL.createObjectURL(film)),
         () => {},
       )
     })
+    // Whatever lies on top now needs the line.
     return () => {
-      isWanted = false
+      loading.abort()
       stop()
     }
   }, [url, isPlaying, source])
+
+  useEffect(() => {
+    if (source) return () => URL.revokeObjectURL(source)
+  }, [source])
 
   useEffect(() => {
     if (!source) return

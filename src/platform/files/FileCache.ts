@@ -68,6 +68,11 @@ class FileCache {
     return isLocalFile(source) ? localFiles.file(source) : this.fetch(absolute(source))
   }
 
+  /** One that nobody has asked for: `signal` stops it on its way when the line is wanted for something else. */
+  film(source: string, signal: AbortSignal): Promise<Blob> {
+    return this.fetch(absolute(source), true, signal)
+  }
+
   /** What is here is no good: the next one to ask gets the file from the network. */
   async forget(source: string): Promise<void> {
     if (!source) return
@@ -85,11 +90,11 @@ class FileCache {
     this.isBroken = true
   }
 
-  private async fetch(address: string, isPicture = false): Promise<Blob> {
-    const file = await this.ask('file', address, isPicture).catch((error) => {
+  private async fetch(address: string, isPicture = false, signal?: AbortSignal): Promise<Blob> {
+    const file = await this.ask('file', address, isPicture, signal).catch((error) => {
       if (!this.isBroken) throw error
       const cache = this.cacheFor(address)
-      return fetchFile(address, { cache, ...(isPicture && { most: largestKept }) })
+      return fetchFile(address, { cache, signal, ...(isPicture && { most: largestKept }) })
     })
     this.doubted.delete(address)
     return file as Blob
@@ -120,6 +125,7 @@ class FileCache {
     action: CacheRequest['action'],
     address: string,
     isPicture = false,
+    signal?: AbortSignal,
   ): Promise<CacheReply['result']> {
     return new Promise((resolve, reject) => {
       const worker = this.start()
@@ -134,6 +140,7 @@ class FileCache {
         else resolve(result)
       })
       worker.postMessage(request)
+      signal?.addEventListener('abort', () => worker.postMessage({ ...request, action: 'stop' }))
     })
   }
 

@@ -9,6 +9,8 @@ interface Wish {
   /** Hears from 0 to 1 how much has come, where the length is known. */
   onProgress?: ((fraction: number) => void) | undefined
   cache?: RequestCache | undefined
+  /** Ends the download. */
+  signal?: AbortSignal | undefined
   /** Nobody has asked for it but a view: it comes only if it can be kept, or each view would fetch it again. */
   isPicture?: boolean | undefined
 }

@@ -8,12 +8,18 @@ interface Wish {
   cache?: RequestCache | undefined
   /** In bytes: what turns out to be larger is given up while it comes. */
   most?: number
+  /** Ends it on its way. */
+  signal?: AbortSignal | undefined
   /** Hears from 0 to 1 how much has come, where the length is known. */
   onProgress?: ((fraction: number) => void) | undefined
 }
 
-export async function fetchFile(address: string, { cache, most, onProgress }: Wish): Promise<Blob> {
-  const reply = await fetch(address, { credentials: 'omit', cache: cache ?? 'default' })
+export async function fetchFile(address: string, { cache, most, signal, onProgress }: Wish): Promise<Blob> {
+  const reply = await fetch(address, {
+    credentials: 'omit',
+    cache: cache ?? 'default',
+    signal: signal ?? null,
+  })
   if (!reply.ok) throw new Error(`${address} answered ${reply.status}`)
   const { body, headers } = reply
   // A packed one becomes longer than it says.

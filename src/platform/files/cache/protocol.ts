@@ -1,7 +1,8 @@
 /** What the page asks of the worker; the answer bears the same number. */
 export interface CacheRequest {
   id: number
-  action: 'file' | 'holds' | 'forget'
+  /** "stop" bears the number of the request that it ends, and has no answer of its own. */
+  action: 'file' | 'holds' | 'forget' | 'stop'
   address: string
   /** It is only shown: what is too large to be kept needn't come. */
   isPicture?: boolean

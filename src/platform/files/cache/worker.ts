@@ -23,14 +23,28 @@ function ownIndex(): Promise<CacheIndex | undefined> {
 
 const cached = new CachedFiles(folder, ownIndex, (addresses) => gone.postMessage(addresses))
 
+/** Downloads that may be stopped, by the number of their request. */
+const running = new Map<number, AbortController>()
+
 const actions = {
-  file: ({ address, cache, isPicture }: CacheRequest, onProgress?: (fraction: number) => void) =>
-    cached.file(address, { onProgress, cache, isPicture }),
+  file: async (
+    { id, address, cache, isPicture }: CacheRequest,
+    onProgress?: (fraction: number) => void,
+  ): Promise<Blob> => {
+    const download = new AbortController()
+    running.set(id, download)
+    try {
+      return await cached.file(address, { onProgress, cache, isPicture, signal: download.signal })
+    } finally {
+      running.delete(id)
+    }
+  },
   holds: async ({ address }: CacheRequest) => (await cached.kept(address)) !== undefined,
   forget: ({ address }: CacheRequest) => cached.forget(address),
 }
 
 self.addEventListener('message', async ({ data }: MessageEvent<CacheRequest>) => {
+  if (data.action === 'stop') return running.get(data.id)?.abort()
   const reply: CacheReply = { id: data.id }
   const tell = (progress: number) => self.postMessage({ id: data.id, progress } satisfies CacheReply)
   try {
