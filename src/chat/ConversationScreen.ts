@@ -37,7 +37,7 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
 
   open(): void {
     this.atTheEnd(
-      whileInSight('/GroupChatMessagePage', reportPageUsage('group_message')),
+      whileInSight(this.page, reportPageUsage('group_message')),
       () => this.voice.close(),
       () => void VoicePlayerManagerMulti.instance.stop(),
     )

@@ -31,7 +31,7 @@ export abstract class OpenConversation<Composer extends MessageInputController> 
     readonly group: GroupChat,
     readonly controller: GroupChatMessageController,
     readonly composer: Composer,
-    private readonly page: RouteEntry | undefined,
+    protected readonly page: RouteEntry | undefined,
   ) {
     this.sections = new MessageSections(() => this.shownMessages)
     this.scroll = new MessageScroll(controller, this.sections)

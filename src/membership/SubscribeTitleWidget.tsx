@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { eventBus } from '../core/EventBus'
 import { BuySuccessEvent } from '../core/events/BuySuccessEvent'
+import { useOwnRoute } from '../core/navigator/useOwnRoute'
 import { followSight } from '../core/navigator/whileInSight'
 import { S } from '../l10n/S'
 import { subscribeMemberPage } from '../routes/subscribeMemberPage'
@@ -37,6 +38,7 @@ export const SubscribeTitleWidget = observer(function SubscribeTitleWidget({ tit
 function useBadge(): Badge | undefined {
   const [badge, setBadge] = useState<Badge>()
   const { language } = S
+  const page = useOwnRoute()
   // biome-ignore lint/correctness/useExhaustiveDependencies: prices are written in the person's language
   useEffect(() => {
     let isHere = true
@@ -62,7 +64,7 @@ function useBadge(): Badge | undefined {
     fetchSoon()
     const endings = [
       // The plan may have ended since the last time.
-      followSight('/MainTabPage', (isInSight) => isInSight && fetchSoon()),
+      followSight(page, (isInSight) => isInSight && fetchSoon()),
       eventBus.on(BuySuccessEvent, () => void fetch()),
     ]
     return () => {
@@ -70,6 +72,6 @@ function useBadge(): Badge | undefined {
       for (const end of endings) end()
       cancelIdleCallback(idle)
     }
-  }, [language])
+  }, [language, page])
   return badge
 }

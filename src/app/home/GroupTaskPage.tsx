@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { mineInfoPage } from '../../account/pages'
 import { ApiProvider } from '../../core/ApiProvider'
+import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import { whileInSight } from '../../core/navigator/whileInSight'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
@@ -44,7 +45,8 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
     // A session that has ended meanwhile has taken along what the groups are drawn from.
     void services.groupsAreHere().then(() => setGroupsHere(locator.maybeFind(SignedInServices) === services))
   }, [services])
-  useEffect(() => whileInSight('/MainTabPage', reportPageUsage('group_list')), [])
+  const page = useOwnRoute()
+  useEffect(() => whileInSight(page, reportPageUsage('group_list')), [page])
   useEffect(
     () =>
       reaction(

@@ -131,7 +131,7 @@ export class GameRoom implements GameActions {
     this.endings = [
       reaction(isCovered, (isCovered) => gameSound.set({ isCovered })),
       appLifecycle.observe((state) => gameSound.set({ isCovered: state === 'paused' || isCovered() })),
-      whileInSight(groupChatGamePage.name, reportPageUsage('group_message')),
+      whileInSight(this.page, reportPageUsage('group_message')),
       // Another tab has turned teen mode on, or only the group itself says what is played there.
       reaction(
         () => GameDoor.isWithheld(this.game),

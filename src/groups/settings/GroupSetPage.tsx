@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
+import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import { whileInSight } from '../../core/navigator/whileInSight'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
-import { groupSetPage } from '../../routes/pages'
 import { askToConfirm } from '../../ui/dialogs/askToConfirm'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
@@ -25,7 +25,8 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
   useEffect(() => void logic.load(), [logic])
   // The pages that it leads to wait for the same.
   useRetryOnline(() => void logic.load())
-  useEffect(() => whileInSight(groupSetPage.name, reportPageUsage('group_setting')), [])
+  const page = useOwnRoute()
+  useEffect(() => whileInSight(page, reportPageUsage('group_setting')), [page])
 
   const leave = () =>
     void askToConfirm({

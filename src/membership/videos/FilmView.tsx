@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite'
-import { useLayoutEffect, useRef } from 'react'
+import { useEffect, useLayoutEffect, useRef } from 'react'
+import { useOwnRoute } from '../../core/navigator/useOwnRoute'
+import { whenCovered } from '../../core/navigator/whileInSight'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
 import styles from './Films.module.css'
@@ -12,11 +14,13 @@ interface Props {
 
 /** The film in its place: its cover until it is here, a glyph while it rests. */
 export const FilmView = observer(function FilmView({ controller, coverUrl }: Props) {
+  const page = useOwnRoute()
   const place = useRef<HTMLDivElement>(null)
   const { initialized, playing } = controller
   useLayoutEffect(() => {
     if (initialized) return controller.showIn(place.current!)
   }, [controller, initialized])
+  useEffect(() => whenCovered(page, () => controller.haltIn(place.current!)), [controller, page])
   return (
     <>
       <div ref={place} className={styles.film}>

@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useState } from 'react'
+import { useOwnRoute } from '../../core/navigator/useOwnRoute'
+import { whenCovered } from '../../core/navigator/whileInSight'
 import { S } from '../../l10n/S'
 import type { FilmProps } from '../pages'
 import { CloseButton } from './CloseButton'
@@ -15,9 +17,7 @@ export const FullScreenVideo = observer(function FullScreenVideo({
   controller: VideoPlayerControllerX
   ratio: number
 }) {
-  useEffect(() => {
-    if (!controller.playing) controller.playPause()
-  }, [controller])
+  useEffect(() => controller.play(), [controller])
   return (
     <Stage isWide ratio={ratio} onTap={() => controller.playPause()}>
       <FilmView controller={controller} />
@@ -32,10 +32,18 @@ export const FullScreenVerticalVideo = observer(function FullScreenVerticalVideo
   ratio,
 }: FilmProps) {
   const [controller] = useState(() => new VideoPlayerControllerX())
+  const page = useOwnRoute()
   useEffect(() => {
-    void controller.initPlayer(videoUrl).then(() => controller.playPause())
-    return () => controller.close()
-  }, [controller, videoUrl])
+    let isCovered = false
+    const stopFollowing = whenCovered(page, () => {
+      isCovered = true
+    })
+    void controller.initPlayer(videoUrl).then(() => isCovered || controller.play())
+    return () => {
+      stopFollowing()
+      controller.close()
+    }
+  }, [controller, videoUrl, page])
   return (
     <Stage ratio={ratio} onTap={() => controller.playPause()}>
       <FilmView controller={controller} coverUrl={coverUrl} />

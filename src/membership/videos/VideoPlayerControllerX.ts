@@ -33,9 +33,18 @@ export class VideoPlayerControllerX {
   }
 
   playPause(): void {
-    if (!this.initialized || !this.player) return
-    if (this.playing) this.player.pause()
-    else this.player.play().catch((error) => console.debug('The film does not start:', error))
+    if (this.playing) this.player?.pause()
+    else this.play()
+  }
+
+  play(): void {
+    if (!this.initialized) return
+    this.player?.play().catch((error) => console.debug('The film does not start:', error))
+  }
+
+  /** Something covers this place. A film that was lent to another one plays on. */
+  haltIn(place: HTMLElement): void {
+    if (place.contains(this.player?.element ?? null)) this.player?.pause()
   }
 
   /** Lends the film to this place. Whoever had it gets it back afterwards, playing as before. */

@@ -30,6 +30,12 @@ export function youtubePlayer(id: string): string {
 
 export type YoutubeState = 'ready' | 'started' | 'failed'
 
+/** Once `followYoutube` has told that the player is there. */
+export function playYoutube(frame: HTMLIFrameElement, isPlaying: boolean): void {
+  const order = { event: 'command', func: isPlaying ? 'playVideo' : 'pauseVideo', args: [] }
+  frame.contentWindow?.postMessage(JSON.stringify(order), origin)
+}
+
 /** Tells how the film in this frame comes along; nothing, where its site can't be reached. Returns the way to stop. */
 export function followYoutube(frame: HTMLIFrameElement, onState: (state: YoutubeState) => void): () => void {
   const listening = new AbortController()

@@ -1,4 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
+import { useOwnRoute } from '../../core/navigator/useOwnRoute'
+import { whenCovered } from '../../core/navigator/whileInSight'
 import type { MarkdownPicture } from '../../ui/markdown/MarkdownParts'
 import { ContentFailure } from '../../ui/widgets/ContentFailure'
 import { whenNear } from '../../ui/widgets/whenNear'
@@ -6,10 +8,20 @@ import styles from './PictureGroup.module.css'
 
 /** Stands on its first picture until somebody plays it. */
 export function Film({ film: { url, text, caption } }: { film: MarkdownPicture }) {
+  const page = useOwnRoute()
   const frame = useRef<HTMLElement>(null)
+  const player = useRef<HTMLVideoElement>(null)
   const [isNear, setNear] = useState(false)
   const [hasFailed, setFailed] = useState(false)
   useEffect(() => whenNear(frame.current!, () => setNear(true)), [])
+  useEffect(
+    () =>
+      whenCovered(page, () => {
+        // In a window of its own nothing covers it.
+        if (document.pictureInPictureElement !== player.current) player.current?.pause()
+      }),
+    [page],
+  )
   return (
     <figure ref={frame} className={styles.figure}>
       <div className={`${styles.place} ${styles.film}`}>
@@ -19,6 +31,7 @@ export function Film({ film: { url, text, caption } }: { film: MarkdownPicture }
           isNear && (
             // biome-ignore lint/a11y/useMediaCaption: nobody has written any
             <video
+              ref={player}
               // Up to its first picture: without it some phones show none.
               src={`${url}#t=0.001`}
               aria-label={text}

@@ -1,21 +1,20 @@
-import { reaction } from 'mobx'
 import { type RefObject, useEffect, useState } from 'react'
-import { navigator } from '../../core/navigator/Navigator'
-import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
+import { useOwnRoute } from '../../core/navigator/useOwnRoute'
+import { followSight } from '../../core/navigator/whileInSight'
 
 /**
  * True while it may move: it is on the screen, nothing lies over its page, the app is in front, and the user wants things
  * to move at all.
  */
 export function useIsWatched(element: RefObject<Element | null>): boolean {
+  const page = useOwnRoute()
   const [isWatched, setWatched] = useState(false)
   useEffect(() => {
-    const place = element.current!
     let isOnScreen = false
-    const isOnTop = () => navigator.top?.name === place.closest<HTMLElement>('[data-route]')?.dataset.route
+    let isInSight = false
     const update = () => {
       const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches
-      setWatched(isOnScreen && appLifecycle.state === 'resumed' && isOnTop() && !isStill)
+      setWatched(isOnScreen && isInSight && !isStill)
     }
     const observer = new IntersectionObserver(
       (entries) => {
@@ -24,11 +23,15 @@ export function useIsWatched(element: RefObject<Element | null>): boolean {
       },
       { threshold: 0.5 },
     )
-    observer.observe(place)
-    const ends = [appLifecycle.observe(update), reaction(isOnTop, update), () => observer.disconnect()]
+    observer.observe(element.current!)
+    const stopFollowing = followSight(page, (isSeen) => {
+      isInSight = isSeen
+      update()
+    })
     return () => {
-      for (const end of ends) end()
+      stopFollowing()
+      observer.disconnect()
     }
-  }, [element])
+  }, [element, page])
   return isWatched
 }

@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
+import { useOwnRoute } from '../../../core/navigator/useOwnRoute'
+import { whenCovered } from '../../../core/navigator/whileInSight'
 import { S } from '../../../l10n/S'
 import type { MediaItem } from '../../../model/product/MediaItem'
-import { appLifecycle } from '../../../platform/lifecycle/appLifecycle'
 import { VideoPlayerController } from '../../../platform/media/VideoPlayerController'
 import { ContentFailure } from '../../widgets/ContentFailure'
 import { NetworkImage } from '../../widgets/images/NetworkImage'
@@ -21,6 +22,7 @@ interface Props {
 /** One film: its still picture until it plays. A tap halts it and lets it go on. */
 export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, isCurrent, actions }: Props) {
   const { url, cover } = item
+  const page = useOwnRoute()
   const place = useRef<HTMLDivElement>(null)
   const player = useRef<VideoPlayerController>(undefined)
   const [state, setState] = useState<'loading' | 'ready' | 'failed'>('loading')
@@ -43,20 +45,20 @@ export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, i
       if (!isHalted) await film.play()
     }
     start().catch(() => isWanted && setState('failed'))
-    // Who comes back to the app finds the film halted, where it was.
-    const stopObserving = appLifecycle.observe(() => {
+    // Who comes back finds the film halted, where it was.
+    const stopFollowing = whenCovered(page, () => {
       isHalted = true
       film.pause()
       setPlaying(false)
     })
     return () => {
       isWanted = false
-      stopObserving()
+      stopFollowing()
       film.dispose()
       setState('loading')
       setPlaying(true)
     }
-  }, [url, isCurrent, attempt])
+  }, [url, isCurrent, attempt, page])
 
   const toggle = () => {
     if (isPlaying) player.current?.pause()

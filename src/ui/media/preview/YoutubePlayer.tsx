@@ -1,5 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
-import { followYoutube, type YoutubeState, youtubePlayer } from '../../../platform/media/youtube'
+import { useOwnRoute } from '../../../core/navigator/useOwnRoute'
+import { followSight } from '../../../core/navigator/whileInSight'
+import { followYoutube, playYoutube, type YoutubeState, youtubePlayer } from '../../../platform/media/youtube'
 import { Spinner } from '../../widgets/Spinner'
 import styles from './YoutubePlayer.module.css'
 
@@ -16,6 +18,11 @@ export function YoutubePlayer({ id, onGone }: Props) {
   const frame = useRef<HTMLIFrameElement>(null)
   const [state, setState] = useState<YoutubeState>()
   useEffect(() => followYoutube(frame.current!, setState), [])
+  const page = useOwnRoute()
+  // It has no button to go on with. One that begins beneath another page halts then.
+  useEffect(() => {
+    if (state) return followSight(page, (isInSight) => playYoutube(frame.current!, isInSight))
+  }, [page, state])
   const latest = useRef(onGone)
   latest.current = onGone
   const isHere = state !== undefined
