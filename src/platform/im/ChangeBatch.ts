@@ -29,6 +29,8 @@ export class ChangeBatch {
   private readonly changedConversations = new Set<string>()
   /** Their latest message may be another one now. */
   private readonly unsettled = new Set<string>()
+  /** The numbers under which the user has come into groups. */
+  private readonly joined = new Map<string, number>()
 
   constructor(
     private readonly tables: Tables,
@@ -89,7 +91,8 @@ export class ChangeBatch {
     const known = this.messages.get(message.id)
     if (known && !known.pending && known.revision >= message.revision) return
     const record: MessageRecord = { ...message, status: 'success', ...(known?.isRead && { isRead: true }) }
-    if (!known && message.order <= this.seen) {
+    // It belongs to the history, which would have a gap after it.
+    if (!known && message.order <= (this.joined.get(message.groupId) ?? this.seen)) {
       this.tell({ kind: 'chat', name: 'olderMessageChanged', args: [this.view(record)] })
       return
     }
@@ -137,6 +140,7 @@ export class ChangeBatch {
     if (event.name === 'joined') {
       // What was said before never came: keeping what is here from an earlier time would leave a gap.
       await this.forget(id)
+      this.joined.set(id, revision)
       const { isPinned = false, readUpTo = 0, notes = {} } = marks ?? {}
       const known = { isPinned, readUpTo: Math.max(readUpTo, revision), extension: notes }
       Object.assign(this.conversation(id), known)

@@ -625,6 +625,18 @@ test('news is taken in whole or not at all, and does not come as history before'
   expect([await store.page('flat', undefined, 9), await store.eventsAfter(0)]).toEqual([[], []])
 })
 
+test('what was said before somebody came into a group is no news to them, though it has changed since', async () => {
+  const store = new ImStore('ana', { indexedDB: new IDBFactory(), IDBKeyRange })
+  const message = { groupId: 'flat', from: 'ben', time: 1, event: 'group_chat', params: {} }
+  const group = { id: 'flat', name: 'Flat', extension: '', memberCount: 2 }
+  await store.apply([
+    { kind: 'group', revision: 5, group, event: { name: 'joined', inviter: 'ben', text: '' } },
+    { kind: 'message', revision: 6, message: { ...message, id: 'old', order: 2, revision: 6 } },
+    { kind: 'message', revision: 7, message: { ...message, id: 'new', order: 7, revision: 7 } },
+  ])
+  expect((await store.page('flat', undefined, 9)).map(({ id }) => id)).toEqual(['new'])
+})
+
 test('a service that has lost its memory asks for a new login, and the device begins anew', async () => {
   const service = new TestService()
   await service.start()
