@@ -145,6 +145,8 @@ export class SharedSession {
   }
 
   private begin(): Promise<void> {
+    // This tab may have asked twice, as when the network and the screen come back at once.
+    this.session?.stop()
     this.session = new ImSession(this.store, this.logins, {
       ...this.surroundings,
       onState: (state) => {

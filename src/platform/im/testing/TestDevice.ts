@@ -131,6 +131,8 @@ export class TestDevice {
     { steal = false }: LockOptions,
     work: () => Promise<void>,
   ): Promise<void> => {
+    // A browser takes a moment to answer.
+    await new Promise((resolve) => setImmediate(resolve))
     if (this.holder && !steal) await new Promise<void>((resolve) => this.queue.push(resolve))
     this.holder?.lose()
     await new Promise<void>((resolve, reject) => {
