@@ -4,6 +4,7 @@ import { eventBus } from '../core/EventBus'
 import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
 import { MessageRecalled } from '../core/events/MessageRecalled'
+import { NetworkStatusEvent } from '../core/events/NetworkStatusEvent'
 import { ZorviInfoEvent } from '../core/events/ZorviInfoEvent'
 import { snackBar } from '../core/feedback/SnackBar'
 import { navigator } from '../core/navigator/Navigator'
@@ -440,6 +441,26 @@ test('a refused login is tried again with a new token, each time after a longer 
     expect(times.map((time) => time - times[0]!)).toEqual([0, 1000, 3000, 7000])
     expect(requests.filter(([path]) => path === getImToken.path)).toHaveLength(4)
     expect([agora.loginState, agora.isLoggedIn]).toEqual(['', true])
+  } finally {
+    vi.useRealTimers()
+  }
+})
+
+test('who was offline for long is signed in as soon as the network is back', async () => {
+  vi.useFakeTimers()
+  try {
+    let isReachable = false
+    const credentials = { agora_user_id: `zorvi_user_${testUserId}`, token: 't' }
+    const { agora, client } = await openTestAgora(
+      [],
+      [[getImToken, () => (isReachable ? credentials : new Refusing())]],
+    )
+    agora.sign()
+    await vi.advanceTimersByTimeAsync(200_000)
+    isReachable = true
+    eventBus.fire(new NetworkStatusEvent(['wifi']))
+    await vi.advanceTimersByTimeAsync(100)
+    expect(client.isConnected).toBe(true)
   } finally {
     vi.useRealTimers()
   }

@@ -79,8 +79,9 @@ export class AgoraLogic extends GroupConversations {
     locator.put(GroupMessaging, () => this.messaging)
     this.endings = [
       eventBus.on(NetworkStatusEvent, ({ results }) => {
-        if (!isOnline(results)) this.setState('failed', 'network_not_available')
-        else if (this.client.isConnected) this.setState('', 'connected')
+        if (!isOnline(results)) return this.setState('failed', 'network_not_available')
+        this.login.hurry()
+        if (this.client.isConnected) this.setState('', 'connected')
       }),
       reaction(
         () => this.firstGroups,

@@ -17,6 +17,8 @@ const badToken: number[] = [ImErrorCode.tokenExpired, ImErrorCode.wrongToken]
 /** Gets the user into the messaging service, with credentials from the back end. */
 export class ImLogin {
   private isRunning = false
+  private pause = shortestPause
+  private endPause = () => {}
   private isOver = false
 
   constructor(
@@ -26,14 +28,24 @@ export class ImLogin {
 
   /** Tries again, each time after a longer pause, until the client has taken a login or refused it for good. */
   async sign(): Promise<void> {
+    this.hurry()
     if (this.isRunning) return
     this.isRunning = true
-    let pause = shortestPause
     while (!this.isOver && !this.client.isConnected && !(await this.attempt())) {
-      await new Promise((resolve) => setTimeout(resolve, pause))
-      pause = Math.min(pause * 2, longestPause)
+      const { pause } = this
+      this.pause = Math.min(pause * 2, longestPause)
+      await new Promise<void>((resolve) => {
+        this.endPause = resolve
+        setTimeout(resolve, pause)
+      })
     }
     this.isRunning = false
+  }
+
+  /** Ends the pause, if there is one: what was in the way may be gone. */
+  hurry(): void {
+    this.pause = shortestPause
+    this.endPause()
   }
 
   /** The token has ended or will soon, and the connection with it. */

@@ -183,7 +183,6 @@ export class ImSession {
       await this.store.set('storeId', storeId)
     } else await this.store.takeMarks(marks)
     if (connection !== this.connection) throw refusal('unreachable')
-    this.wait = shortestWait
     this.sending.clear()
     this.early = []
     this.setState({ isConnected: true, clockOffset: time - Date.now() })
@@ -230,7 +229,7 @@ export class ImSession {
       }
       await this.takeNews()
       // Whatever else happened was not for this user.
-      if (isComplete) await this.store.apply([], until)
+      if (isComplete) await this.takeBatch([], until)
     }
     this.failures = 0
   }
@@ -289,8 +288,11 @@ export class ImSession {
     }
   }
 
-  private async takeBatch(changes: Change[]): Promise<void> {
-    for (const groupId of await this.store.apply(changes)) {
+  private async takeBatch(changes: Change[], until?: number): Promise<void> {
+    const strangers = await this.store.apply(changes, until)
+    // Not at the login: a phone that is full would log in again and again.
+    this.wait = shortestWait
+    for (const groupId of strangers) {
       const group = await this.ask('group', { groupId }).catch(() => undefined)
       if (group) await this.store.setGroup(group)
     }
