@@ -1,3 +1,4 @@
+import { Dexie } from 'dexie'
 import { currentUserId } from '../core/currentUserId'
 import type { DBManager } from './DBManager'
 import { type Emoji, MsgEmojiAppend } from './MsgEmojiAppend'
@@ -13,6 +14,16 @@ export class MsgEmojiAppendHelper {
     const userId = currentUserId()
     const row = await this.stored(messageId, groupAgoraId)
     return row?.userId === userId ? row : undefined
+  }
+
+  async findByGroupAgoraId(groupAgoraId: string): Promise<MsgEmojiAppend[]> {
+    const userId = currentUserId()
+    return this.manager
+      .collection(MsgEmojiAppend)
+      .where('[groupAgoraId+messageId]')
+      .between([groupAgoraId, Dexie.minKey], [groupAgoraId, Dexie.maxKey])
+      .filter((row) => row.userId === userId)
+      .toArray()
   }
 
   /** Takes the place of the message's stored row, whoever's it is. */

@@ -25,6 +25,17 @@ export const EmojiHelper = {
     }
   },
 
+  /** The user's faces in a group, by message. */
+  async allInGroup(imGroupId: ImGroupId): Promise<Map<string, number | undefined>> {
+    try {
+      const rows = await store().findByGroupAgoraId(imGroupId)
+      return new Map(rows.map(({ messageId, emojisFromMe }) => [messageId, idOf(emojisFromMe?.[0])]))
+    } catch (error) {
+      inAppLogUtil.logError(`The stored reactions can't be read: ${error}`)
+      return new Map()
+    }
+  },
+
   /** Undefined takes the reaction back. */
   async select(emojiId: number | undefined, imMessageId: string, imGroupId: ImGroupId): Promise<void> {
     const emojis = emojiId === undefined ? [] : [{ emojiId, emojiType: 'emotion' }]

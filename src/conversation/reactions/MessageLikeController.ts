@@ -125,8 +125,10 @@ export class MessageLikeController {
 
   /** Brings the user's own reactions in a group from the back end onto this phone. */
   async syncGroupVotes(imGroupId: ImGroupId): Promise<void> {
-    for (const [id, face] of (await this.ownVotes(imGroupId)).votes ?? []) {
-      if (!this.intents.has(id)) await EmojiHelper.select(face, id, imGroupId)
+    const { votes = new Map<string, number>() } = await this.ownVotes(imGroupId)
+    const known = await EmojiHelper.allInGroup(imGroupId)
+    for (const [id, face] of votes) {
+      if (known.get(id) !== face && !this.intents.has(id)) await EmojiHelper.select(face, id, imGroupId)
     }
   }
 

@@ -71,10 +71,12 @@ export class MessageReceiver {
     for (const imGroupId of new Set(news.map(({ conversationId }) => conversationId)))
       storedGroups.removeDeleteConversationId(imGroupId)
 
-    for (const { conversationId, id, model } of news) {
-      if (!model || !isToBeRead(model) || isHeard(model, this.groups.groupOf(conversationId)))
-        await this.groups.client.markRead(conversationId, id)
+    const read = new Map<ImGroupId, string[]>()
+    for (const { conversationId, id, isRead, model } of news) {
+      const isToBeMarked = !model || !isToBeRead(model) || isHeard(model, this.groups.groupOf(conversationId))
+      if (!isRead && isToBeMarked) read.set(conversationId, [...(read.get(conversationId) ?? []), id])
     }
+    for (const [imGroupId, ids] of read) await this.groups.client.markRead(imGroupId, ids)
     runInAction(() => {
       for (const { conversationId, isRead, model } of news) {
         if (!isRead && model?.mentionMe) this.groups.groupOf(conversationId).isMentioned = true

@@ -129,9 +129,9 @@ export class MemoryImClient implements ImClient {
     await this.change(id, { unreadCount: 0 })
   }
 
-  async markRead(id: string): Promise<void> {
+  async markRead(id: string, messageIds: readonly string[]): Promise<void> {
     const conversation = this.phone.get(id)!
-    this.phone.set(id, { ...conversation, unreadCount: conversation.unreadCount - 1 })
+    this.phone.set(id, { ...conversation, unreadCount: conversation.unreadCount - messageIds.length })
   }
 
   async sendReadReceipt(id: string): Promise<void> {

@@ -205,7 +205,7 @@ export interface ImClient {
     isPinnedOnly?: boolean
   }): Promise<ImPage<ImConversation>>
   markAllRead(conversationId: string): Promise<void>
-  markRead(conversationId: string, messageId: string): Promise<void>
+  markRead(conversationId: string, messageIds: readonly string[]): Promise<void>
   /** Tells the others, and the user's next device, that the whole conversation is read. */
   sendReadReceipt(conversationId: string): Promise<void>
   setExtension(conversationId: string, extension: Record<string, string>): Promise<void>

@@ -295,15 +295,18 @@ export class ImStore {
     })
   }
 
-  async markRead(groupId: string, id: string): Promise<void> {
-    const isLast = await this.write(async ({ messages, conversations }) => {
-      const [record, message] = [await conversations.get(groupId), await messages.get(id)]
-      if (!record || !message || !isUnread(message, this.userId, record.readUpTo)) return false
-      await messages.put({ ...message, isRead: true })
-      await conversations.put({ ...record, unreadCount: record.unreadCount - 1 })
-      return record.unreadCount === 1
+  async markRead(groupId: string, ids: readonly string[]): Promise<void> {
+    const areLast = await this.write(async ({ messages, conversations }) => {
+      const [record, found] = [await conversations.get(groupId), await messages.bulkGet([...ids])]
+      if (!record) return false
+      const unread = found.filter((message) => message && isUnread(message, this.userId, record.readUpTo))
+      if (unread.length === 0) return false
+      await messages.bulkPut(unread.map((message) => ({ ...message!, isRead: true })))
+      const unreadCount = record.unreadCount - unread.length
+      await conversations.put({ ...record, unreadCount })
+      return unreadCount === 0
     })
-    if (isLast) await this.markAllRead(groupId)
+    if (areLast) await this.markAllRead(groupId)
   }
 
   async setPinned(groupId: string, isPinned: boolean): Promise<void> {

@@ -268,7 +268,7 @@ describe('with the service running', () => {
     for (const content of ['2', '3']) await ana.tab.client.send(write(ana, groupId, content))
 
     await vi.waitFor(async () => expect(await unread(ben)).toBe(3))
-    await ben.tab.client.markRead(groupId, first.id)
+    await ben.tab.client.markRead(groupId, [first.id])
     expect([await unread(ben), await unread(ana)]).toEqual([2, 0])
 
     const ownLater = await arrive('ben')

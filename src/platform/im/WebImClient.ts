@@ -194,9 +194,9 @@ export class WebImClient implements ImClient {
     session.flush()
   }
 
-  async markRead(conversationId: string, messageId: string): Promise<void> {
+  async markRead(conversationId: string, messageIds: readonly string[]): Promise<void> {
     const { store, session } = this.use()
-    await store.markRead(conversationId, messageId)
+    await store.markRead(conversationId, messageIds)
     session.flush()
   }
 

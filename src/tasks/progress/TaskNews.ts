@@ -28,7 +28,8 @@ export class TaskNews {
       : undefined
     if (known) {
       known.repeated++
-      this.doubtful = known.repeated === known.told.length ? [] : [...this.doubtful, event]
+      if (known.repeated === known.told.length) this.doubtful = []
+      else this.doubtful.push(event)
       return []
     }
     const news = [...this.doubtful, event]
