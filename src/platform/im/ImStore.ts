@@ -249,11 +249,11 @@ export class ImStore {
     })
   }
 
-  /** The service doesn't take the message, and never will. */
+  /** The service doesn't take the message, and never will. One that it has taken stands, whatever it says later. */
   async refuse(id: string, error: ImError): Promise<void> {
     await this.change(async (batch) => {
       const record = await this.tables.messages.get(id)
-      if (!record) return
+      if (record?.pending === undefined) return
       await batch.load([id], [record.groupId])
       batch.refuse(record, error)
     })

@@ -620,6 +620,9 @@ test('news is taken in whole or not at all, and does not come as history before'
   await store.apply(news)
   expect(await store.eventsAfter(0)).toMatchObject([{ event: { name: 'messagesReceived' } }])
   expect(await store.addHistory('flat', [message])).toMatchObject([{ id: 'm' }])
+  // The service may fail after it has taken a message.
+  await store.refuse('m', refusal('refused'))
+  expect(await store.page('flat', undefined, 9)).toMatchObject([{ id: 'm' }])
 
   await store.deleteAll()
   expect([await store.page('flat', undefined, 9), await store.eventsAfter(0)]).toEqual([[], []])
