@@ -24,7 +24,7 @@ export function thumbnailOf({ body, content }: GroupChatMessageModel): Thumbnail
     }
     case 'files': {
       const [photo] = body.photos
-      if (photo) return { kind: 'image', url: photo.attachment_url ?? '' }
+      if (photo) return { kind: 'image', url: photo.attachment_thumbail_url || photo.attachment_url || '' }
       const [film] = body.films
       if (film) return { kind: 'video', url: film.attachment_url ?? '' }
       return content === '' || body.sounds.length + body.others.length > 0 ? { kind: 'unknown' } : undefined

@@ -35,6 +35,11 @@ test.each<[string, MessageFields, unknown]>([
   ],
   ['tasks', { content: tasks }, { sender: 'Ann', text: 'Book；Pack' }],
   ['a photo', { content_type: 3, content: 'us', attachments: [photo] }, { kind: 'image', url: '/a.jpg' }],
+  [
+    'a photo with a small copy',
+    { content_type: 2, attachments: [{ ...photo, attachment_thumbail_url: '/small.jpg' }] },
+    { kind: 'image', url: '/small.jpg' },
+  ],
   ['a file', { content_type: 2, attachments: [{ attachment_type: 3 }] }, { kind: 'unknown' }],
   ['slides', { ...deck, content: '{"mode":3}' }, { kind: 'slides' }],
   [
