@@ -50,7 +50,7 @@ class PhotoLibrary {
       const photo = await uprightPhoto(file)
       if (photo) {
         const added = localFiles.add(photo)
-        const path = this.samePhoto(added, await digest(photo))
+        const path = await this.samePhoto(added, await digest(photo))
         if (path !== added) await localFiles.delete(added)
         paths.push(path)
         this.insert(path)
@@ -73,19 +73,21 @@ class PhotoLibrary {
     this.photos = [path, ...this.photos.filter((other) => other !== path)]
   }
 
-  private samePhoto(path: string, content: string): string {
+  private async samePhoto(path: string, content: string): Promise<string> {
     const key = `${fileName(path)}/${content || path}`
-    const known = this.paths.get(key) ?? path
-    this.paths.set(key, known)
-    return known
+    const known = this.paths.get(key)
+    // One of an earlier day goes from the phone once ten others have been used.
+    if (known && (await isThere(known))) return known
+    this.paths.set(key, path)
+    return path
   }
 
   /** Those that this user has used last, also before the app was opened; newest first, each once, at most ten. */
   async recent(userId: string): Promise<string[]> {
     const paths = new Set<string>()
     for (const { mediaStoreId, localFileMd5 } of await UploadsHelper.getMyRecentUploads(userId)) {
-      const isThere = mediaStoreId && (await localFiles.file(mediaStoreId).catch(() => undefined))
-      if (isThere) paths.add(this.samePhoto(mediaStoreId, localFileMd5 ?? ''))
+      if (mediaStoreId && (await isThere(mediaStoreId)))
+        paths.add(await this.samePhoto(mediaStoreId, localFileMd5 ?? ''))
     }
     return [...paths]
   }
@@ -101,6 +103,12 @@ class PhotoLibrary {
     for (const { localPath } of before) if (!kept.has(localPath)) await localFiles.drop(localPath, '')
   }
 }
+
+const isThere = (path: string): Promise<boolean> =>
+  localFiles.file(path).then(
+    () => true,
+    () => false,
+  )
 
 export const photoLibrary = new PhotoLibrary()
 session.onRelease(() => photoLibrary.forget())
