@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite'
 import { lazy, type MouseEvent, Suspense, useEffect } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { photoLibrary } from '../../ui/media/picker/photoLibrary'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { useConversation } from '../Conversation'
 import { FileDisplayWidget } from './FileDisplayWidget'
@@ -87,7 +86,7 @@ const Attachments = observer(function Attachments() {
   return (
     <FileDisplayWidget
       files={[...uploads.files]}
-      isReading={photoLibrary.isReading}
+      isReading={uploads.isReading}
       onRemove={(path) => uploads.remove(path)}
       onRetry={(path) => uploads.retryUploadFile(path)}
     />

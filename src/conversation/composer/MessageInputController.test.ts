@@ -11,6 +11,8 @@ import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel
 import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { localFiles } from '../../platform/files/localFiles'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
+import { photos } from '../../platform/media/photos'
+import { photoLibrary } from '../../ui/media/picker/photoLibrary'
 import { ImageUploadUtilGroupChat } from '../../ui/media/upload/ImageUploadUtilGroupChat'
 import { GroupChatMessageController } from '../controller/GroupChatMessageController'
 import { TestGroup } from '../testing/TestGroup'
@@ -106,14 +108,37 @@ test('what the service refuses comes back, in front of what was written meanwhil
   expect(files()).toEqual(['good.png success'])
 })
 
-test('has room for nine photos and twenty mentions', () => {
-  const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
+test('has room for nine photos, each counted once, and twenty mentions', () => {
+  const show = vi.spyOn(snackBar, 'show').mockClear().mockReturnValue(undefined)
   const { chat, composer, files } = open()
-  composer.attach(Array.from({ length: 12 }, (_, index) => `good${index}.png`))
+  chat.uploads.onUploadFile()
+  const paths = Array.from({ length: 12 }, (_, index) => `good${index}.png`)
+  composer.attach(paths.slice(0, 5))
+  composer.attach(paths.slice(0, 7))
+  expect(files()).toHaveLength(7)
+  expect(show).not.toHaveBeenCalled()
+  composer.attach(paths)
   expect(files()).toHaveLength(9)
   for (let index = 0; index < 25; index++) composer.insertMentionExternal(`${index}`, `Person ${index}`)
   expect(composer.field.mentions).toHaveLength(20)
   expect(show).toHaveBeenCalled()
+  chat.uploads.onUploadFile()
+})
+
+test('photos are attached one by one as they have been read, and only their own conversation waits', async () => {
+  vi.spyOn(photos, 'pick').mockResolvedValue([new File([], 'good1.png'), new File([], 'good2.png')])
+  const read: ((isPicture: boolean) => void)[] = []
+  vi.spyOn(photoLibrary, 'add').mockImplementation(
+    ([file]) => new Promise((resolve) => read.push((isPicture) => resolve(isPicture ? [file!.name] : []))),
+  )
+  const { chat, composer, files } = open()
+  const other = new MessageInputController(new GroupChatMessageController(new GroupChat('other')))
+  await composer.choose('photos')
+  read[0]!(true)
+  await vi.waitFor(() => expect(files()).toEqual(['good1.png success']))
+  expect([composer.hasUnfinishedUpload, other.hasUnfinishedUpload]).toEqual([true, false])
+  read[1]!(false)
+  await vi.waitFor(() => expect(composer.hasUnfinishedUpload).toBe(false))
   chat.uploads.onUploadFile()
 })
 

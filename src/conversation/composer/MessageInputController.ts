@@ -95,7 +95,8 @@ export class MessageInputController {
 
   /** Some attachment has just been picked, is still on its way, or has failed. */
   get hasUnfinishedUpload(): boolean {
-    return photoLibrary.isReading || this.chat.uploads.files.some(({ status }) => status !== 'success')
+    const { isReading, files } = this.chat.uploads
+    return isReading || files.some(({ status }) => status !== 'success')
   }
 
   async send(): Promise<void> {
@@ -114,9 +115,17 @@ export class MessageInputController {
   /** Photos, as local paths. Those beyond the ninth are left out, and the user hears of it. */
   attach(paths: readonly string[]): void {
     const { uploads } = this.chat
+    const added = paths.filter((path) => !uploads.files.some((file) => file.path === path))
     const room = mostFiles - uploads.files.length
-    if (paths.length > room) showInfoToast(S.current.supportsUploadingUpToZdImages(mostFiles))
-    uploads.onAddImage(paths.slice(0, room))
+    if (added.length > room) showInfoToast(S.current.supportsUploadingUpToZdImages(mostFiles))
+    uploads.onAddImage(added.slice(0, room))
+  }
+
+  /** Each is attached as soon as it has been looked at: the phone may stop the app before the last one is. */
+  private async attachFiles(files: readonly File[]): Promise<void> {
+    await this.chat.uploads.whileReading(async () => {
+      for (const file of files) this.attach(await photoLibrary.add([file]))
+    })
   }
 
   /** Writes it at the caret. */
@@ -147,7 +156,7 @@ export class MessageInputController {
     await PhotoUtils.goToTemplatePhotoDialog(type, (result) => {
       if (Array.isArray(result)) {
         if (result.length > 0) this.closeChooser()
-        this.attach(result)
+        void this.attachFiles(result)
       } else if (result === 'share') void this.invitation.shareWithAnotherApp()
       else if (result === 'game') this.openGames('script', S.current.plots)
       else if (result === 'character') this.openGames('persona', S.current.characters)

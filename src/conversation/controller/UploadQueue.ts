@@ -1,4 +1,4 @@
-import { action, makeObservable, observableShallow } from 'mobx'
+import { action, computed, makeObservable, observable, observableShallow, runInAction } from 'mobx'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import type { ImGroupId } from '../../model/group/ids'
@@ -27,19 +27,37 @@ export class UploadQueue {
   }
 
   readonly files: MessageUploadModel[] = []
+  /** Picks of which more files are to come. */
+  private picksToRead = 0
   /** Handed to the uploader, by path. */
   private readonly underWay = new Set<string>()
   private readonly uploader = locator.put(ImageUploadUtilGroupChat, () => new ImageUploadUtilGroupChat())
 
   constructor() {
-    makeObservable<this, 'change'>(this, {
+    makeObservable<this, 'picksToRead' | 'change'>(this, {
       files: observableShallow,
+      picksToRead: observable,
+      isReading: computed,
       onAddImage: action,
       restore: action,
       remove: action,
       onUploadFile: action,
       change: action,
     })
+  }
+
+  /** Photos that were picked for here are still being looked at, which takes a moment for each. */
+  get isReading(): boolean {
+    return this.picksToRead > 0
+  }
+
+  async whileReading(read: () => Promise<void>): Promise<void> {
+    const count = (change: number) =>
+      runInAction(() => {
+        this.picksToRead += change
+      })
+    count(1)
+    await read().finally(() => count(-1))
   }
 
   /** Files that the user has picked, as local paths. */

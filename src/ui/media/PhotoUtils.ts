@@ -7,12 +7,15 @@ import { photoLibrary } from './picker/photoLibrary'
 
 type OtherChoice = Exclude<MessageInputChooseType, 'camera' | 'photos'>
 
-/** Gets photos from the user. A refused permission, a closed camera, an empty choice: then nobody is called back. */
+/**
+ * Gets photos from the user. A refused permission, a closed camera, an empty choice: then nobody is called back. Files
+ * are for `photoLibrary.add`.
+ */
 export const PhotoUtils = {
-  /** Carries out what was chosen in a composer. Photos come as local paths; other choices are handed back. */
+  /** Carries out what was chosen in a composer. Other choices than photos are handed back. */
   async goToTemplatePhotoDialog(
     choice: MessageInputChooseType,
-    callback: (result: string[] | OtherChoice) => void,
+    callback: (result: File[] | OtherChoice) => void,
   ): Promise<void> {
     if (choice === 'camera') return PhotoUtils.takePhoto(callback)
     if (choice === 'photos') return PhotoUtils.getPhoto(callback)
@@ -21,16 +24,16 @@ export const PhotoUtils = {
   },
 
   /** Up to nine photos of the phone's gallery; an empty list when the user picked none. */
-  async getPhoto(callback: (paths: string[]) => void): Promise<void> {
+  async getPhoto(callback: (files: File[]) => void): Promise<void> {
     callback(await photoLibrary.pick({ several: true }))
   },
 
-  async takePhoto(callback: (paths: string[]) => void): Promise<void> {
-    const path = await photoLibrary.take()
-    if (path) callback([path])
+  async takePhoto(callback: (files: File[]) => void): Promise<void> {
+    const file = await photoLibrary.take()
+    if (file) callback([file])
   },
 
-  /** One photo, from the gallery, the camera or those at hand. */
+  /** One photo, from the gallery, the camera or those at hand, as a local path. */
   async openAlbumAndCamera(callback: (paths: string[]) => void): Promise<void> {
     const path = await assetPickerPage.open()
     if (path) callback([path])

@@ -6,6 +6,7 @@ import { fileCache } from '../../../platform/files/FileCache'
 import { localFiles } from '../../../platform/files/localFiles'
 import { FileUtils } from '../../../ui/media/download/FileUtils'
 import { PhotoUtils } from '../../../ui/media/PhotoUtils'
+import { photoLibrary } from '../../../ui/media/picker/photoLibrary'
 import type { MixedMediaItem } from '../../../ui/media/preview/MixedMediaItem'
 import {
   ImageUploadUtilGroupChat,
@@ -37,8 +38,8 @@ const ways: Record<string, (found: (paths: string[]) => void) => void> = {
       onSelected: found,
     }),
   'One photo': (found) => PhotoUtils.openAlbumAndCamera(found),
-  'Up to nine': (found) => PhotoUtils.getPhoto(found),
-  Camera: (found) => PhotoUtils.takePhoto(found),
+  'Up to nine': (found) => PhotoUtils.getPhoto(async (files) => found(await photoLibrary.add(files))),
+  Camera: (found) => PhotoUtils.takePhoto(async (files) => found(await photoLibrary.add(files))),
 }
 
 const pages: Record<string, () => void> = {

@@ -16,14 +16,11 @@ export const AssetPickerPage = observer(function AssetPickerPage() {
   useEffect(() => void picker.loadRecent(), [picker])
 
   /** A new photo takes a moment, in which the user may leave. */
-  const closeWith = async (getPhoto: () => Promise<string | undefined>) => {
+  const closeWith = async (getPhoto: () => Promise<File | undefined>) => {
     const page = navigator.top!
-    const path = await getPhoto()
+    const photo = await getPhoto()
+    const [path] = photo ? await photoLibrary.add([photo]) : []
     if (path) navigator.remove(page, path)
-  }
-  const takePhoto = async () => {
-    const photo = await cameraPickerPage.open()
-    return photo && (await photoLibrary.add([photo]))[0]
   }
   const pickPhoto = async () => (await photoLibrary.pick({ several: false }))[0]
 
@@ -36,7 +33,7 @@ export const AssetPickerPage = observer(function AssetPickerPage() {
       </header>
       <PhotoGrid
         picker={picker}
-        onCamera={() => closeWith(takePhoto)}
+        onCamera={() => closeWith(() => cameraPickerPage.open())}
         onGallery={() => closeWith(pickPhoto)}
       />
       <footer className={styles.footer}>

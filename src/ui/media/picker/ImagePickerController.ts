@@ -17,6 +17,11 @@ export interface ImagePickerOptions {
 
 const mostRecent = 10
 
+const takeWithPhone = async () => {
+  const photo = await photoLibrary.take()
+  return photo && (await photoLibrary.add([photo]))[0]
+}
+
 /** Which photo is in which slot, and where the next one goes. */
 export class ImagePickerController {
   slots: readonly (string | undefined)[]
@@ -87,7 +92,7 @@ export class ImagePickerController {
 
   /** What the user has picked in the phone's gallery goes into the current slot and those that are free. */
   async pickFromGallery(): Promise<void> {
-    const picked = await photoLibrary.pick({ several: this.slots.length > 1 })
+    const picked = await photoLibrary.add(await photoLibrary.pick({ several: this.slots.length > 1 }))
     const isReplacing = this.slots[this.currentSlot] !== undefined
     const room = this.slots.length - this.filledCount + (isReplacing ? 1 : 0)
     const others = [...new Set(picked)].filter((path) => !this.slots.includes(path))
@@ -97,7 +102,7 @@ export class ImagePickerController {
   /** The photo comes first among the others. True when the page has nothing more to do. */
   async takePhoto(): Promise<boolean> {
     const { openCustomCamera, onCustomCameraResult } = this.options
-    const path = await (openCustomCamera ? openCustomCamera() : photoLibrary.take())
+    const path = await (openCustomCamera ?? takeWithPhone)()
     if (!path) return false
     if (openCustomCamera) photoLibrary.insert(path)
     runInAction(() => {

@@ -27,17 +27,16 @@ class PhotoLibrary {
     makeObservable(this, { photos: observableRef, isReading: observable, insert: action, forget: action })
   }
 
-  /** Lets the user pick from the phone's gallery. */
-  async pick({ several }: { several: boolean }): Promise<string[]> {
+  /** Lets the user pick from the phone's gallery. What comes is for `add`. */
+  async pick({ several }: { several: boolean }): Promise<File[]> {
     const picked = await photos.pick({ several })
     if (picked.length > mostPhotos) showInfoToast(S.current.supportsUploadingUpToZdImages(mostPhotos))
-    return this.add(picked.slice(0, mostPhotos))
+    return picked.slice(0, mostPhotos)
   }
 
-  /** Lets the user take a photo: with the phone's own camera app, if there is one. */
-  async take(): Promise<string | undefined> {
-    const photo = photos.hasCameraApp ? await photos.take() : await cameraPickerPage.open()
-    return photo && (await this.add([photo]))[0]
+  /** Lets the user take a photo, for `add`: with the phone's own camera app, if there is one. */
+  async take(): Promise<File | undefined> {
+    return photos.hasCameraApp ? photos.take() : cameraPickerPage.open()
   }
 
   /** Files that are no pictures are left out, and the user hears of it. */
