@@ -6,21 +6,26 @@ import { UploadQueue } from './UploadQueue'
 /** Uploads one file at a time, when the test says so. */
 function start() {
   const waiting = new Map<string, (isUploaded: boolean) => void>()
+  const cancelled = new Set<string>()
   const upload: (typeof ImageUploadUtilGroupChat.prototype)['uploadSingleFile'] = async (
     path,
     onError,
     onSuccess,
   ) => {
-    const isUploaded = await new Promise<boolean>((resolve) => waiting.set(path, resolve))
+    const isUploaded =
+      !cancelled.has(path) && (await new Promise<boolean>((resolve) => waiting.set(path, resolve)))
     if (isUploaded) onSuccess({ path, fileName: path, fileUrl: `https://${path}`, thumbnailUrl: '' })
-    else onError({ path, fileName: path, message: 'no' })
+    else onError({ path, fileName: path, message: 'no', isCancelled: cancelled.delete(path) })
   }
   const uploader = {
     uploadSingleFile: upload,
     async uploadMultipleFiles(paths: string[], ...listeners: [never, never]) {
       for (const path of paths) await upload(path, ...listeners)
     },
-    cancel: (path: string) => waiting.get(path)?.(false),
+    cancel(path: string) {
+      cancelled.add(path)
+      waiting.get(path)?.(false)
+    },
   }
   locator.put(ImageUploadUtilGroupChat, () => uploader as unknown as ImageUploadUtilGroupChat)
   const begun = (path: string) => vi.waitFor(() => expect(waiting.has(path)).toBe(true))
@@ -66,4 +71,14 @@ test('a photo that was removed is neither sent in place of another nor waited fo
   queue.remove('wrong.png')
   await end('right.png')
   expect(queue.onUploadFile()).toMatchObject([{ name: 'right.png', fileUrl: 'https://right.png' }])
+})
+
+test('a photo that is taken out while it waits, and picked again, is uploaded', async () => {
+  const { queue, end } = start()
+  queue.onAddImage(['first.png', 'again.png'])
+  queue.remove('again.png')
+  queue.onAddImage(['again.png'])
+  await end('first.png')
+  await end('again.png')
+  expect(states(queue)).toEqual(['first.png success', 'again.png success'])
 })

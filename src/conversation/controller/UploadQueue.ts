@@ -112,7 +112,12 @@ export class UploadQueue {
     void fileCache.preload(thumbnailUrl || fileUrl)
   }
 
-  private readonly onFailure = ({ path, message }: UploadFailure) => {
+  private readonly onFailure = ({ path, message, isCancelled }: UploadFailure) => {
+    if (isCancelled) {
+      // It may have been picked again since.
+      this.underWay.delete(path)
+      return this.uploadNext()
+    }
     console.debug(`Upload failed: ${message}`)
     this.change(path, { status: 'failed' })
   }

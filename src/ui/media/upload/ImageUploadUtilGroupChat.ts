@@ -21,6 +21,8 @@ export interface UploadFailure {
   path: string
   fileName: string
   message: string
+  /** By `cancel`. */
+  isCancelled?: boolean
 }
 
 type OnSuccess = (file: UploadedFile) => void
@@ -92,7 +94,8 @@ export class ImageUploadUtilGroupChat {
       const { fileUrl, thumbnailUrl = '', size, content: text } = reply
       return { path, fileName: name, fileUrl, thumbnailUrl, size, content: text }
     } catch (error) {
-      return { path, fileName: name, message: error instanceof Error ? error.message : String(error) }
+      const message = error instanceof Error ? error.message : String(error)
+      return { path, fileName: name, message, isCancelled: signal.aborted }
     }
   }
 
