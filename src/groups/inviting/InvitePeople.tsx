@@ -94,14 +94,16 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
             ))}
           {logic.canAskForContacts && (
             <div className={styles.offer}>
-              <p>
-                {
-                  S.current
-                    .zorviNeedsPermissionForFullContactAccessToEnsureYouCanCreateGroupChatsDirectlyFromYourContacts
-                }
-              </p>
+              {!logic.hasPermission && (
+                <p>
+                  {
+                    S.current
+                      .zorviNeedsPermissionForFullContactAccessToEnsureYouCanCreateGroupChatsDirectlyFromYourContacts
+                  }
+                </p>
+              )}
               <CustomButton type="outlined" onPressed={() => void logic.pickContacts()}>
-                {S.current.enableContactsAccess}
+                {logic.hasPermission ? S.current.myContacts : S.current.enableContactsAccess}
               </CustomButton>
             </div>
           )}

@@ -45,7 +45,7 @@ test('whom the phone book has is known, now and the next time', async () => {
   await logic.loadContacts()
   expect([logic.isNewToContacts, logic.contactList.length]).toEqual([true, 1])
   await logic.pickContacts()
-  expect([logic.canAskForContacts, logic.contactList.length]).toEqual([false, 2])
+  expect([logic.canAskForContacts, logic.contactList.length]).toEqual([true, 2])
 
   const group = new GroupChat('1')
   group.groupId = 'g'
@@ -56,6 +56,20 @@ test('whom the phone book has is known, now and the next time', async () => {
   expect(next.contactList.map((person) => next.isMember(person))).toEqual([false, true])
   await loading
   expect(asked.at(-1)?.[1]).toEqual({ address_book: ['7700900123'], group_id: 'g' })
+})
+
+test('whom the user picks while the first answer is on its way stays', async () => {
+  let answerFirst = (_: object) => {}
+  const first = new Promise<object>((resolve) => {
+    answerFirst = resolve
+  })
+  fakeBackend([checkAddressBook, ({ address_book }) => (address_book.length ? [ben, cy] : first)])
+  const logic = new InvitePeopleLogic(undefined, phoneBook([contact('Benny', '7700 900123')]))
+  const loading = logic.loadContacts()
+  await logic.pickContacts()
+  answerFirst([cy])
+  await loading
+  expect(logic.contactList.map(({ appUserName }) => appUserName)).toEqual(['Benny', 'Cy'])
 })
 
 test('nobody can be chosen while it is unknown who is a member', async () => {

@@ -36,6 +36,8 @@ export class InvitePeopleLogic {
   /** The user has handed over people of the phone book, now or earlier. */
   hasPermission = false
   private allContacts: readonly SearchUserBean[] = []
+  /** The last one counts: an earlier answer doesn't know whom the user has handed over since. */
+  private attempt = 0
   /** The next user of this phone has friends of their own. */
   private readonly cacheKey = `new_invite_people_contacts_cache-${currentUserId()}`
 
@@ -72,9 +74,9 @@ export class InvitePeopleLogic {
     )
   }
 
-  /** The phone has a phone book of which the user has given nobody yet. */
+  /** The phone has a phone book: each time the user hands over people of their choice. */
   get canAskForContacts(): boolean {
-    return this.phoneContacts.isAvailable && !this.hasPermission
+    return this.phoneContacts.isAvailable
   }
 
   /** True the first time, when the user is to be told what the phone book is good for. */
@@ -103,6 +105,7 @@ export class InvitePeopleLogic {
 
   /** Those of the last time at once, if it is known who of them is a member; then whom the back end suggests and knows of the phone book. */
   async loadContacts(): Promise<void> {
+    const attempt = ++this.attempt
     const { contacts, people } = this.kept
     const areMembersKnown = !this.group || this.group.members.length > 0
     runInAction(() => {
@@ -113,6 +116,7 @@ export class InvitePeopleLogic {
     const address_book = contacts.flatMap(({ phone }) => phone || [])
     const group_id = this.group ? await groupIdOf(this.group) : ''
     const reply = await ask(checkAddressBook, { address_book, group_id })
+    if (attempt !== this.attempt) return
     const { answer } = reply
     runInAction(() => {
       this.failure = answer ? '' : failureText(reply)
