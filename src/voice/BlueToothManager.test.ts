@@ -1,4 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { snackBar } from '../core/feedback/SnackBar'
+import { S } from '../l10n/S'
 import { BlueToothManager } from './BlueToothManager'
 
 afterEach(() => void vi.unstubAllGlobals())
@@ -50,4 +52,18 @@ test('a headset that was picked is connected at once, and its double click heard
     ],
     optionalServices: [0xff01],
   })
+})
+
+test.each([
+  ['who just closes the chooser is told nothing', 'User cancelled the requestDevice() chooser.', 0],
+  ['without Bluetooth the user is told', 'Bluetooth adapter not available.', 1],
+])('%s', async (_, message, toasts) => {
+  await S.load('en')
+  const requestDevice = async () => {
+    throw new DOMException(message, 'NotFoundError')
+  }
+  vi.stubGlobal('navigator', { bluetooth: { requestDevice } })
+  const show = vi.spyOn(snackBar, 'show').mockReset()
+  await new BlueToothManager().pick()
+  expect(show).toHaveBeenCalledTimes(toasts)
 })

@@ -33,7 +33,8 @@ export async function chooseAccessory(announcement: Announcement): Promise<Acces
       optionalServices: [service],
     })
   } catch (error) {
-    if (error instanceof DOMException && error.name === 'NotFoundError') return undefined
+    // Without Bluetooth, or the right to use it, the error has the same name.
+    if (error instanceof DOMException && /cancel/i.test(error.message)) return undefined
     throw error
   }
 }
