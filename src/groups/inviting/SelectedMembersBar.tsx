@@ -25,7 +25,7 @@ export const SelectedMembersBar = observer(function SelectedMembersBar({
   }, [count])
 
   return (
-    <ul ref={list} className={styles.bar}>
+    <ul ref={list} className={styles.bar} data-purpose={S.current.selectMembers}>
       {selectedMembers.map((person) => {
         const name = person.user_name || person.appUserName || person.user_phone
         return (
