@@ -35,6 +35,9 @@ export function summaryOf(message: GroupChatMessageModel): string {
       return captionOf(message) || nameOf(body, message)
     case 'report':
     case 'slides':
+      // A card that somebody has made of it tells what it is about.
+      if (isForwarded && !body.isShared) return S.current.forward
+      return body.title || S.current.share
     case 'news':
       return body.title || S.current.share
     default:

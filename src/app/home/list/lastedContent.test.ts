@@ -63,6 +63,12 @@ test.each([
     { assistant_action_type: 8, content_type: 2, content: '{"mode":6,"vtype":"file","title":"Trains"}' },
     'Ann: Trains',
   ],
+  [
+    'a forwarded report',
+    { message_type: 8, assistant_action_type: 8, content_type: 2, content: '{"mode":6,"title":"Trains"}' },
+    'Ann: Forward',
+  ],
+  ['a forwarded card of one', { message_type: 8, content_type: 6, content: 'Trains' }, 'Ann: Trains'],
   ['from a newer version', { content_type: 77, content: 'x' }, 'This message requires the latest version.'],
 ])('the line in the list: %s', (_, fields, expected) => {
   const message = testMessage({ message_type: 1, content_type: 1, sender_user: ann, ...fields })
