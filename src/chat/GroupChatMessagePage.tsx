@@ -38,8 +38,8 @@ export const ConversationView = observer(function ConversationView({
   return (
     <ConversationContext value={screen}>
       <div className={styles.page}>
-        {/* biome-ignore lint/a11y: only puts away what the composer has opened */}
-        <div className={styles.talk} onClick={() => screen.composer.dismiss()}>
+        {/* Puts away what the composer has opened; photos and cards keep their taps to themselves */}
+        <div className={styles.talk} onClickCapture={() => screen.composer.dismiss()}>
           <ConversationBar screen={screen} />
           <RunningGamesPill games={screen.games} />
           <VoiceCallBanner voice={screen.voice} onJoin={() => void screen.calls.enter(group)} />
