@@ -60,6 +60,8 @@ test('what was put together is there again after leaving, and after the app was 
   composer.attach(['good.png', 'bad.png'])
   await vi.waitFor(() => expect(files()).toEqual(['good.png success', 'bad.png failed']))
   composer.onClose()
+  // The field stays, and would hold all messages with it.
+  expect(composer.field.people()).toEqual([])
 
   for (const isAppClosed of [false, true]) {
     if (isAppClosed) await session.release()

@@ -54,14 +54,22 @@ export class MessageInputController {
   onInit(): void {
     const { chat, draft, field } = this
     chat.quotedMessage ??= draft.quoted
+    // The conversation may be open below, too. The field outlives both, and would hold their whole pages.
+    const { onInserted: insertedBelow, people: peopleBelow } = field
     // Some keyboards put a blank in front of it.
-    field.onInserted = (inserted) => {
+    const onInserted = (inserted: string) => {
       if (/^\s?[@＠]$/.test(inserted) && !this.chat.group.isZorvi) void this.pickMention()
     }
     runInAction(() => {
+      field.onInserted = onInserted
       field.people = () => this.people
     })
     this.endings = [
+      action(() => {
+        if (field.onInserted !== onInserted) return
+        field.onInserted = insertedBelow
+        field.people = peopleBelow
+      }),
       reaction(
         () => chat.quotedMessage,
         (quoted) => {
