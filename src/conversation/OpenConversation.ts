@@ -1,6 +1,6 @@
 import { eventBus } from '../core/EventBus'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
-import type { RouteEntry } from '../core/navigator/Navigator'
+import { navigator, type RouteEntry } from '../core/navigator/Navigator'
 import { onceQuiet } from '../core/onceQuiet'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
@@ -105,8 +105,9 @@ export abstract class OpenConversation<Composer extends MessageInputController> 
         if (isOwn && (refreshMembers || memberLeft)) membersChanged.ask()
       }),
       whenKeyboardMoves((isShown) => {
-        if (isShown) this.scroll.keyboardShown()
-        else composer.keyboardHidden()
+        if (!isShown) composer.keyboardHidden()
+        // What is written on a page above leaves the reader's place alone.
+        else if (navigator.top === page) this.scroll.keyboardShown()
       }),
       () => composer.onClose(),
       () => controller.onClose(),
