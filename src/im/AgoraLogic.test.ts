@@ -150,8 +150,8 @@ test('read, unread, muted and pinned', async () => {
   expect([agora.unreadTotal, agora.hasUnread]).toEqual([0, false])
   await agora.setUnRead('1')
   expect(agora.unreadCountMap.get('1')).toBe(1)
+  // Whoever has opened it may leave before its messages came.
   await agora.refreshUnread('1')
-  await agora.removeReadStatus('1')
   expect(agora.unreadTotal).toBe(0)
 
   await agora.setPinConversation('1')

@@ -97,8 +97,7 @@ export class GroupConversations extends GroupStore {
 
   /** The user leaves the conversation, having seen it all; the others learn of it when there is a connection. */
   async refreshUnread(imGroupId: ImGroupId): Promise<void> {
-    await this.markAllRead(imGroupId)
-    await this.getNewGroupInfo(imGroupId)
+    await this.setRead(imGroupId)
     await this.client.sendReadReceipt(imGroupId).catch(() => {})
   }
 
