@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx'
 import { observer } from 'mobx-react-lite'
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { S } from '../../../l10n/S'
 import { chatHorizontalScrollMediaViewer } from '../../../ui/pages'
 import { picture } from '../../../ui/pictures/picture'
@@ -41,18 +41,24 @@ const FirstThatLoads = observer(function FirstThatLoads({
   const id = message.imMessageId ?? ''
   const url = coverUrlCache.get(id)
   const isSettled = url !== undefined
+  const [isLate, setLate] = useState(false)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: an answer that grows has the same pictures
   useEffect(() => {
     if (isSettled) return
     const search = new AbortController()
-    void findValidImage(urls, search.signal).then((found = drawing) => {
+    void findValidImage(urls, search.signal, () => setLate(true)).then((found = drawing) => {
       if (!search.signal.aborted) runInAction(() => coverUrlCache.set(id, found))
     })
     return () => search.abort()
   }, [id, isSettled])
 
-  const shimmer = <BuildShimmerContainer />
-  if (!url) return shimmer
-  return <NetworkImage url={url} placeholder={shimmer} errorView={<img src={drawing} alt="" />} />
+  const standIn = <img src={drawing} alt="" />
+  return (
+    <NetworkImage
+      url={url ?? urls[0]!}
+      placeholder={isLate ? standIn : <BuildShimmerContainer />}
+      errorView={standIn}
+    />
+  )
 })
