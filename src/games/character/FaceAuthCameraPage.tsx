@@ -3,10 +3,10 @@ import { type RefObject, useEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { FaceFinder } from '../../platform/faces/FaceFinder'
-import { localFiles } from '../../platform/files/localFiles'
 import { Camera } from '../../platform/media/Camera'
 import { photos } from '../../platform/media/photos'
 import { PhotoView } from '../../ui/media/PhotoView'
+import { photoLibrary } from '../../ui/media/picker/photoLibrary'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
@@ -22,6 +22,8 @@ const [guideWidth, guideHeight, raised] = [289.9, 348, 48]
 const pause = 100
 /** A phone that needs so long for one look had better leave it to its owner. */
 const tooLong = 1500
+/** What finds faces has some megabytes to load. */
+const patience = 5000
 
 type Verdict = 'waiting' | 'framed' | 'unframed'
 
@@ -47,10 +49,16 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
     setPhoto(undefined)
     void view.current!.play()
   }
+  /** The photo has to be turned upright, which takes a moment, in which the user may leave. */
+  const closeWith = async (photo: File) => {
+    const page = navigator.top!
+    const [path] = await photoLibrary.add([photo])
+    if (path) navigator.remove(page, path)
+  }
   /** Without a camera of its own, the page takes a photo from wherever the phone has one. */
   const choose = async () => {
     const [chosen] = await photos.pick({ several: false })
-    if (chosen) navigator.pop(localFiles.add(chosen))
+    if (chosen) await closeWith(chosen)
   }
   return (
     <div className={styles.page}>
@@ -94,7 +102,7 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
             </TapHigh>
             <TapHigh
               className={styles.confirm}
-              onTap={() => navigator.pop(localFiles.add(photo))}
+              onTap={() => void closeWith(photo)}
               aria-label={S.current.confirm}
             >
               <svg viewBox="0 0 24 24" aria-hidden>
@@ -147,7 +155,8 @@ function useVerdict(view: RefObject<HTMLVideoElement | null>, camera: Camera | u
     if (!camera) return
     let isWanted = true
     const look = async () => {
-      let finder = await openFinder()
+      const tooLate = new Promise<undefined>((resolve) => setTimeout(resolve, patience))
+      let finder = await Promise.race([openFinder(), tooLate])
       // The first one takes longer than all that follow.
       for (let looks = 0, taken = 0; isWanted; looks++) {
         // The phone has as much time for everything else.
@@ -171,7 +180,7 @@ function useVerdict(view: RefObject<HTMLVideoElement | null>, camera: Camera | u
 
 let finder: Promise<FaceFinder | undefined> | undefined
 
-/** Where no face can be found at all, the user judges the photo alone. */
+/** Where no face can be found at all, or not soon, the user judges the photo alone. */
 function openFinder(): Promise<FaceFinder | undefined> {
   finder ??= FaceFinder.open().catch((error) => {
     console.warn('Faces can’t be found here:', error)

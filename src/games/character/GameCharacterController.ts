@@ -15,6 +15,7 @@ import { processAvatar } from '../../model/message/fileCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import { fileName, isLocalFile, localFiles } from '../../platform/files/localFiles'
 import { mimeType } from '../../platform/files/mimeType'
+import { smallPhoto } from '../../platform/media/smallPhoto'
 import { CommonUploadModel } from '../../ui/media/upload/CommonUploadModel'
 import { FileUploadService } from '../../ui/media/upload/FileUploadService'
 import { setUserGameCharacter } from '../../user/userGameCharacter'
@@ -81,7 +82,7 @@ export class GameCharacterController {
     const { avatar, offersMyAvatar, isSetAsMyAvatar } = this
     LoadingUtil.show()
     try {
-      const url = isLocalFile(avatar) ? await this.upload(avatar) : avatar
+      const url = isLocalFile(avatar) ? await this.upload(await localFiles.file(avatar), avatar) : avatar
       const reply = await ask(createUserProfile, {
         profile_type: isLocalFile(avatar) ? 'custom' : 'default',
         profile_url: url,
@@ -91,7 +92,7 @@ export class GameCharacterController {
         return false
       }
       setUserGameCharacter(url)
-      if (offersMyAvatar && isSetAsMyAvatar) void setUserAvatar(url)
+      if (offersMyAvatar && isSetAsMyAvatar) void this.setUserAvatar(avatar, url)
       return true
     } catch {
       showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
@@ -101,23 +102,35 @@ export class GameCharacterController {
     }
   }
 
-  private async upload(path: string): Promise<string> {
+  private async upload(photo: Blob, path: string): Promise<string> {
     const name = fileName(path)
-    const photo = await localFiles.file(path)
     const file = new CommonUploadModel(photo, photo.type || (mimeType(name) ?? 'image/jpeg'), name, path)
     await this.uploads.uploadFiles([file])
     return file.fileUrl!
   }
-}
 
-/** Makes a picture that is in the cloud already that of the account. When that fails, the account keeps its own. */
-async function setUserAvatar(url: string): Promise<void> {
-  const key = getFileKeyFromImageUrl(url)
-  const { status } = await ask(processAvatar, { file_url: url, content_type: 'image/jpeg', file_key: key })
-  if (status !== 200) return
-  await fileCache.preload(url)
-  const storage = locator.find(StorageService)
-  const user = { ...storage.getUserInfoData(), avatarUrl: url }
-  storage.setUserInfoData(JSON.stringify(UserInfoModel.write!(user)))
-  eventBus.fire(new AgoraAvatarEvent())
+  /** Makes the photo, which is at `uploaded` already, that of the account. When that fails, the account keeps its own. */
+  private async setUserAvatar(path: string, uploaded: string): Promise<void> {
+    try {
+      const photo = await localFiles.file(path)
+      // Everybody in the user's groups loads it.
+      const small = await smallPhoto(photo)
+      if (!small) return
+      const url = small === photo ? uploaded : await this.upload(small, path)
+      const key = getFileKeyFromImageUrl(url)
+      const { status } = await ask(processAvatar, {
+        file_url: url,
+        content_type: 'image/jpeg',
+        file_key: key,
+      })
+      if (status !== 200) return
+      await fileCache.preload(url)
+      const storage = locator.find(StorageService)
+      const user = { ...storage.getUserInfoData(), avatarUrl: url }
+      storage.setUserInfoData(JSON.stringify(UserInfoModel.write!(user)))
+      eventBus.fire(new AgoraAvatarEvent())
+    } catch (error) {
+      console.debug('The picture of the account stays as it was:', error)
+    }
+  }
 }

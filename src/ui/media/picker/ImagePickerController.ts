@@ -9,7 +9,7 @@ export interface ImagePickerOptions {
   initialImages?: readonly string[]
   /** Gets the photos' local paths, in the order of the slots, once the page has closed. */
   onSelected: (paths: string[]) => void
-  /** Takes the place of the phone's camera; resolves to a local path. */
+  /** Takes the place of the phone's camera; resolves to the local path of a photo of `photoLibrary`. */
   openCustomCamera?: () => Promise<string | undefined>
   /** Gets a photo as soon as it is taken, and the page closes. */
   onCustomCameraResult?: (path: string) => void
@@ -104,7 +104,6 @@ export class ImagePickerController {
     const { openCustomCamera, onCustomCameraResult } = this.options
     const path = await (openCustomCamera ?? takeWithPhone)()
     if (!path) return false
-    if (openCustomCamera) photoLibrary.insert(path)
     runInAction(() => {
       this.recent = [path, ...this.recent].slice(0, mostRecent)
     })

@@ -24,7 +24,12 @@ class PhotoLibrary {
   private readonly paths = new Map<string, string>()
 
   constructor() {
-    makeObservable(this, { photos: observableRef, isReading: observable, insert: action, forget: action })
+    makeObservable<this, 'insert'>(this, {
+      photos: observableRef,
+      isReading: observable,
+      insert: action,
+      forget: action,
+    })
   }
 
   /** Lets the user pick from the phone's gallery. What comes is for `add`. */
@@ -68,7 +73,7 @@ class PhotoLibrary {
   }
 
   /** A photo that is here already moves to the front. */
-  insert(path: string): void {
+  private insert(path: string): void {
     this.photos = [path, ...this.photos.filter((other) => other !== path)]
   }
 
