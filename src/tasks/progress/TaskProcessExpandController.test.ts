@@ -244,6 +244,35 @@ test.each(['break', 'end'] as const)(
   },
 )
 
+test.each(['break', 'end', 'send'] as const)(
+  'the error with which the work has ended stays when the list no longer has the task (%s)',
+  async (next) => {
+    const kept = { id: '1', idx: 1, sender: 'llm', type: 'tag', message: '{"message":"Look"}' }
+    fakeBackend([getDialogue, () => ({ messages: [kept] })])
+    const controller = await begin()
+    await opened[0]!.send(...beginning, ['error', { message: 'No more paper' }], ['end_of_agent', {}])
+    controller.initTask(task, true)
+    await opened[0]![next]()
+    await vi.advanceTimersByTimeAsync(6000)
+    expect([controller.phase, ...shown(controller)]).toEqual([
+      'loaded',
+      'Researching: Night ',
+      '⚠️ Error: No more paper',
+    ])
+  },
+)
+
+test('the broken stream of a task that is finished by its status is not opened again', async () => {
+  const controller = new TaskProcessExpandController()
+  followed.push(controller)
+  controller.initTask({ ...task, status: 3 }, false)
+  await settle()
+  await opened[0]!.send(...beginning)
+  await opened[0]!.break()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(opened).toHaveLength(1)
+})
+
 test('a go-ahead that didn’t get through is given again, however long the network is gone', async () => {
   const controller = await begin()
   await opened[0]!.send(...beginning, asking)
