@@ -84,10 +84,12 @@ export class Works {
     let told = ''
     let awaited = -1
     for (let index = 0; ; ) {
-      const next = this.works.get(id)?.events[index]
+      const { events = [] } = this.works.get(id) ?? {}
+      const next = events[index]
       if (!next) break
       const { event, data, after: wait, isCut, onlyFor = personId, isAnswer = false } = next
-      const isHeard = isAnswer === toldAsAnswer && onlyFor === personId
+      const isOver = isAnswer && hasGoneOn(events.slice(index + 1), due + wait)
+      const isHeard = isAnswer === toldAsAnswer && onlyFor === personId && !isOver
       if (isHeard && due + wait > Date.now()) {
         if (told) yield told
         told = ''
@@ -114,3 +116,9 @@ export class Works {
 }
 
 const timeOf = (events: readonly WorkEvent[]) => events.reduce((sum, { after }) => sum + after, 0)
+
+/** Something else is being done by now than what came before these events. */
+function hasGoneOn(events: readonly WorkEvent[], begunAt: number): boolean {
+  const next = events.findIndex(({ event }) => event === 'rainbow_fonts')
+  return begunAt + timeOf(next < 0 ? events : events.slice(0, next + 1)) <= Date.now()
+}

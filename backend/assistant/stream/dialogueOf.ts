@@ -18,6 +18,8 @@ export function dialogueOf(events: readonly WorkEvent[]): HistoryMessage[] {
   const kept: [type: string, message: unknown][] = []
   const folds = new Map<string, Fold>()
   let agent = ''
+  /** What a helper has said stands before what came of it. */
+  let place = 0
   let words = ''
   const fold = (next: Fold) => {
     const known = folds.get(next.title)
@@ -34,7 +36,10 @@ export function dialogueOf(events: readonly WorkEvent[]): HistoryMessage[] {
   }
   for (const { event, data } of events) {
     const told = data as Record<string, string> & { delta: { content: string } }
-    if (event === 'start_of_agent') agent = told.agent_name!
+    if (event === 'start_of_agent') {
+      agent = told.agent_name!
+      place = kept.length
+    }
     if (event === 'message') words += told.delta.content
     if (event === 'message_fold') fold({ ...(data as Fold) })
     if (event === 'search_urls') kept.push([event, data])
@@ -42,7 +47,7 @@ export function dialogueOf(events: readonly WorkEvent[]): HistoryMessage[] {
     if (event !== 'end_of_agent') continue
     const type = workflowTasks[agent]
     const workflow = { steps: [{ agentName: agent, tasks: [{ type, payload: { text: words } }] }] }
-    if (type && words) kept.push(['message', { workflow }])
+    if (type && words) kept.splice(place, 0, ['message', { workflow }])
     words = ''
   }
   return kept

@@ -40,6 +40,8 @@ test.each(['research', 'slides', 'picture', 'film'] as const)(
     const replayed = replayHistory(dialogueOf(works.get('c')!.events)).map(({ title }) => title)
     expect(new Set(replayed).size).toBe(replayed.length)
     expect(replayed.length).toBeGreaterThan(3)
+    // What was planned stands below the planning.
+    expect(replayed.indexOf('Generating plan schedule')).toBeLessThan(1)
   },
 )
 
@@ -49,9 +51,13 @@ test('everybody hears the same; only who asked is offered credits, and who gives
   expect(others).toEqual(own.filter(({ event }) => event !== 'upgrade_membership'))
   expect(others).toHaveLength(own.length - 1)
 
-  const research = begin('research')
-  const answer = await listen(research, 'ben', true)
-  expect([answer.length, (await listen(research)).length]).toEqual([1, research.get('c')!.events.length - 1])
+  const research = new Works(new Store(), new AbortController().signal, { isHurried: false })
+  const doing = { event: 'rainbow_fonts', data: {}, after: 0 }
+  research.begin('c', 'group', { events: [doing, { ...doing, isAnswer: true }, { ...doing, after: 300 }] })
+  expect(await listen(research, 'ben', true)).toHaveLength(1)
+  expect(await listen(research)).toHaveLength(2)
+  // By now it is doing something else.
+  expect(await listen(research, 'ben', true)).toEqual([])
 })
 
 test('who was cut off hears everything at the next try, also from a back end that was started anew', async () => {
