@@ -24,7 +24,15 @@ export function QuotedStill({ of: { kind, url = '' }, width, height }: Props) {
     const standIn = drawing('reply_video_placeholder')
     return (
       <span className={styles.still}>
-        <VideoThumbnailWidget url={url} {...{ width, height }} placeholder={standIn} errorWidget={standIn} />
+        <VideoThumbnailWidget
+          url={url}
+          {...{ width, height }}
+          // The pixels of a phone are smaller than those of its pages.
+          maxWidth={width * 4}
+          maxHeight={height * 4}
+          placeholder={standIn}
+          errorWidget={standIn}
+        />
         <img className={styles.play} src={picture('ic_design_video')} alt="" />
       </span>
     )
