@@ -11,6 +11,7 @@ export class FilmStalled extends Error {}
 export class VideoPlayerController {
   readonly element = document.createElement('video')
   private stopWaiting = () => {}
+  private patience: ReturnType<typeof setTimeout> | undefined
   private wasPlaying = false
 
   constructor() {
@@ -50,6 +51,19 @@ export class VideoPlayerController {
     }
   }
 
+  /** Tells, once a source is set, when the film has come to a halt because the rest of it doesn't come. */
+  whenBroken(tell: () => void): void {
+    const { element } = this
+    const wait = () => {
+      clearTimeout(this.patience)
+      // A film that plays still has something to show.
+      if (element.readyState < HTMLMediaElement.HAVE_FUTURE_DATA)
+        this.patience = setTimeout(tell, longestWait)
+    }
+    element.onwaiting = element.onprogress = element.oncanplay = wait
+    element.onerror = tell
+  }
+
   async play(): Promise<void> {
     try {
       await this.element.play()
@@ -87,7 +101,8 @@ export class VideoPlayerController {
   dispose(): void {
     this.stopWaiting()
     this.pause()
-    this.element.onerror = null
+    clearTimeout(this.patience)
+    this.element.onwaiting = this.element.onprogress = this.element.oncanplay = this.element.onerror = null
     this.element.removeAttribute('src')
     this.element.load()
     this.element.remove()

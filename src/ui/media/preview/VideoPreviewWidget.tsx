@@ -28,6 +28,8 @@ export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, i
   const [state, setState] = useState<'loading' | 'ready' | 'failed'>('loading')
   const [isPlaying, setPlaying] = useState(true)
   const [attempt, setAttempt] = useState(0)
+  /** Where the line broke, in seconds: the next attempt goes on there. */
+  const brokenAt = useRef(0)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt takes another player
   useEffect(() => {
@@ -41,6 +43,13 @@ export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, i
     const start = async () => {
       await film.setSource(url)
       if (!isWanted) return
+      film.element.currentTime = brokenAt.current
+      brokenAt.current = 0
+      film.whenBroken(() => {
+        brokenAt.current = film.element.currentTime
+        film.pause()
+        setState('failed')
+      })
       setState('ready')
       if (!isHalted) await film.play()
     }
