@@ -9,6 +9,7 @@ import { useIsOpen } from '../core/navigator/useIsOpen'
 import { useOwnRoute } from '../core/navigator/useOwnRoute'
 import { RunningGamesPill } from '../games/RunningGamesPill'
 import type { GroupChat } from '../model/group/GroupChat'
+import { CommonErrorWidget } from '../ui/widgets/CommonErrorWidget'
 import { ConversationBar } from './ConversationBar'
 import { ConversationScreen } from './ConversationScreen'
 import styles from './GroupChatMessagePage.module.css'
@@ -41,11 +42,19 @@ export const ConversationView = observer(function ConversationView({
         {/* Puts away what the composer has opened; photos and cards keep their taps to themselves */}
         <div className={styles.talk} onClickCapture={() => screen.composer.dismiss()}>
           <ConversationBar screen={screen} />
-          <RunningGamesPill games={screen.games} />
-          <VoiceCallBanner voice={screen.voice} onJoin={() => void screen.calls.enter(group)} />
+          <CommonErrorWidget>
+            <RunningGamesPill games={screen.games} />
+          </CommonErrorWidget>
+          <CommonErrorWidget>
+            <VoiceCallBanner voice={screen.voice} onJoin={() => void screen.calls.enter(group)} />
+          </CommonErrorWidget>
           <MessageListView sections={screen.sections} scroll={screen.scroll} />
-          <SubtitleStrip voice={screen.voice} />
-          <TaskBar />
+          <CommonErrorWidget>
+            <SubtitleStrip voice={screen.voice} />
+          </CommonErrorWidget>
+          <CommonErrorWidget>
+            <TaskBar />
+          </CommonErrorWidget>
         </div>
         <MessageComposer />
       </div>

@@ -12,6 +12,7 @@ export function observed<Fields extends object>(defaults: Fields): new () => Fie
   }
   for (const name of Object.keys(defaults)) {
     Object.defineProperty(Observed.prototype, name, {
+      enumerable: true,
       get(this: Observed) {
         this.atoms[name] ??= createAtom(name)
         this.atoms[name].reportObserved()

@@ -3,6 +3,7 @@ import { CallFloatingButton } from '../../calls/CallFloatingButton'
 import { RtcLogic } from '../../calls/RtcLogic'
 import { ApiProvider } from '../../core/ApiProvider'
 import { locator } from '../../core/ServiceLocator'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { GroupTaskPage } from './GroupTaskPage'
 import { SignedInServices } from './SignedInServices'
 
@@ -23,7 +24,7 @@ export function MainTabPage() {
   return (
     <>
       <GroupTaskPage services={services} />
-      {calls && <CallFloatingButton calls={calls} />}
+      <CommonErrorWidget>{calls && <CallFloatingButton calls={calls} />}</CommonErrorWidget>
     </>
   )
 }

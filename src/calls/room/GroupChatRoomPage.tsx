@@ -5,6 +5,7 @@ import { browserPermissions } from '../../platform/permissions/browserPermission
 import { picture } from '../../ui/pictures/picture'
 import { buildMineBg } from '../../ui/widgets/boxes/buildMineBg'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { AnimatedPageIndicator } from '../../ui/widgets/motion/AnimatedPageIndicator'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
@@ -88,7 +89,9 @@ const MemberPages = observer(function MemberPages({ call }: { call: VoiceCall })
         {pages.map((members) => (
           <ul key={members[0]!.rtcUserId} className={styles.members}>
             {members.map((member) => (
-              <UserItemAvatar key={member.rtcUserId} member={member} />
+              <CommonErrorWidget key={member.rtcUserId} content={member}>
+                <UserItemAvatar member={member} />
+              </CommonErrorWidget>
             ))}
           </ul>
         ))}

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { memo, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { screenful } from '../../model/message/GroupMessaging'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { painted } from '../../ui/widgets/painted'
 import { Spinner } from '../../ui/widgets/Spinner'
 import { GroupChatMessageItem } from '../bubbles/GroupChatMessageItem'
@@ -145,7 +146,9 @@ const Section = memo(function Section({ section, watch, heights, startsDrawn }: 
       {isDrawn &&
         messages.map((message) => (
           <div key={message.key} data-message={message.key}>
-            <GroupChatMessageItem message={message} />
+            <CommonErrorWidget content={message}>
+              <GroupChatMessageItem message={message} />
+            </CommonErrorWidget>
           </div>
         ))}
     </div>

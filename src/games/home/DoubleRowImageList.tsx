@@ -8,6 +8,7 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { GameDoor } from '../../routes/GameDoor'
 import { gameCenter } from '../../routes/pages'
 import { units } from '../../ui/look/units'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { painted } from '../../ui/widgets/painted'
@@ -71,7 +72,11 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
           <div key={index} className={styles.page}>
             {/* What lies aside comes after the conversations. */}
             {(index === 0 || isPainted) &&
-              games.map((game) => <StripCard key={game.gameId} game={game} onTap={() => open(game)} />)}
+              games.map((game) => (
+                <CommonErrorWidget key={game.gameId} content={game}>
+                  <StripCard game={game} onTap={() => open(game)} />
+                </CommonErrorWidget>
+              ))}
           </div>
         ))}
       </div>

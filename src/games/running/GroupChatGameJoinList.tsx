@@ -3,6 +3,7 @@ import { S } from '../../l10n/S'
 import type { GameJoinLogicModel } from '../../model/game/GameInfoModel'
 import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
@@ -24,7 +25,9 @@ export const GroupChatGameJoinList = observer(function GroupChatGameJoinList({
       <ul className={styles.list}>
         {gameList.map((running) => (
           <li key={running.game_group_info?.game_group_id}>
-            <Game running={running} onTap={() => void games.join(running)} />
+            <CommonErrorWidget content={running}>
+              <Game running={running} onTap={() => void games.join(running)} />
+            </CommonErrorWidget>
           </li>
         ))}
       </ul>

@@ -13,6 +13,7 @@ import { MessageCard } from '../../ui/dialogs/MessageCard'
 import { openWebPage } from '../../ui/media/web/openWebPage'
 import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
@@ -87,7 +88,9 @@ export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
         <ul>
           {logic.list.map((entry, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a movement has no id, and the list grows only at its end
-            <Entry key={index} entry={entry} />
+            <CommonErrorWidget key={index} content={entry}>
+              <Entry entry={entry} />
+            </CommonErrorWidget>
           ))}
         </ul>
       </RefreshableList>

@@ -6,6 +6,7 @@ import type { GroupId } from '../../model/group/ids'
 import type { TaskList } from '../../model/task/TaskList'
 import { TaskListEvent } from '../../model/task/TaskListEvent'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { keepAtEnd } from './keepAtEnd'
 import { TaskCard } from './TaskCard'
 import { TaskSourceController } from './TaskSourceController'
@@ -34,12 +35,13 @@ export const TaskSourcePage = observer(function TaskSourcePage({ groupId, taskLi
       <div className={styles.scroll}>
         <ul ref={list}>
           {controller.items.map((task, index) => (
-            <TaskCard
-              key={task.task_id ?? index}
-              task={task}
-              timezone={controller.timezone}
-              onTap={() => controller.toggleExpanded(index)}
-            />
+            <CommonErrorWidget key={task.task_id ?? index} content={task}>
+              <TaskCard
+                task={task}
+                timezone={controller.timezone}
+                onTap={() => controller.toggleExpanded(index)}
+              />
+            </CommonErrorWidget>
           ))}
         </ul>
       </div>

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { S } from '../../l10n/S'
 import type { ProcessList } from '../../model/task/ProcessList'
 import { picture } from '../../ui/pictures/picture'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { AnimatedWaveText } from '../../ui/widgets/motion/AnimatedWaveText'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { ExpandableItem } from './ExpandableItem'
@@ -31,12 +32,10 @@ export const TaskProcessExpandContent = observer(function TaskProcessExpandConte
   return (
     <div className={styles.steps}>
       {steps.items.map((step, index) => (
-        <ExpandableItem
-          // biome-ignore lint/suspicious/noArrayIndexKey: steps are only ever added
-          key={index}
-          step={step}
-          isLive={phase === 'loading' && index === steps.items.length - 1}
-        />
+        // biome-ignore lint/suspicious/noArrayIndexKey: steps are only ever added
+        <CommonErrorWidget key={index} content={step}>
+          <ExpandableItem step={step} isLive={phase === 'loading' && index === steps.items.length - 1} />
+        </CommonErrorWidget>
       ))}
       <Now controller={controller} />
     </div>

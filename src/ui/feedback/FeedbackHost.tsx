@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { topOverlay } from '../../core/feedback/topOverlay'
+import { CommonErrorWidget } from '../widgets/CommonErrorWidget'
 import styles from './FeedbackHost.module.css'
 import { FloatToastView } from './FloatToastView'
 import { LoadingIndicatorView } from './LoadingIndicatorView'
@@ -20,5 +21,6 @@ export function FeedbackHost() {
 }
 
 const TopOverlay = observer(function TopOverlay() {
-  return topOverlay.get()
+  const view = topOverlay.get()
+  return <CommonErrorWidget content={view}>{view}</CommonErrorWidget>
 })

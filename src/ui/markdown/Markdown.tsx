@@ -1,4 +1,5 @@
 import { memo, useState } from 'react'
+import { CommonErrorWidget } from '../widgets/CommonErrorWidget'
 import article from './Article.module.css'
 import { Block } from './Block'
 import styles from './Markdown.module.css'
@@ -25,7 +26,9 @@ export function Markdown({ text, whole = text, isArticle = false, hasJustBegun =
     <div className={isArticle ? `${styles.page} ${article.article}` : styles.page}>
       {blocks.read(text, isGrowing, whole).map((token, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
-        <SettledBlock key={index} token={token} />
+        <CommonErrorWidget key={index} content={token}>
+          <SettledBlock token={token} />
+        </CommonErrorWidget>
       ))}
     </div>
   )

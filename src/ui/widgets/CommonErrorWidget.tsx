@@ -1,4 +1,5 @@
-import { Component, type ReactNode } from 'react'
+import { reaction } from 'mobx'
+import { Component, type ReactNode, useEffect } from 'react'
 import { Global } from '../../core/environment/Global'
 import { S } from '../../l10n/S'
 import { startNewVersion } from '../../platform/serviceWorker/startNewVersion'
@@ -11,8 +12,10 @@ const isMissing = ({ message }: Error) => /dynamically imported module|preload C
 
 interface Props {
   children: ReactNode
+  /** What the children show, such as a message: when it is another one, or says something else, they are tried again. */
+  content?: unknown
   /** To fetch once more what did not arrive; the children are drawn anew then. */
-  onRetry: () => void
+  onRetry?: () => void
 }
 
 interface State {
@@ -20,8 +23,8 @@ interface State {
 }
 
 /**
- * A part of the screen that fails is left out; a development build shows why in its place. What could not be fetched
- * is tried again in its place.
+ * A part of the screen that fails is left out, and nothing around it; a development build shows why in its place. What
+ * could not be fetched is tried again in its place.
  */
 export class CommonErrorWidget extends Component<Props, State> {
   override state: State = {}
@@ -35,15 +38,24 @@ export class CommonErrorWidget extends Component<Props, State> {
     if (this.taps > 1 && isMissing(error)) void startAnewIfAnswered()
   }
 
+  override componentDidUpdate(before: Props, { error }: State) {
+    if (error && before.content !== this.props.content) this.retry()
+  }
+
   override render() {
     const { error } = this.state
     if (!error) return this.props.children
-    if (isMissing(error)) return <Missing onRetry={this.retry} onTap={this.tap} />
-    return Global.isDebug ? <pre className={styles.report}>{error.stack}</pre> : null
+    if (isMissing(error) && this.props.onRetry) return <Missing onRetry={this.retry} onTap={this.tap} />
+    return (
+      <>
+        <Watch content={this.props.content} onChange={this.retry} />
+        {Global.isDebug && <pre className={styles.report}>{error.stack}</pre>}
+      </>
+    )
   }
 
   private readonly retry = () => {
-    this.props.onRetry()
+    this.props.onRetry?.()
     this.setState({ error: undefined })
   }
 
@@ -51,6 +63,19 @@ export class CommonErrorWidget extends Component<Props, State> {
     this.taps++
     this.retry()
   }
+}
+
+/** Nobody knows what the failed view would have read. */
+function Watch({ content, onChange }: { content: unknown; onChange: () => void }) {
+  useEffect(() => reaction(() => fieldsOf(content), onChange), [content, onChange])
+  return null
+}
+
+function fieldsOf(content: unknown): unknown[] {
+  const fields: unknown[] = []
+  if (typeof content !== 'object') return fields
+  for (const name in content) fields.push(content[name as keyof typeof content])
+  return fields
 }
 
 function Missing({ onRetry, onTap }: { onRetry: () => void; onTap: () => void }) {

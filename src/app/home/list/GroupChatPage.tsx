@@ -11,6 +11,7 @@ import { S } from '../../../l10n/S'
 import { GroupChat } from '../../../model/group/GroupChat'
 import { gameCenter } from '../../../routes/pages'
 import { picture } from '../../../ui/pictures/picture'
+import { CommonErrorWidget } from '../../../ui/widgets/CommonErrorWidget'
 import { CustomSingleSelect } from '../../../ui/widgets/CustomSingleSelect'
 import { RefreshableList } from '../../../ui/widgets/lists/RefreshableList'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
@@ -53,7 +54,11 @@ export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora:
   return (
     <RefreshableList className={styles.page} onRefresh={refresh}>
       <SearchGroupsField hintText={S.current.searchGroup} onChanged={(text) => agora.filterGroups(text)} />
-      {!agora.isSearch && <GamesSection isWaiting={!isCounted} />}
+      {!agora.isSearch && (
+        <CommonErrorWidget>
+          <GamesSection isWaiting={!isCounted} />
+        </CommonErrorWidget>
+      )}
       {isCounted ? (
         <>
           <header className={styles.head}>

@@ -2,6 +2,7 @@ import { memo, type RefObject, useLayoutEffect, useRef } from 'react'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
 import type { GroupChat } from '../../../model/group/GroupChat'
 import { units } from '../../../ui/look/units'
+import { CommonErrorWidget } from '../../../ui/widgets/CommonErrorWidget'
 import { useRowWindow } from '../../../ui/widgets/lists/useRowWindow'
 import styles from './GroupList.module.css'
 import { GroupRow } from './GroupRow'
@@ -43,7 +44,9 @@ const Place = memo(function Place({ agora, group, index }: PlaceProps) {
       className={styles.row}
       style={{ top: units(rowHeight * index), height: units(rowHeight) }}
     >
-      <GroupRow agora={agora} group={group} />
+      <CommonErrorWidget content={group}>
+        <GroupRow agora={agora} group={group} />
+      </CommonErrorWidget>
     </li>
   )
 })

@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react'
 import { units } from '../../look/units'
+import { CommonErrorWidget } from '../CommonErrorWidget'
 import styles from './LongList.module.css'
 import { useRowWindow } from './useRowWindow'
 
@@ -39,7 +40,7 @@ export function LongList<Item>({
         }
         return (
           <li key={keyOf(item, first * columns + offset)} style={place}>
-            {children(item)}
+            <CommonErrorWidget content={item}>{children(item)}</CommonErrorWidget>
           </li>
         )
       })}
