@@ -24,6 +24,7 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
   ])
   await call(ana, 'Ben')
   await expect(ben.getByText('invites you to join the "Lisbon in May" group call.')).toBeVisible()
+  await expect(ben.getByRole('alert')).toBeFocused()
   await ben.getByLabel('Answer Call').tap()
 
   await expect(async () => {

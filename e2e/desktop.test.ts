@@ -27,6 +27,7 @@ test('at a desk the keyboard suffices: write, send, open a dialog and close it',
   await page.keyboard.press('Enter')
   const dialog = page.getByRole('dialog')
   await expect(dialog).toBeFocused()
+  await expect(page.getByRole('button', { name: 'Create Group Chat' })).toHaveCount(0)
   for (let step = 0; step < 12; step++) await page.keyboard.press('Tab')
   expect(await dialog.evaluate((element) => element.contains(document.activeElement))).toBe(true)
   await page.keyboard.press('Escape')

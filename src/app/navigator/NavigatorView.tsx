@@ -24,13 +24,19 @@ import { swipeBack, useSwipeBack } from './swipeBack'
 export const NavigatorView = observer(function NavigatorView() {
   const { entries, prepared } = navigator
   const lastPage = entries.findLastIndex((entry) => entry.kind === 'page' && !entry.isLeaving)
+  const lastInUse = entries.findLastIndex((entry) => !entry.leavesKeyboard && !entry.isLeaving)
   return (
     <div className={styles.phone} id="phone">
       {(prepared ? [...entries, prepared] : entries).map((entry, index) => (
         <Fragment key={entry.id}>
           {/* Takes the taps that miss a page on its way in */}
           {index > 0 && index === lastPage && <div className={styles.shield} />}
-          <RouteView entry={entry} isCovered={index < lastPage} isOpen={entry !== prepared} />
+          <RouteView
+            entry={entry}
+            isCovered={index < lastPage}
+            isBeneath={index < lastInUse}
+            isOpen={entry !== prepared}
+          />
         </Fragment>
       ))}
     </div>
@@ -40,10 +46,14 @@ export const NavigatorView = observer(function NavigatorView() {
 const RouteView = observer(function RouteView({
   entry,
   isCovered,
+  isBeneath,
   isOpen,
 }: {
   entry: RouteEntry
+  /** By a page. */
   isCovered: boolean
+  /** Of a page, a dialog or a sheet, which has to be closed first. */
+  isBeneath: boolean
   isOpen: boolean
 }) {
   const element = useRef<HTMLDivElement>(null)
@@ -52,7 +62,7 @@ const RouteView = observer(function RouteView({
   useSwipeBack(element, entry)
   const dialog = useRef<HTMLDivElement>(null)
   const isPage = entry.kind === 'page'
-  useFocusWithin(isPage ? element : dialog, !isPage, entry.leavesKeyboard)
+  useFocusWithin(isPage ? element : dialog, entry)
   useBlurWhenCovered(element, isCovered)
 
   useEffect(() => {
@@ -73,7 +83,7 @@ const RouteView = observer(function RouteView({
     isHidden && styles.covered,
     !isOpen && styles.prepared,
   ]
-  const isOutOfReach = isCovered || !isOpen
+  const isOutOfReach = isBeneath || !isOpen
   const [, draw] = useReducer((count: number) => count + 1, 0)
   const content = (
     <IsOpen value={isOpen}>

@@ -1,6 +1,6 @@
 import { observable, runInAction } from 'mobx'
 import { useEffect, useState } from 'react'
-import { navigator } from '../../core/navigator/Navigator'
+import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { painted } from '../../ui/widgets/painted'
 
 /** What the app is used with: else it is a keyboard, a mouse or a screen reader. */
@@ -37,31 +37,26 @@ if (typeof document !== 'undefined') {
  * Somebody at a keyboard, or with a screen reader, finds the focus within the page or dialog that has opened, and back
  * where it was when it closes. A finger needs none of that, and would see the phone's keyboard come and go.
  */
-export function useFocusWithin(
-  element: React.RefObject<HTMLElement | null>,
-  isDialog: boolean,
-  leavesKeyboard = false,
-): void {
+export function useFocusWithin(element: React.RefObject<HTMLElement | null>, entry: RouteEntry): void {
   // A field in it may take the focus as soon as it is there.
   const [before] = useState(() => document.activeElement)
   useEffect(() => {
     if (input.isFinger) return
     const view = element.current!
-    if (!leavesKeyboard && !view.contains(document.activeElement)) view.focus({ preventScroll: true })
+    if (!entry.leavesKeyboard && !view.contains(document.activeElement)) view.focus({ preventScroll: true })
     const keepWithin = ({ target }: FocusEvent) => {
-      const isTop = navigator.top?.name === view.closest<HTMLElement>('[data-route]')?.dataset.route
       const isBeneath = target instanceof Element && target.closest('[data-route]') && !view.contains(target)
-      if (isTop && isBeneath) view.focus()
+      if (navigator.top === entry && isBeneath) view.focus()
     }
-    // What lies beneath a page can't be reached anyway.
-    if (isDialog) document.addEventListener('focusin', keepWithin)
+    // What lies beneath anything else can't be reached anyway.
+    if (entry.leavesKeyboard) document.addEventListener('focusin', keepWithin)
     return () => {
       document.removeEventListener('focusin', keepWithin)
       // Somebody quick has gone on meanwhile.
       const isElsewhere = document.activeElement !== document.body && !view.contains(document.activeElement)
       if (before instanceof HTMLElement && !isElsewhere) before.focus({ preventScroll: true })
     }
-  }, [element, isDialog, leavesKeyboard, before])
+  }, [element, entry, before])
 }
 
 /** The phone's keyboard leaves with the page that it belongs to, and Enter doesn't tap there once more. */
