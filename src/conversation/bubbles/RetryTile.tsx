@@ -1,9 +1,18 @@
+import { useEffect } from 'react'
 import { S } from '../../l10n/S'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './RetryTile.module.css'
 
+interface Props {
+  onRetry: () => void
+  /** What it lies in may be no button then: a screen reader finds none within another. */
+  onShown: () => void
+  isLight?: boolean
+}
+
 /** Where a picture could not be had: a tap tries again. */
-export function RetryTile({ onRetry, isLight = false }: { onRetry: () => void; isLight?: boolean }) {
+export function RetryTile({ onRetry, onShown, isLight = false }: Props) {
+  useEffect(() => onShown())
   return (
     <TapHigh
       className={`${styles.tile} ${isLight ? styles.light : ''}`}

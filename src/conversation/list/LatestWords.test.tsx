@@ -5,6 +5,7 @@ import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { S } from '../../l10n/S'
+import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
 import { testMessage } from '../../model/testing/testMessage'
 import { type Conversation, ConversationContext } from '../Conversation'
 import { LatestWords } from './LatestWords'
@@ -27,7 +28,13 @@ test('what others write here is read out once, an answer when it is complete', a
   const answer = (content: string, id: string) =>
     testMessage({ ...by('0', 'Zorvi', content), content_type: 1, message_type: 4, streaming_type: 0 }, { id })
 
+  const notice = {
+    content: 'Zorvi is executing a task.',
+    content_type: 1,
+    message_type: GroupChatMessageType.system,
+  }
   await act(async () => {
+    eventBus.fire(new AgoraMessageEvent(testMessage({ ...by('0', 'Zorvi', ''), ...notice })))
     eventBus.fire(new AgoraMessageEvent(testMessage(by('ben', 'Ben', 'Hello'))))
     eventBus.fire(new AgoraMessageEvent(testMessage(by('ana', 'Ana', 'Hi'))))
     eventBus.fire(
@@ -38,8 +45,8 @@ test('what others write here is read out once, an answer when it is complete', a
     eventBus.fire(new MessageContentChanged(answer('It rains', 'a')))
     await vi.advanceTimersByTimeAsync(1000)
   })
-  expect(said()).toEqual(['Ben: Hello'])
+  expect(said()).toEqual([notice.content, 'Ben: Hello'])
   await act(() => vi.advanceTimersByTimeAsync(1000))
-  expect(said()).toEqual(['Ben: Hello', 'Zorvi: It rains'])
+  expect(said()).toEqual([notice.content, 'Ben: Hello', 'Zorvi: It rains'])
   vi.useRealTimers()
 })

@@ -3,7 +3,7 @@ import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { readMessage } from '../../model/message/readMessage'
-import { summaryOf } from '../../model/message/summary'
+import { isSpoken, summaryOf } from '../../model/message/summary'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { growthPause } from '../../ui/markdown/useIsGrowing'
 import { senderName } from '../bubbles/frame/SenderName'
@@ -24,7 +24,7 @@ export function LatestWords() {
       const model = readMessage(message)
       const words = model && model.getRoleEnum(userId) !== 'me' && summaryOf(model)
       if (!words) return
-      const text = [senderName(model), words].filter(Boolean).join(': ')
+      const text = [isSpoken(model) && senderName(model), words].filter(Boolean).join(': ')
       setLines((before) => [...before.slice(-4), { id: message.id, text }])
     }
     const wait = (message: ImMessage) => {

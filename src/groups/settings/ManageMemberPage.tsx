@@ -20,14 +20,16 @@ export const ManageMemberPage = observer(function ManageMemberPage({ logic }: { 
       <div className={styles.members}>
         <LongList items={group.people} keyOf={({ id = '' }) => id} rowHeight={64}>
           {(member) => (
-            <TapHigh
-              className={styles.member}
-              onTap={() => void personInfoPage.open({ person: member, group })}
-            >
-              <GroupMemberAvatar avatarUrl={member.avatar_url ?? ''} width={40} height={40} radius={20} />
-              <TwoLines title={member.username} detail={member.user_phone} />
+            <div className={styles.member}>
+              <TapHigh
+                className={styles.person}
+                onTap={() => void personInfoPage.open({ person: member, group })}
+              >
+                <GroupMemberAvatar avatarUrl={member.avatar_url ?? ''} width={40} height={40} radius={20} />
+                <TwoLines title={member.username} detail={member.user_phone} />
+              </TapHigh>
               <RoleWidget logic={logic} member={member} />
-            </TapHigh>
+            </div>
           )}
         </LongList>
       </div>

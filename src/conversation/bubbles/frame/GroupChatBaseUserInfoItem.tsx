@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { S } from '../../../l10n/S'
 import { ZorviLoadingStatus } from '../../../model/message/GroupChatMessageModel'
 import { ZorviThinkingWidget } from '../../../ui/widgets/motion/ZorviThinkingWidget'
 import { Spinner } from '../../../ui/widgets/Spinner'
@@ -46,7 +47,7 @@ export const GroupChatBaseUserInfoItem = observer(function GroupChatBaseUserInfo
           {children}
         </div>
         {role === 'me' && message.sendStatus !== 'success' && (
-          <span className={styles.sending}>
+          <span className={styles.sending} role="img" aria-label={S.current.waiting}>
             <Spinner size={12} color="var(--pink)" />
           </span>
         )}

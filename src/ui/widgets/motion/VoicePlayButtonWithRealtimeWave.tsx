@@ -1,3 +1,4 @@
+import { S } from '../../../l10n/S'
 import { PictureIcon } from '../PictureIcon'
 import { TapHigh } from '../TapHigh'
 import { AudioWaveVisualizerRealtime } from './AudioWaveVisualizerRealtime'
@@ -13,7 +14,12 @@ interface Props {
 /** Starts and stops a voice message; the caller plays it and says whether it plays. */
 export function VoicePlayButtonWithRealtimeWave({ isPlaying, label, onTap }: Props) {
   return (
-    <TapHigh className={styles.pill} onTap={onTap} aria-pressed={isPlaying}>
+    <TapHigh
+      className={styles.pill}
+      onTap={onTap}
+      aria-label={`${S.current.voice} ${label}`}
+      aria-pressed={isPlaying}
+    >
       <svg viewBox="0 0 20 20" aria-hidden>
         <path d={isPlaying ? 'M6 4h2.6v12H6zM11.4 4H14v12h-2.6z' : 'M6.5 3.8v12.4L16 10z'} />
       </svg>
