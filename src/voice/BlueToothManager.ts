@@ -26,19 +26,8 @@ export class BlueToothManager {
     }
   }
 
-  /** Lets the user pick their headset, once; only a tap may ask for it. */
-  async pick(): Promise<void> {
-    try {
-      const { pickAccessory } = await loadCode()
-      const accessory = await pickAccessory()
-      if (accessory) void this.follow(accessory, true)
-    } catch (error) {
-      inAppLogUtil.logError(`The search for a headset has failed: ${error}`)
-      showFailToast(S.current.weNeedToUseBluetoothToConnectToYourHeadsetForVoiceInteraction)
-    }
-  }
-
-  private async initializeBluetooth(): Promise<void> {
+  /** Connects the headsets that the user has picked before, as soon as they are near. */
+  async initializeBluetooth(): Promise<void> {
     if (this.isFollowing) return
     this.isFollowing = true
     try {
@@ -50,6 +39,18 @@ export class BlueToothManager {
     }
     // Whoever comes next tries again.
     this.isFollowing = false
+  }
+
+  /** Lets the user pick their headset, once; only a tap may ask for it. */
+  async pick(): Promise<void> {
+    try {
+      const { pickAccessory } = await loadCode()
+      const accessory = await pickAccessory()
+      if (accessory) void this.follow(accessory, true)
+    } catch (error) {
+      inAppLogUtil.logError(`The search for a headset has failed: ${error}`)
+      showFailToast(S.current.weNeedToUseBluetoothToConnectToYourHeadsetForVoiceInteraction)
+    }
   }
 
   private async follow(accessory: Accessory, isNear = false): Promise<void> {

@@ -22,6 +22,7 @@ import { whenAtRest } from '../../ui/widgets/whenAtRest'
 import { finishPurchases } from '../../user/plan/finishPurchases'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { learnUserGameCharacter } from '../../user/userGameCharacter'
+import { BlueToothManager } from '../../voice/BlueToothManager'
 import { LocationInfoUtil } from '../session/LocationInfoUtil'
 import { openNoDatabaseDialog } from '../session/openNoDatabaseDialog'
 import { RolesLogic } from '../session/RolesLogic'
@@ -133,6 +134,7 @@ export class SignedInServices {
       ({ MessageLikeController }) => MessageLikeController.instance,
     )
     void locator.put(DraftStatusService, () => new DraftStatusService()).syncOnAppStart()
+    void locator.put(BlueToothManager, () => new BlueToothManager()).initializeBluetooth()
     void ask(createDefaultGame, {})
     void groupGameLogic().getGameTopic()
     void GlobalNetUtils.onRequestSubscribeConfig()
