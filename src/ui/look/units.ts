@@ -3,3 +3,7 @@ export const units = (length: number): string => `calc(${length} * var(--u))`
 
 /** The same for a size of type, which also grows for those who have the browser write larger. */
 export const typeUnits = (size: number): string => `calc(${size} * var(--t))`
+
+/** The height of so many rows of a list, each with up to two lines of type: they grow with it. */
+export const rowUnits = (height: number, count = 1): string =>
+  `calc(${count} * (${height} * var(--u) + var(--larger)))`

@@ -1,7 +1,7 @@
 import { memo, type RefObject, useLayoutEffect, useRef } from 'react'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
 import type { GroupChat } from '../../../model/group/GroupChat'
-import { units } from '../../../ui/look/units'
+import { rowUnits } from '../../../ui/look/units'
 import { CommonErrorWidget } from '../../../ui/widgets/CommonErrorWidget'
 import { useRowWindow } from '../../../ui/widgets/lists/useRowWindow'
 import styles from './GroupList.module.css'
@@ -22,7 +22,7 @@ export function GroupList({ agora, groups }: Props) {
   const { first, end } = useRowWindow({ list, rowHeight, count: ids.length })
   useMoves(list, ids)
   return (
-    <ul ref={list} className={styles.list} style={{ height: units(rowHeight * ids.length) }}>
+    <ul ref={list} className={styles.list} style={{ height: rowUnits(rowHeight, ids.length) }}>
       {groups.slice(first, end).map((group, offset) => (
         <Place key={group.imGroupId} agora={agora} group={group} index={first + offset} />
       ))}
@@ -42,7 +42,7 @@ const Place = memo(function Place({ agora, group, index }: PlaceProps) {
     <li
       data-id={group.imGroupId}
       className={styles.row}
-      style={{ top: units(rowHeight * index), height: units(rowHeight) }}
+      style={{ top: rowUnits(rowHeight, index), height: rowUnits(rowHeight) }}
     >
       <CommonErrorWidget content={group}>
         <GroupRow agora={agora} group={group} />
@@ -68,7 +68,7 @@ function useMoves(list: RefObject<HTMLUListElement | null>, ids: readonly string
       // The one that jumps over the others lies on top of them.
       const over =
         Math.abs(move) === farthest && farthest > 1 ? { zIndex: 1, background: 'var(--ground)' } : {}
-      const from = { ...over, transform: `translateY(${units(rowHeight * move)})` }
+      const from = { ...over, transform: `translateY(${rowUnits(rowHeight, move)})` }
       rows[index]!.animate([from, { ...over, transform: 'none' }], { duration: 240, easing: 'ease-out' })
     }
   }, [list, ids])

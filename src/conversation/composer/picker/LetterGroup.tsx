@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
-import { units } from '../../../ui/look/units'
+import { rowUnits } from '../../../ui/look/units'
 import { whenNear } from '../../../ui/widgets/whenNear'
 import type { GroupedContactInfo } from './groupContacts'
 import styles from './LetterGroup.module.css'
@@ -20,7 +20,7 @@ export function LetterGroup({ group: { letter, contacts }, isDrawnAtOnce, rowOf 
   const [isNear, setNear] = useState(isDrawnAtOnce)
   useEffect(() => (isNear ? undefined : whenNear(section.current!, () => setNear(true))), [isNear])
 
-  const height = units(headerHeight + rowHeight * contacts.length)
+  const height = `calc(${rowUnits(headerHeight)} + ${rowUnits(rowHeight, contacts.length)})`
   return (
     <section ref={section} className={styles.group} style={{ height }} data-letter={letter}>
       <h3>{letter}</h3>

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef } from 'react'
-import { units } from '../../look/units'
+import { rowUnits, units } from '../../look/units'
 import { CommonErrorWidget } from '../CommonErrorWidget'
 import styles from './LongList.module.css'
 import { useRowWindow } from './useRowWindow'
@@ -8,7 +8,7 @@ interface Props<Item> {
   items: readonly Item[]
   /** With its place, a row that stays where it is can go over to another item, which is quicker than a new row. */
   keyOf: (item: Item, place: number) => string
-  /** All rows are equally high; in design units. */
+  /** All rows are equally high; in design units, with type of the usual size. */
   rowHeight: number
   /** Items beside each other. */
   columns?: number
@@ -28,15 +28,17 @@ export function LongList<Item>({
   const list = useRef<HTMLUListElement>(null)
   const count = Math.ceil(items.length / columns)
   const { first, end } = useRowWindow({ list, rowHeight, count })
+  // What stands beside each other is as high as its width has it.
+  const heightOf = (rows: number) => (columns === 1 ? rowUnits(rowHeight, rows) : units(rowHeight * rows))
   return (
-    <ul ref={list} className={`${styles.list} ${className}`} style={{ height: units(rowHeight * count) }}>
+    <ul ref={list} className={`${styles.list} ${className}`} style={{ height: heightOf(count) }}>
       {items.slice(first * columns, end * columns).map((item, offset) => {
         const row = first + Math.floor(offset / columns)
         const place = {
-          top: units(rowHeight * row),
+          top: heightOf(row),
           left: `${((offset % columns) * 100) / columns}%`,
           width: `${100 / columns}%`,
-          height: units(rowHeight),
+          height: heightOf(1),
         }
         return (
           <li key={keyOf(item, first * columns + offset)} style={place}>

@@ -8,7 +8,7 @@ const firstDrawing = 400
 interface Options {
   /** As high as all its rows together, within an element that scrolls. */
   list: RefObject<HTMLElement | null>
-  /** In design units. */
+  /** In design units; more where the type is larger. */
   rowHeight: number
   count: number
 }
@@ -21,9 +21,11 @@ export function useRowWindow({ list, rowHeight, count }: Options): { first: numb
     const view = scrollerOf(list.current!)
     const around = Math.ceil(margin / rowHeight)
     const update = () => {
-      const row = (rowHeight * view.clientWidth) / 393
-      if (!row || !list.current) return
-      const above = view.getBoundingClientRect().top - list.current.getBoundingClientRect().top
+      if (!list.current) return
+      const { top: start, height } = list.current.getBoundingClientRect()
+      const row = height / count
+      if (!row) return
+      const above = view.getBoundingClientRect().top - start
       const top = Math.floor(above / row)
       const next = { first: top - around, end: top + 1 + Math.ceil(view.clientHeight / row) + around }
       setWindow((window) => (window.first === next.first && window.end === next.end ? window : next))
@@ -35,7 +37,7 @@ export function useRowWindow({ list, rowHeight, count }: Options): { first: numb
       resized.disconnect()
       view.removeEventListener('scroll', update)
     }
-  }, [list, rowHeight])
+  }, [list, rowHeight, count])
 
   return { first: Math.max(0, first), end: Math.min(count, Math.max(0, end)) }
 }
