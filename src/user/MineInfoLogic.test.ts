@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
+import { PlanInfoModel } from '../model/plan/PlanInfoModel'
 import { MineInfoLogic } from './MineInfoLogic'
 import { storedPlan } from './plan/storedPlan'
 import { TestPhone } from './testing/TestPhone'
@@ -54,4 +55,17 @@ test("an answer that comes after the sign-out is not the next user's", async () 
   phone.api.clearToken()
   await Promise.all(loading)
   expect([phone.storage.getUserInfoData(), storedPlan.getUserRemaining().totalCredits]).toEqual([{}, '0'])
+})
+
+test('the plan that others have asked for since the sign-in shows at once; one that nobody knows is no zero', async () => {
+  const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
+  await logic.getUserSubscribeInfo()
+  expect([logic.planInfo, logic.hasPlanFailed]).toEqual([undefined, true])
+
+  const plan = new PlanInfoModel({ userPlanName: 'Plus', userPlanRemaining: { add_credits: 5 } })
+  storedPlan.saveUserRemaining(JSON.stringify(plan))
+  const loading = logic.getUserSubscribeInfo()
+  expect(logic.planInfo).toMatchObject({ userPlanName: 'Plus', totalCredits: '5' })
+  await loading
+  expect(logic.planInfo?.userPlanName).toBe('Plus')
 })

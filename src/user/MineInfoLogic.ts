@@ -1,4 +1,4 @@
-import { action, makeObservable, observableRef, runInAction } from 'mobx'
+import { action, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ApiProvider, type ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
@@ -29,7 +29,10 @@ const longestPause = 60_000
 /** The signed-in user's own record, as far as this phone knows it. */
 export class MineInfoLogic {
   userInfoModel: UserInfoModel = {}
-  planInfo: PlanInfoModel
+  /** Undefined while it isn't known. */
+  planInfo: PlanInfoModel | undefined
+  /** The back end could not say. */
+  hasPlanFailed = false
   readonly version = packageInfo.version
 
   private stopListening = () => {}
@@ -37,10 +40,11 @@ export class MineInfoLogic {
   private readonly storage = locator.find(StorageService)
 
   constructor() {
-    this.planInfo = storedPlan.getUserRemaining()
+    this.planInfo = storedPlan.known()
     makeObservable<this, 'show'>(this, {
       userInfoModel: observableRef,
       planInfo: observableRef,
+      hasPlanFailed: observable,
       show: action,
     })
   }
@@ -71,11 +75,16 @@ export class MineInfoLogic {
     if (avatarUrl !== undefined) this.show({ ...this.userInfoModel, avatarUrl })
   }
 
+  /** What others have asked for since shows at once. */
   async getUserSubscribeInfo(): Promise<void> {
-    const plan = await GlobalNetUtils.onRequestUserRemaining()
-    if (!plan) return
     runInAction(() => {
-      this.planInfo = plan
+      this.planInfo = storedPlan.known() ?? this.planInfo
+      this.hasPlanFailed = false
+    })
+    const plan = await GlobalNetUtils.onRequestUserRemaining()
+    runInAction(() => {
+      this.planInfo = plan ?? this.planInfo
+      this.hasPlanFailed = !plan
     })
   }
 

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useState } from 'react'
 import { Api } from '../../core/environment/Api'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
@@ -16,6 +16,7 @@ import type { PictureName } from '../../ui/pictures/PictureName'
 import { picture } from '../../ui/pictures/picture'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { useRetryOnline } from '../../ui/widgets/useRetryOnline'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
 import { TeenModeLogic } from '../../user/TeenModeLogic'
 import { BlueToothManager } from '../../voice/BlueToothManager'
@@ -27,10 +28,12 @@ import styles from './MineInfoPage.module.css'
 export const MineInfoPage = observer(function MineInfoPage() {
   const [logic] = useState(() => locator.find(MineInfoLogic))
   const sheet = useSheetDrag<HTMLDivElement>()
-  useEffect(() => {
+  // Before anything shows: the phone may know better since.
+  useLayoutEffect(() => {
     logic.syncAvatarFromStorage()
     void logic.getUserSubscribeInfo()
   }, [logic])
+  useRetryOnline(logic.hasPlanFailed ? () => void logic.getUserSubscribeInfo() : undefined)
   return (
     <div ref={sheet} className={styles.page} style={{ backgroundImage: `url("${picture('mine_bg')}")` }}>
       <header className={styles.bar}>
@@ -102,22 +105,24 @@ const Avatar = observer(function Avatar({ logic }: { logic: MineInfoLogic }) {
 })
 
 const Plan = observer(function Plan({ logic }: { logic: MineInfoLogic }) {
-  const { planInfo } = logic
+  const { planInfo, hasPlanFailed } = logic
   return (
     <section className={styles.plan} style={{ backgroundImage: `url("${picture('mine_upgrade_bg')}")` }}>
       <div className={styles.balance}>
         <button
           type="button"
           className={styles.credits}
-          onClick={() => void subscribeUsageLogPage.open({ planInfo })}
+          onClick={() =>
+            void (planInfo ? subscribeUsageLogPage.open({ planInfo }) : logic.getUserSubscribeInfo())
+          }
         >
-          <strong>{grouped(planInfo.totalCredits)}</strong>
-          {S.current.credits}
+          <strong>{planInfo ? grouped(planInfo.totalCredits) : '…'}</strong>
+          {planInfo || !hasPlanFailed ? S.current.credits : S.current.retry}
           <PictureIcon name="icon_arrow_right" size={16} />
         </button>
         <span className={styles.planName}>
           <PictureIcon name="mine_free" size={20} />
-          {planInfo.userPlanName}
+          {planInfo?.userPlanName ?? '…'}
         </span>
       </div>
       <button

@@ -8,6 +8,9 @@ const key = 'UserRemaining'
 export const storedPlan = {
   saveUserRemaining: (json: string): void => locator.find(StorageService).storage.set(key, json),
 
-  getUserRemaining: (): PlanInfoModel =>
-    locator.find(StorageService).record(key, PlanInfoModel) ?? new PlanInfoModel(),
+  /** Undefined while the back end has told nothing yet. */
+  known: (): PlanInfoModel | undefined => locator.find(StorageService).record(key, PlanInfoModel),
+
+  /** Whose plan isn't known is taken for somebody without one. */
+  getUserRemaining: (): PlanInfoModel => storedPlan.known() ?? new PlanInfoModel(),
 }
