@@ -7,8 +7,9 @@ import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
 import { openTestAgora, testConversation, testUserId } from '../im/testing/openTestAgora'
 import { S } from '../l10n/S'
 import type { GroupChat } from '../model/group/GroupChat'
-import { getGroupId, getGroupInfo, getGroupUsers } from '../model/group/groupCalls'
+import { getGroupId, getGroupInfo, getGroupUsers, getPersonaOptions } from '../model/group/groupCalls'
 import { addMembers, createGroup, quitGroup } from '../model/group/memberCalls'
+import { getGroupFiles } from '../model/group/settingCalls'
 import { addPeopleTo, NewGroup } from './createGroup'
 import { GroupChatSetLogic } from './settings/GroupChatSetLogic'
 import { ShareGroupPage } from './sharing/ShareGroupPage'
@@ -83,4 +84,29 @@ test.each([
   fakeBackend([getGroupId, () => ({ group_id: 'g' })], [quitGroup, () => answer])
   await new GroupChatSetLogic(group).exitGroup()
   expect(group.isBeingLeft).toBe(isBeingLeft)
+})
+
+test('settings that are not known offer to try again, until they are', async () => {
+  let isOnline = false
+  const answered = (answer: object) => () => (isOnline ? answer : new Refusing())
+  fakeBackend(
+    [getGroupId, answered({ group_id: 'g' })],
+    [getGroupUsers, answered({ users: [{ id: '0' }, { id: testUserId }] })],
+    [getGroupInfo, answered({ data: {} })],
+    [getGroupFiles, answered({ files: [] })],
+    [getPersonaOptions, answered({})],
+  )
+  const logic = new GroupChatSetLogic(group)
+  const loading = logic.load()
+  expect(logic.isIncomplete).toBe(false)
+  await loading
+  expect(logic.isIncomplete).toBe(true)
+  isOnline = true
+  await logic.load()
+  expect(logic.isIncomplete).toBe(false)
+  // The phone knows it all the next time.
+  isOnline = false
+  const next = new GroupChatSetLogic(group)
+  await next.load()
+  expect(next.isIncomplete).toBe(false)
 })

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect } from 'react'
 import { S } from '../../l10n/S'
 import { FileKind, type GroupChatFile } from '../../model/group/GroupChatFile'
 import { chatAiSlidesPptPage, reportDetailPage } from '../../routes/pages'
 import { openFile } from '../../ui/media/openFile'
 import { MediaPreviewDialog } from '../../ui/media/preview/MediaPreviewDialog'
 import { openWebPage } from '../../ui/media/web/openWebPage'
+import { Awaited } from '../../ui/widgets/Awaited'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { EmptyWidget } from '../../ui/widgets/lists/EmptyWidget'
 import { LongList } from '../../ui/widgets/lists/LongList'
@@ -21,34 +21,28 @@ export const GroupChatFilePage = observer(function GroupChatFilePage({
 }: {
   logic: GroupChatSetLogic
 }) {
-  const { groupFiles, filesFailure } = logic
-  useEffect(() => void logic.getGroupFiles(), [logic])
+  const { files } = logic.group
   return (
     <div className={styles.page}>
       <ComAppBar title={S.current.groupFiles} />
-      {groupFiles.length === 0 ? (
-        filesFailure !== undefined && (
-          <EmptyWidget
-            image="file_empty"
-            imageWidth={130}
-            text={filesFailure || S.current.noMoreFiles}
-            topPadding={100}
-          />
-        )
-      ) : (
-        <div className={styles.files}>
-          <LongList items={groupFiles} keyOf={({ id }) => id} rowHeight={64}>
-            {(file) => (
-              <TapHigh className={styles.file} onTap={() => open(file)}>
-                <FileIcon file={file} size={32} />
-                <p>
-                  <TwoLines title={file.title} detail={formatDate(file.created_at)} />
-                </p>
-              </TapHigh>
-            )}
-          </LongList>
-        </div>
-      )}
+      <Awaited isKnown={files !== undefined} load={() => logic.getGroupFiles()}>
+        {files?.length ? (
+          <div className={styles.files}>
+            <LongList items={files} keyOf={({ id }) => id} rowHeight={64}>
+              {(file) => (
+                <TapHigh className={styles.file} onTap={() => open(file)}>
+                  <FileIcon file={file} size={32} />
+                  <p>
+                    <TwoLines title={file.title} detail={formatDate(file.created_at)} />
+                  </p>
+                </TapHigh>
+              )}
+            </LongList>
+          </div>
+        ) : (
+          <EmptyWidget image="file_empty" imageWidth={130} text={S.current.noMoreFiles} topPadding={100} />
+        )}
+      </Awaited>
     </div>
   )
 })

@@ -87,6 +87,11 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
               <div className={styles.first}>
                 <img src={picture('invite_people')} alt="" />
                 <p>{logic.failure || S.current.connectWithFriendsToStartAGroupChat}</p>
+                {logic.failure && (
+                  <CustomButton type="outlined" onPressed={() => void logic.loadContacts()}>
+                    {S.current.retry}
+                  </CustomButton>
+                )}
                 <CustomButton type="primary" onPressed={() => void addSomebodyElse()}>
                   {S.current.newContact}
                 </CustomButton>

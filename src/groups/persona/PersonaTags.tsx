@@ -14,6 +14,7 @@ interface Props {
 /** The assistant's character in a group; each side of it can be changed. */
 export const PersonaTags = observer(function PersonaTags({ group, isZodiacByKey = false }: Props) {
   const { data = {}, dataKey = {} } = group.zorviPersona ?? {}
+  const none = group.zorviPersona ? '-' : '…'
   return (
     <div className={styles.tags}>
       {personaSides.map((side) => {
@@ -26,7 +27,7 @@ export const PersonaTags = observer(function PersonaTags({ group, isZodiacByKey 
             onClick={() => void personaChoicePage.open({ group, side })}
           >
             <small>{(side.icon && name) || side.title()}</small>
-            <span>{personaSign(side, dataKey[side.type], 22) ?? (name || '-')}</span>
+            <span>{personaSign(side, dataKey[side.type], 22) ?? (name || none)}</span>
           </button>
         )
       })}

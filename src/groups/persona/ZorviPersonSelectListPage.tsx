@@ -1,8 +1,11 @@
 import { observer } from 'mobx-react-lite'
 import { navigator } from '../../core/navigator/Navigator'
+import { locator } from '../../core/ServiceLocator'
+import { AgoraLogic } from '../../im/AgoraLogic'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { PersonaOption } from '../../model/group/ZorviPersonaModel'
+import { Awaited } from '../../ui/widgets/Awaited'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { type PersonaIconType, PersonaIconUtils } from '../../ui/widgets/PersonaIconUtils'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
@@ -16,6 +19,8 @@ interface Props {
 
 export const ZorviPersonSelectListPage = observer(function ZorviPersonSelectListPage({ group, side }: Props) {
   const model = group.zorviPersona ?? {}
+  const load = async () =>
+    group.zorviPersona ?? locator.find(AgoraLogic).getZorviGroupPersona(group.imGroupId)
   const options = side.options(model) ?? []
   const current = options.find(({ name }) => name && name === model.data?.[side.type])
   const choose = async (option: PersonaOption) => {
@@ -31,25 +36,27 @@ export const ZorviPersonSelectListPage = observer(function ZorviPersonSelectList
     <div className={styles.page}>
       <ComAppBar title={side.title()} />
       <main className={styles.options}>
-        {side.icon ? (
-          <>
-            <Heading icon={side.icon} />
-            <div className={`${styles.grid} ${styles[side.icon]}`}>
-              {choices.map((choice) => (
-                <Tile key={choice.option.key} icon={side.icon!} {...choice} />
+        <Awaited isKnown={group.zorviPersona !== undefined} load={load}>
+          {side.icon ? (
+            <>
+              <Heading icon={side.icon} />
+              <div className={`${styles.grid} ${styles[side.icon]}`}>
+                {choices.map((choice) => (
+                  <Tile key={choice.option.key} icon={side.icon!} {...choice} />
+                ))}
+              </div>
+            </>
+          ) : (
+            <div className={styles.list}>
+              {choices.map(({ option, isChosen, onTap }) => (
+                <button key={option.key} type="button" aria-pressed={isChosen} onClick={onTap}>
+                  {option.name}
+                  {isChosen && <PictureIcon name="choose" size={20} />}
+                </button>
               ))}
             </div>
-          </>
-        ) : (
-          <div className={styles.list}>
-            {choices.map(({ option, isChosen, onTap }) => (
-              <button key={option.key} type="button" aria-pressed={isChosen} onClick={onTap}>
-                {option.name}
-                {isChosen && <PictureIcon name="choose" size={20} />}
-              </button>
-            ))}
-          </div>
-        )}
+          )}
+        </Awaited>
       </main>
     </div>
   )

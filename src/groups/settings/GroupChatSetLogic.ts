@@ -1,4 +1,4 @@
-import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { computed, makeObservable, observable, runInAction } from 'mobx'
 import type { ApiReply } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
@@ -8,8 +8,6 @@ import { AgoraLogic } from '../../im/AgoraLogic'
 import { groupIdOf, loadMembers } from '../../im/loadGroup'
 import { failureText } from '../../l10n/failureText'
 import type { GroupChat } from '../../model/group/GroupChat'
-import type { GroupChatFile } from '../../model/group/GroupChatFile'
-import type { GroupSetInfo } from '../../model/group/GroupSetInfo'
 import { getGroupInfo } from '../../model/group/groupCalls'
 import type { GroupId } from '../../model/group/ids'
 import { deleteMembers } from '../../model/group/memberCalls'
@@ -25,38 +23,41 @@ import { storedRoles } from '../storedRoles'
  * Whatever fails tells the user why, and changes nothing.
  */
 export class GroupChatSetLogic {
-  groupFiles: readonly GroupChatFile[] = []
-  /** Why the files aren't known; undefined while nobody has asked, empty when they are. */
-  filesFailure: string | undefined
-  /** Undefined until the back end has told. */
-  groupInfo: GroupSetInfo | undefined
+  /** Nothing that was asked for is still on its way. */
+  private isSettled = false
   private readonly roleList = storedRoles.getRoleInfoData()
   private readonly agora = locator.find(AgoraLogic)
 
   constructor(readonly group: GroupChat) {
-    makeObservable(this, {
-      groupFiles: observableRef,
-      filesFailure: observable,
-      groupInfo: observableRef,
+    makeObservable<this, 'isSettled'>(this, {
+      isSettled: observable,
       canCurrentUserEditRole: computed,
     })
   }
 
   async load(): Promise<void> {
     const { group } = this
+    this.settle(false)
     await Promise.all([
       loadMembers(group).then((reply) => reply.answer || showFailToast(failureText(reply))),
       this.agora.getZorviGroupPersona(group.imGroupId),
       this.loadInfo(),
       this.getGroupFiles(),
     ])
+    this.settle(true)
+  }
+
+  /** Something that the settings show can't be had now, and isn't known from before. */
+  get isIncomplete(): boolean {
+    const { isZorvi, members, zorviPersona, files } = this.group
+    return this.isSettled && !(zorviPersona && files && (isZorvi || members.length > 0))
   }
 
   async getGroupFiles(): Promise<void> {
-    const reply = await ask(getGroupFiles, { group_id: await groupIdOf(this.group) })
+    const { group } = this
+    const { answer } = await ask(getGroupFiles, { group_id: await groupIdOf(group) })
     runInAction(() => {
-      this.groupFiles = reply.answer?.files ?? this.groupFiles
-      this.filesFailure = reply.answer ? '' : failureText(reply)
+      group.files = answer?.files ?? group.files
     })
   }
 
@@ -126,11 +127,18 @@ export class GroupChatSetLogic {
   }
 
   async loadInfo(): Promise<void> {
-    const reply = await ask(getGroupInfo, { third_chat_group_id: this.group.imGroupId })
+    const { group } = this
+    const reply = await ask(getGroupInfo, { third_chat_group_id: group.imGroupId })
     const { answer } = reply
     if (!answer) return showFailToast(failureText(reply))
     runInAction(() => {
-      this.groupInfo = answer.data ?? this.groupInfo ?? {}
+      group.info = answer.data ?? group.info ?? {}
+    })
+  }
+
+  private settle(isSettled: boolean): void {
+    runInAction(() => {
+      this.isSettled = isSettled
     })
   }
 

@@ -4,6 +4,8 @@ import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { invitePeoplePage, personInfoPage } from '../../routes/pages'
+import { units } from '../../ui/look/units'
+import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { LongList } from '../../ui/widgets/lists/LongList'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
@@ -14,6 +16,13 @@ import styles from './GroupMemberSection.module.css'
 
 /** Two rows of five; a larger group unfolds. */
 const folded = 10
+const columns = 5
+/** In design units, as the next one. */
+const rowHeight = 76
+const moreHeight = 40
+
+const heightOf = (cells: number): number =>
+  cells > folded ? (folded / columns) * rowHeight + moreHeight : Math.ceil(cells / columns) * rowHeight
 
 /** Who is in the group, and the ways to let people in and out. */
 export const GroupMemberSection = observer(function GroupMemberSection({
@@ -24,49 +33,65 @@ export const GroupMemberSection = observer(function GroupMemberSection({
   const { group, canCurrentUserEditRole } = logic
   const [isExpanded, setExpanded] = useState(false)
   const actions = canCurrentUserEditRole ? (['add', 'remove'] as const) : (['add'] as const)
-  const { people } = group
+  const isKnown = group.members.length > 0
+  // Without the assistant.
+  const seats = Array.from({ length: Math.max(1, group.memberCount - 1) }, (_, seat) => seat)
+  const people = isKnown ? group.people : seats
   const isLarge = people.length + actions.length > folded
   const shown = isLarge && !isExpanded ? people.slice(0, folded - actions.length) : people
+  // Those who come late move nothing under the finger, also when the user turns out to own the group.
+  const [place] = useState(() => (isKnown ? 0 : heightOf(seats.length + 2)))
 
   return (
     <section className={styles.section}>
-      <LongList
-        items={[...shown, ...actions]}
-        keyOf={(cell) => (typeof cell === 'string' ? cell : (cell.id ?? ''))}
-        rowHeight={76}
-        columns={5}
-      >
-        {(cell) => {
-          if (cell === 'add')
+      <div style={{ minHeight: units(place) }}>
+        <LongList
+          items={[...shown, ...actions]}
+          keyOf={(cell) => (typeof cell === 'object' ? (cell.id ?? '') : String(cell))}
+          rowHeight={rowHeight}
+          columns={columns}
+        >
+          {(cell) => {
+            if (cell === 'add')
+              return (
+                <Action
+                  name={S.current.add}
+                  sign="M12 5v14M5 12h14"
+                  onTap={() => void invitePeoplePage.open({ group })}
+                />
+              )
+            if (cell === 'remove') {
+              return (
+                <Action
+                  name={S.current.remove}
+                  sign="M5 12h14"
+                  onTap={() => void manageMemberPage.open({ logic })}
+                />
+              )
+            }
+            if (typeof cell === 'number') {
+              return (
+                <span className={styles.cell}>
+                  <BuildShimmerContainer width={48} height={48} radius={8} />
+                </span>
+              )
+            }
             return (
-              <Action
-                name={S.current.add}
-                sign="M12 5v14M5 12h14"
-                onTap={() => void invitePeoplePage.open({ group })}
-              />
+              <MemberCell member={cell} onTap={() => void personInfoPage.open({ person: cell, group })} />
             )
-          if (cell === 'remove') {
-            return (
-              <Action
-                name={S.current.remove}
-                sign="M5 12h14"
-                onTap={() => void manageMemberPage.open({ logic })}
-              />
-            )
-          }
-          return <MemberCell member={cell} onTap={() => void personInfoPage.open({ person: cell, group })} />
-        }}
-      </LongList>
-      {isLarge && (
-        <button type="button" className={styles.more} onClick={() => setExpanded(!isExpanded)}>
-          {isExpanded ? S.current.hide : S.current.moreGroupMembers}
-          <PictureIcon
-            className={isExpanded ? styles.turned : styles.arrow}
-            name="ic_process_down"
-            size={14}
-          />
-        </button>
-      )}
+          }}
+        </LongList>
+        {isLarge && (
+          <button type="button" className={styles.more} onClick={() => setExpanded(!isExpanded)}>
+            {isExpanded ? S.current.hide : S.current.moreGroupMembers}
+            <PictureIcon
+              className={isExpanded ? styles.turned : styles.arrow}
+              name="ic_process_down"
+              size={14}
+            />
+          </button>
+        )}
+      </div>
     </section>
   )
 })

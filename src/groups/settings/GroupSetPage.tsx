@@ -43,18 +43,18 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
         <ZorviPersonaPreviewSection group={group} />
         {!group.isZorvi && (
           <SettingCard>
-            <SettingRow title={S.current.myAliasInGroup} onTap={() => void editAliasPage.open({ logic })}>
-              {logic.myAlias}
+            <SettingRow
+              title={S.current.myAliasInGroup}
+              onTap={() => void (group.currentMember ? editAliasPage.open({ logic }) : logic.load())}
+            >
+              {group.currentMember ? logic.myAlias : '…'}
             </SettingRow>
             <SettingRow title={S.current.groupName} onTap={() => void editNamePage.open({ logic })}>
               {group.name}
             </SettingRow>
           </SettingCard>
         )}
-        <GroupFilesPreviewSection
-          files={logic.groupFiles}
-          onTap={() => void groupFilesPage.open({ logic })}
-        />
+        <GroupFilesPreviewSection files={group.files} onTap={() => void groupFilesPage.open({ logic })} />
         {!group.isZorvi && (
           <SettingCard>
             <SettingRow title={S.current.qrCode} onTap={() => void shareGroupPage.open({ logic })}>
@@ -76,6 +76,14 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
           </CustomButton>
         )}
       </main>
+      {logic.isIncomplete && (
+        <footer className={styles.incomplete}>
+          <p>{S.current.contentFailedToLoad}</p>
+          <CustomButton type="outlined" onPressed={() => void logic.load()}>
+            {S.current.retry}
+          </CustomButton>
+        </footer>
+      )}
     </div>
   )
 })

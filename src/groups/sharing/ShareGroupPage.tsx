@@ -1,26 +1,23 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect } from 'react'
 import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
 import { groupLink, shareGroupLink } from '../../im/shareGroupLink'
 import { S } from '../../l10n/S'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { picture } from '../../ui/pictures/picture'
+import { Awaited } from '../../ui/widgets/Awaited'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { QrCode } from '../../ui/widgets/images/QrCode'
-import { Spinner } from '../../ui/widgets/Spinner'
 import type { GroupChatSetLogic } from '../settings/GroupChatSetLogic'
 import styles from './ShareGroupPage.module.css'
 
 /** A card that invites into the group: to scan, to read out, or to send. */
 export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logic: GroupChatSetLogic }) {
-  const { groupInfo } = logic
-  const code = groupInfo?.share_code ?? ''
-  const hasNone = groupInfo !== undefined && !code
-  useEffect(() => {
-    // The settings have asked already, but perhaps without a connection.
-    if (!logic.groupInfo) void logic.loadInfo()
-  }, [logic])
+  const { info, name } = logic.group
+  const code = info?.share_code ?? ''
+  const hasNone = info !== undefined && !code
+  // The settings have asked already, but perhaps without a connection.
+  const load = async () => info ?? logic.loadInfo()
   const copyCode = async () => {
     if (await clipboard.write(code)) showCopiedSuccessToast(S.current.copied)
   }
@@ -31,30 +28,30 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
         <img className={styles.welcome} src={picture('ic_welcome')} alt="" />
         <h1>
           <img src={picture('ic_mask_group')} alt="" />
-          <span>{logic.group.name}</span>
+          <span>{name}</span>
         </h1>
         <div className={styles.invitation} style={{ backgroundImage: `url(${picture('ic_code_bg')})` }}>
-          {hasNone ? (
-            <p>{S.current.noInvitations}</p>
-          ) : (
-            <>
-              <div className={styles.code}>
-                {code ? <QrCode text={groupLink(code)} /> : <Spinner size={28} color="var(--brand)" />}
-              </div>
-              <button
-                type="button"
-                className={styles.letters}
-                style={{ backgroundImage: `url(${picture('ic_codebg')})` }}
-                onClick={() => void copyCode()}
-              >
-                {code}
-              </button>
-              <div className={styles.ways}>
-                <p>{S.current.scanQrCodeToJoinTheGroup}</p>
-                <p>{S.current.useInvitationCodeToJoinThisGroup}</p>
-              </div>
-            </>
-          )}
+          <Awaited isKnown={info !== undefined} load={load}>
+            {hasNone ? (
+              <p>{S.current.noInvitations}</p>
+            ) : (
+              <>
+                <div className={styles.code}>{code && <QrCode text={groupLink(code)} />}</div>
+                <button
+                  type="button"
+                  className={styles.letters}
+                  style={{ backgroundImage: `url(${picture('ic_codebg')})` }}
+                  onClick={() => void copyCode()}
+                >
+                  {code}
+                </button>
+                <div className={styles.ways}>
+                  <p>{S.current.scanQrCodeToJoinTheGroup}</p>
+                  <p>{S.current.useInvitationCodeToJoinThisGroup}</p>
+                </div>
+              </>
+            )}
+          </Awaited>
         </div>
       </main>
       <CustomButton

@@ -9,7 +9,9 @@ import type { Game } from '../game/Game'
 import type { GameMembersInfo } from '../game/GameCardInfo'
 import { assistantId } from '../message/GroupChatMentionUserModel'
 import type { GroupUserBean } from '../person/GroupUserBean'
+import type { GroupChatFile } from './GroupChatFile'
 import { type GroupExtension, GroupType, readGroupExtension } from './GroupExtension'
+import type { GroupSetInfo } from './GroupSetInfo'
 import type { GroupId, ImGroupId } from './ids'
 import { PersonaInfo } from './PersonaInfo'
 import type { ZorviPersonaModel } from './ZorviPersonaModel'
@@ -27,6 +29,10 @@ const fields = {
   members: [] as readonly GroupUserBean[],
   /** The signed-in user among them. */
   currentMember: undefined as GroupUserBean | undefined,
+  /** What the group is set to, once somebody has asked. */
+  info: undefined as GroupSetInfo | undefined,
+  /** What the assistant has made here, the newest first, once somebody has asked. */
+  files: undefined as readonly GroupChatFile[] | undefined,
   /** What the back end keeps with the group. */
   extension: {} as GroupExtension,
   /** The user's own group with the assistant: nobody else is there. */
