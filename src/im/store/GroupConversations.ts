@@ -140,7 +140,7 @@ export class GroupConversations extends GroupStore {
     try {
       await this.client.deleteConversation(imGroupId, { withMessages: deleteMessages })
       // Something has arrived meanwhile.
-      if ((await this.client.conversations([imGroupId])).length > 0) {
+      if ((await this.client.conversations([imGroupId])).some(isPresent)) {
         await this.takeBack(imGroupId)
         return true
       }
