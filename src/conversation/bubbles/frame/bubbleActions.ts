@@ -31,7 +31,7 @@ export function canRecall(
 function hasText({ body, content, isGenerateTemp }: GroupChatMessageModel): boolean {
   if (body.kind === 'files') return content !== ''
   if (body.kind === 'template') return !isGenerateTemp
-  return ['text', 'voice', 'search', 'tasks'].includes(body.kind)
+  return ['text', 'voice', 'scene', 'search', 'tasks'].includes(body.kind)
 }
 
 /** What can be done with a message, in the order in which it is offered. */

@@ -106,6 +106,7 @@ test('offers what can be done with a message, and to take it back for ten minute
     actionsFor(written(1, fields), { userId, isGameRoom }).join(' ')
   expect(offered('1')).toBe('copy quote forward recall report')
   expect(offered('2')).toBe('copy quote forward report')
+  expect(offered('2', { message_type: 9, content_type: 1 })).toBe('copy quote forward report')
   expect(offered('2', { content_type: 2 })).toBe('quote forward report')
   expect(offered('1', {}, true)).toBe('copy')
 })
