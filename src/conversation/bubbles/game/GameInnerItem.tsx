@@ -22,7 +22,7 @@ const longTap = 420
 /** Somebody plays, and the others may join. */
 export const GameInnerItem = observer(function GameInnerItem({ message }: BodyProps) {
   const { group } = useConversation()
-  const touched = useRef(0)
+  const touched = useRef<number>(undefined)
   const card = message.game_info
   if (!card) return null
   const { game, game_members_info: players = [], game_member_count: count = 1, game_status: status } = card
@@ -34,7 +34,15 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: BodyPr
       onPointerDown={({ timeStamp }) => {
         touched.current = timeStamp
       }}
-      onClickCapture={(event) => event.timeStamp - touched.current > longTap && event.stopPropagation()}
+      onPointerCancel={() => {
+        touched.current = undefined
+      }}
+      onClickCapture={(event) => {
+        // Screen readers tap without a finger.
+        const { timeStamp: now } = event
+        if (now - (touched.current ?? now) > longTap) event.stopPropagation()
+        touched.current = undefined
+      }}
       onContextMenu={(event) => event.preventDefault()}
     >
       <h3>{game?.gameName ?? S.current.game}</h3>

@@ -1,0 +1,34 @@
+// @vitest-environment jsdom
+import { fireEvent, render } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
+import { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
+import { GameDoor } from '../../../routes/GameDoor'
+import { type Conversation, ConversationContext } from '../../Conversation'
+import { GameInnerItem } from './GameInnerItem'
+
+test('a tap leads into the game, with a finger or without one, but no held finger does', () => {
+  const join = vi.spyOn(GameDoor, 'join').mockResolvedValue()
+  const message = new GroupChatMessageModel({ game_info: { game_sub_group_id: '7' } })
+  message.imMessageId = 'm'
+  const conversation = { group: { imGroupId: '1' } } as Conversation
+  const { getByRole } = render(
+    <ConversationContext value={conversation}>
+      <GameInnerItem message={message} />
+    </ConversationContext>,
+  )
+  const at = (event: Event, timeStamp: number) =>
+    Object.defineProperty(event, 'timeStamp', { value: timeStamp })
+  const card = getByRole('button')
+  const tap = (...times: number[]) => {
+    const [down, up] = times.length > 1 ? times : [undefined, times[0]]
+    if (down !== undefined) fireEvent(card, at(new Event('pointerdown', { bubbles: true }), down))
+    fireEvent(card, at(new MouseEvent('click', { bubbles: true }), up!))
+  }
+  tap(5000)
+  tap(6000, 6100)
+  expect(join).toHaveBeenCalledTimes(2)
+  tap(7000, 7450)
+  expect(join).toHaveBeenCalledTimes(2)
+  tap(9000)
+  expect(join).toHaveBeenCalledTimes(3)
+})
