@@ -5,6 +5,7 @@ import { S } from '../../l10n/S'
 import type { PictureName } from '../../ui/pictures/PictureName'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
+import { fadeOut } from '../fadeOut'
 import styles from './GroupGameAudioOverlay.module.css'
 import type { PressToTalk } from './PressToTalk'
 
@@ -21,7 +22,7 @@ const Overlay = observer(function Overlay({ talk }: { talk: PressToTalk }) {
   const { state, target, text } = talk
   const isEditing = state === 'editing'
   const box = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => () => fadeOut(box.current!), [])
+  useLayoutEffect(() => () => fadeOut(box.current!, 200), [])
   useEffect(() => (isEditing ? navigator.openWithin(() => talk.close()) : undefined), [isEditing, talk])
   if (state === 'starting') {
     return (
@@ -38,6 +39,9 @@ const Overlay = observer(function Overlay({ talk }: { talk: PressToTalk }) {
       data-editing={isEditing || undefined}
       onClick={(e) => e.stopPropagation()}
     >
+      <span className={styles.label} data-shown={!!text || undefined} aria-hidden>
+        {S.current.refineText}
+      </span>
       <div key={String(isEditing)} className={styles.said} data-empty={!text || undefined}>
         {isEditing ? (
           <Editor talk={talk} />
@@ -77,15 +81,6 @@ const Overlay = observer(function Overlay({ talk }: { talk: PressToTalk }) {
     </div>
   )
 })
-
-/** What it has shown last goes out, while the room is free already. */
-function fadeOut(overlay: HTMLElement): void {
-  const last = overlay.cloneNode(true) as HTMLElement
-  last.inert = true
-  overlay.after(last)
-  for (const animation of last.getAnimations({ subtree: true })) animation.cancel()
-  last.animate({ opacity: 0 }, { duration: 200, easing: 'ease-out' }).onfinish = () => last.remove()
-}
 
 /** Its end is what was said last. */
 function Said({ text }: { text: string }) {

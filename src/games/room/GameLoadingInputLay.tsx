@@ -1,15 +1,22 @@
 import { observer } from 'mobx-react-lite'
+import { useLayoutEffect, useRef } from 'react'
 import { S } from '../../l10n/S'
 import { ZorviThinkingWidget } from '../../ui/widgets/motion/ZorviThinkingWidget'
+import { fadeOut } from '../fadeOut'
 import styles from './GameLoadingInputLay.module.css'
 import type { GameRoom } from './GameRoom'
 
 /** What the game is about, while it is being made. */
 export const GameLoadingInputLay = observer(function GameLoadingInputLay({ room }: { room: GameRoom }) {
+  return room.creation === 'none' ? null : <Creation room={room} />
+})
+
+const Creation = observer(function Creation({ room }: { room: GameRoom }) {
   const { creation, introduction } = room
-  if (creation === 'none') return null
+  const view = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => () => fadeOut(view.current!, 1000), [])
   return (
-    <div className={styles.view}>
+    <div ref={view} className={styles.view}>
       {introduction && (
         <section className={styles.introduction}>
           <h2>{S.current.introduction}</h2>
