@@ -98,8 +98,10 @@ function GameCard({
       aria-label={name}
       data-moving={isMoving || undefined}
     >
-      <GameThumbnailImage url={still} />
-      {isMoving && <MovingPicture key={imageUrl} url={imageUrl} />}
+      <div className={styles.picture}>
+        <GameThumbnailImage url={still} />
+        {isMoving && <MovingPicture key={imageUrl} url={imageUrl} />}
+      </div>
       <span className={styles.fire} style={{ top: units(fireMargin), right: units(fireMargin) }}>
         <PictureIcon name="game_fire" size={14} />
         {formatShort(activityValue)}
