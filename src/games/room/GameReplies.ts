@@ -1,5 +1,7 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { failureText } from '../../l10n/failureText'
 import type { PresetReplies } from '../../model/game/GameMessageModel'
 import { helpMeToAnswer } from '../../model/game/gameCalls'
 import type { ImGroupId } from '../../model/group/ids'
@@ -34,9 +36,9 @@ export class GameReplies {
     this.set({ presetReplies: tabs, isPresetForced: is_force, showHintChips, showHelpMeReply: false })
   }
 
-  /** The question has been answered. */
+  /** There is nothing to be answered any more. */
   clear(): void {
-    this.set({ presetReplies: [], showHintChips: false })
+    this.set({ presetReplies: [], showHintChips: false, showHelpMeReply: false })
   }
 
   /** Puts the asked ones away; the others stay until somebody answers. */
@@ -50,10 +52,13 @@ export class GameReplies {
     this.askedFor = messageId
     this.set({ helpMeReplyList: [] })
     const question = { third_message_id: messageId, game_id: gameId, third_chat_group_id: groupId }
-    const { answer } = await ask(helpMeToAnswer, question)
-    const replies = answer?.data?.replies
-    if (answer?.success && replies?.length && messageId === this.askedFor)
-      this.set({ helpMeReplyList: replies })
+    const { answer, ...reply } = await ask(helpMeToAnswer, question)
+    if (messageId !== this.askedFor) return
+    const replies = answer?.success && answer.data?.replies
+    if (replies && replies.length > 0) return this.set({ helpMeReplyList: replies })
+    if (!this.showHelpMeReply) return
+    this.dismiss()
+    showFailToast(failureText(reply))
   }
 
   private set(change: Partial<GameReplies>): void {

@@ -4,12 +4,13 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
+import { snackBar } from '../../core/feedback/SnackBar'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { openTestAgora, testConversation, testUserId } from '../../im/testing/openTestAgora'
-import { type GameModel, getGameInfo } from '../../model/game/gameCalls'
+import { type GameModel, getGameInfo, helpMeToAnswer } from '../../model/game/gameCalls'
 import { testMessage } from '../../model/testing/testMessage'
 import { GameDoor } from '../../routes/GameDoor'
 import { groupChatGamePage, teenModeDialog } from '../../routes/pages'
@@ -196,6 +197,55 @@ test('suggested replies stay until they are answered, whatever notices tell of t
   expect(room.replies.presetReplies).toEqual(['Stay', 'Go'])
   await tell({ id: 'story', message_type: 4, sender_user: { id: '0' } })
   expect(room.replies.presetReplies).toEqual([])
+
+  await tell({ id: 'last question', message_type: 4, preset_replies: { tabs: ['Wait'] } })
+  await tell({
+    id: 'a character',
+    message_type: 4,
+    sender_npc: { name: 'Edda' },
+    sender_user: { id: 'edda' },
+  })
+  await tell({ id: 'more story', message_type: 4, sender_user: { id: '0' } })
+  expect(room.replies.presetReplies).toEqual(['Wait'])
+  room.close()
+})
+
+test('replies that the user has asked for go when the question is answered or the game over, or none come', async () => {
+  const { client } = await openTestAgora([testConversation('7')])
+  const fail = vi.spyOn(snackBar, 'show').mockReturnValue()
+  let replies = ['Run']
+  fakeBackend([helpMeToAnswer, () => ({ success: true, data: { replies } })])
+  const room = new GameRoom({ ...wish, groupId: '7' })
+  room.open()
+  const tell = async (id: string, sender: string) => {
+    const payload = { id, message_type: 1, content_type: 1, sender_user: { id: sender } }
+    const message = testMessage(payload, { conversationId: '7' })
+    client.deliver(message)
+    await vi.waitFor(() => expect(room.conversation?.controller.messageList[0]?.id).toBe(id))
+    return room.conversation!.controller.messageList[0]!
+  }
+  await tell('answer', testUserId)
+  const question = await tell('question', '0')
+  room.replyForMe(question)
+  await vi.waitFor(() => expect(room.replies.helpMeReplyList).toEqual(['Run']))
+  await tell('more', '0')
+  expect(room.replies.showHelpMeReply).toBe(true)
+  await tell('a friend', 'ben')
+  await tell('what comes of it', '0')
+  expect(room.replies.showHelpMeReply).toBe(false)
+
+  replies = []
+  room.replyForMe(await tell('another question', '0'))
+  expect(room.replies.showHelpMeReply).toBe(true)
+  await vi.waitFor(() => expect(room.replies.showHelpMeReply).toBe(false))
+  expect(fail).toHaveBeenCalledOnce()
+
+  replies = ['Hide']
+  room.replyForMe(question)
+  expect(room.replies.showHelpMeReply).toBe(true)
+  const over = testMessage({ game_event_dict: { event_key: 'game_finished' } }, { conversationId: '7' })
+  eventBus.fire(new AgoraMessageEvent(over))
+  await vi.waitFor(() => expect(room.replies.showHelpMeReply).toBe(false))
   room.close()
 })
 

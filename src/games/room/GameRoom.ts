@@ -82,6 +82,8 @@ export class GameRoom implements GameActions {
   private isExperienceLocked = false
   /** When something was told last, while the room was open. */
   private toldAt = Number.NEGATIVE_INFINITY
+  /** What had been said last when the user asked for a reply. */
+  private lastBeforeHelp: GroupChatMessageModel | undefined
   private endings: (() => void)[] = []
 
   constructor(
@@ -146,6 +148,7 @@ export class GameRoom implements GameActions {
     if (this.isClosed) return
     this.isClosed = true
     for (const end of this.endings) end()
+    this.replies.clear()
     this.scene.close()
     this.conversation?.close()
     if (this.groupId) this.report(AnalyticEvent.gamePageDuration, { group_id: this.groupId, page_out: now() })
@@ -185,7 +188,6 @@ export class GameRoom implements GameActions {
 
   async answer(text: string): Promise<void> {
     this.replies.clear()
-    this.replies.dismiss()
     await this.conversation?.composer.say(text)
   }
 
@@ -202,6 +204,7 @@ export class GameRoom implements GameActions {
   }
 
   replyForMe({ imMessageId = '' }: GroupChatMessageModel): void {
+    this.lastBeforeHelp = this.conversation?.controller.messageList[0]
     void this.replies.help(this.gameId, this.groupId, imMessageId)
   }
 
@@ -353,12 +356,18 @@ export class GameRoom implements GameActions {
         if (!this.isOver) this.replies.offer(question?.preset_replies ?? {}, { isWriting })
       },
     )
+    const isHelped = (message: GroupChatMessageModel) => message === this.lastBeforeHelp
+    const stopHelping = reaction(
+      () =>
+        this.replies.showHelpMeReply && questionIn(controller.messageList, userId, isHelped) === 'answered',
+      (isTooLate) => isTooLate && this.replies.dismiss(),
+    )
     const stopSkipping = reaction(
       () => isSaidBy(userId, controller.messageList[0]),
       // Whoever answers has read what was still to be read out.
       (hasAnswered) => hasAnswered && VoicePlayerManagerMulti.instance.skip(),
     )
-    this.endings.push(stopWaiting, stopOffering, stopSkipping)
+    this.endings.push(stopWaiting, stopOffering, stopHelping, stopSkipping)
     await conversation.open({ isReadOut })
   }
 

@@ -6,25 +6,32 @@ import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
 const speakerOf = ({ message_type: type, sender_user: sender }: GroupChatMessageModel) =>
   type === GroupChatMessageType.system ? undefined : sender?.id
 
+/** Characters may speak under ids of their own. */
+const isTold = (message: GroupChatMessageModel) =>
+  message.sender_npc !== undefined ||
+  speakerOf(message) === assistantId ||
+  message.notification_type === 'chapter_introduction'
+
 export const isSaidBy = (userId: string, message: GroupChatMessageModel | undefined) =>
   message !== undefined && speakerOf(message) === userId
 
+const offersReplies = ({ preset_replies }: GroupChatMessageModel) => !!preset_replies?.tabs?.length
+
 /**
  * The message of a story, newest first, whose suggestions stand open. "answered" once the user has said something
- * after it, or somebody else has and the story has gone on.
+ * after it, or another player has and the story has gone on.
  */
 export function questionIn(
   messages: readonly GroupChatMessageModel[],
   userId: string,
+  isQuestion = offersReplies,
 ): GroupChatMessageModel | 'answered' | undefined {
   let hasGoneOn = false
   for (const message of messages) {
-    if (message.preset_replies?.tabs?.length) return message
-    const speaker = speakerOf(message)
-    if (speaker === userId) return 'answered'
-    const isTold = speaker === assistantId || message.notification_type === 'chapter_introduction'
-    if (isTold) hasGoneOn = true
-    else if (hasGoneOn && speaker) return 'answered'
+    if (isQuestion(message)) return message
+    if (isSaidBy(userId, message)) return 'answered'
+    if (isTold(message)) hasGoneOn = true
+    else if (hasGoneOn && speakerOf(message)) return 'answered'
   }
   return undefined
 }
