@@ -9,6 +9,8 @@ const silence = 4000
 /** Lets the messages of a game speak. */
 export class GameVoices {
   private isOpen = false
+  /** What has arrived since `wait`. */
+  private waiting: string[] | undefined
 
   constructor(private readonly imGroupId: ImGroupId) {}
 
@@ -25,7 +27,14 @@ export class GameVoices {
     if (!message.voice?.uri) return
     const player = VoicePlayerManagerMulti.instance
     this.shareIntroduction(message)
-    player.appendPlaylist([message.voice.uri].filter((url) => url.startsWith('http')))
+    const urls = [message.voice.uri].filter((url) => url.startsWith('http'))
+    if (this.waiting) this.waiting.push(...urls)
+    else player.appendPlaylist(urls)
+  }
+
+  /** The story so far is about to be read out; what arrives meanwhile belongs behind it. */
+  wait(): void {
+    this.waiting = []
   }
 
   /** The game is opened with these messages, newest first. */
@@ -34,9 +43,11 @@ export class GameVoices {
     const urls = messages.flatMap(({ voice }) => voice?.uri ?? []).filter((url) => !played.includes(url))
     await new Promise((resolve) => setTimeout(resolve, silence))
     if (!this.isOpen) return
+    const { waiting = [] } = this
+    this.waiting = undefined
     const player = VoicePlayerManagerMulti.instance
     player.setPlayedUrls(played)
-    player.setPlaylist(urls.reverse(), this.imGroupId)
+    player.setPlaylist([...urls.reverse(), ...waiting], this.imGroupId)
     for (const message of messages) this.shareIntroduction(message)
   }
 

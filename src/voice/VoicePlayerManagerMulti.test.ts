@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { locator } from '../core/ServiceLocator'
 import { signInTestUser } from '../core/testing/signInTestUser'
+import { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
 import type { AudioPlayerManager, PlayerStatus } from '../platform/media/AudioPlayerManager'
 import { storedGameSettings } from '../user/storedGameSettings'
+import { GameVoices } from './GameVoices'
 import { playedVoices } from './playedVoices'
 import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
 
@@ -76,12 +79,31 @@ test('a muted game speaks only when it is asked to, and once', () => {
   expect(heard).toEqual(['a'])
 })
 
-test('a voice that cannot be played ends the sequence, and leaving the game everything', () => {
-  append('a', 'b')
+test('a voice that cannot be played ends the sequence until the next arrives, and leaving the game everything', () => {
+  append('missing', 'a')
   tell('error')
-  expect([heard, voices.currentUrl]).toEqual([['a'], undefined])
+  expect([heard, voices.currentUrl]).toEqual([['missing'], undefined])
+  append('b')
+  tell('stopped')
+  tell('stopped')
+  expect(heard).toEqual(['missing', 'a', 'b'])
   voices.appendPlaylist(['c'])
   voices.stop()
   vi.advanceTimersByTime(600)
-  expect(heard).toEqual(['a'])
+  expect(heard).toEqual(['missing', 'a', 'b'])
+})
+
+test('whoever comes into a running game hears the story so far, and then what was told meanwhile', async () => {
+  locator.delete(VoicePlayerManagerMulti)
+  locator.put(VoicePlayerManagerMulti, () => voices)
+  const said = (name: string) => new GroupChatMessageModel({ voice: { uri: `https://${name}` } })
+  const game = new GameVoices('game')
+  game.open()
+  game.wait()
+  game.hear(said('3'))
+  void game.tell([said('2'), said('1')])
+  game.hear(said('4'))
+  await vi.advanceTimersByTimeAsync(5000)
+  for (let count = 0; count < 4; count++) tell('stopped')
+  expect(heard).toEqual(['1', '2', '3', '4'].map((name) => `https://${name}`))
 })

@@ -154,11 +154,12 @@ export class VoicePlayerManagerMulti {
     const url = this.currentUrl
     if (!url || (status !== 'stopped' && status !== 'error')) return
     this.currentUrl = undefined
+    // One that can't be had would stand in the way of all that follow.
+    this.playedUrls.add(url)
     if (status === 'error') {
       this.isAutoPlaying = false
       return
     }
-    this.playedUrls.add(url)
     if (this.imGroupId) playedVoices.add(this.imGroupId, url)
     if (this.isAutoPlaying) this.playNext(this.playlist.indexOf(url) + 1)
   }

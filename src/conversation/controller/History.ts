@@ -115,6 +115,7 @@ export class History {
     const { group, list, voices } = this.conversation
     const { imGroupId } = group
     const isFirst = this.cursor === undefined
+    if (isCountdown) voices.wait()
     runInAction(() => {
       this.isLoadingHistory = true
     })
