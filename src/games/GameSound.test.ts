@@ -73,6 +73,16 @@ test('everything falls silent while the room is covered, and goes on afterwards'
   expect(heard()).toEqual(['other music', 'door', 'voice'])
 })
 
+test('nothing speaks or sounds into the open microphone, and what was told meanwhile follows', () => {
+  sound.set({ isTalking: true })
+  VoicePlayerManagerMulti.instance.appendPlaylist(['answer'])
+  sound.playPlot('door')
+  vi.advanceTimersByTime(1000)
+  expect(heard()).toEqual(['music'])
+  sound.set({ isTalking: false })
+  expect(heard()).toEqual(['music', 'door', 'answer'])
+})
+
 test('the music steps back for a voice, and comes again after it', () => {
   vi.advanceTimersByTime(1000)
   expect(players[0]!.volume).toBeCloseTo(0.3)

@@ -1,11 +1,11 @@
-import { action, computed, makeObservable, observable, observableRef, reaction } from 'mobx'
+import { action, makeObservable, observable, reaction } from 'mobx'
 import { AudioPlayerManager } from '../platform/media/AudioPlayerManager'
 import type { VideoPlayerController } from '../platform/media/VideoPlayerController'
 import { videoPlayerManager } from '../platform/media/VideoPlayerManager'
 import { storedGameSettings } from '../user/storedGameSettings'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 
-interface Hush {
+export interface Hush {
   /** Something lies over the room, or the app is in the background. */
   isCovered: boolean
   /** The user talks to the phone. */
@@ -25,8 +25,8 @@ export class GameSound {
   isGlobalMuted = false
   isMusicMuted = false
 
-  /** Who plays; a room that has been replaced says nothing any more. */
-  private room: object | undefined
+  /** Whose sounds these are. Of games above each other, the one in sight has them. */
+  private scene: object | undefined
   private hush: Hush = { isCovered: false, isTalking: false }
   private music: AudioPlayerManager | undefined
   private musicUrl = ''
@@ -40,10 +40,7 @@ export class GameSound {
   private stopListening = () => {}
 
   constructor(private readonly createPlayer = () => new AudioPlayerManager()) {
-    makeObservable<this, 'hush'>(this, {
-      hush: observableRef,
-      isCovered: computed,
-      set: action,
+    makeObservable(this, {
       isGlobalMuted: observable,
       isMusicMuted: observable,
       enter: action,
@@ -52,12 +49,12 @@ export class GameSound {
     })
   }
 
-  get isCovered(): boolean {
-    return this.hush.isCovered
+  belongsTo(scene: object): boolean {
+    return scene === this.scene
   }
 
-  /** The music of the room before goes on until this one has its own. */
-  enter(room: object): void {
+  /** The music of the scene before goes on until this one has its own. */
+  enter(scene: object): void {
     const voices = VoicePlayerManagerMulti.instance
     voices.stop()
     this.stopListening()
@@ -65,15 +62,16 @@ export class GameSound {
       () => voices.currentState === 'playing',
       () => this.mix(),
     )
-    this.room = room
+    this.scene = scene
+    this.madeFilm = undefined
     this.isGlobalMuted = storedGameSettings.getGameIsMuted()
     this.isMusicMuted = storedGameSettings.getGameBgMusicMuted()
     this.set({ isCovered: false, isTalking: false })
   }
 
-  leave(room: object): void {
-    if (room !== this.room) return
-    this.room = undefined
+  leave(scene: object): void {
+    if (scene !== this.scene) return
+    this.scene = undefined
     this.stopListening()
     clearInterval(this.fading)
     this.music?.dispose()
@@ -112,7 +110,7 @@ export class GameSound {
     this.filmUrl = url
     if (this.isFilmChanging) return
     this.isFilmChanging = true
-    for (let shown = ''; this.filmUrl && shown !== this.filmUrl; ) {
+    for (let shown = ''; this.filmUrl && !this.hush.isCovered && shown !== this.filmUrl; ) {
       shown = this.filmUrl
       await videoPlayerManager.changeVideoSource(shown)
     }
@@ -128,11 +126,15 @@ export class GameSound {
   }
 
   set(change: Partial<Hush>): void {
-    const wasCovered = this.hush.isCovered
-    this.hush = { ...this.hush, ...change }
+    const before = this.hush
+    this.hush = { ...before, ...change }
+    const { isCovered, isTalking } = this.hush
     this.mix()
-    if (this.hush.isTalking && change.isTalking) VoicePlayerManagerMulti.instance.stop()
-    if (this.hush.isCovered !== wasCovered) this.holdOrGoOn()
+    const voices = VoicePlayerManagerMulti.instance
+    if (isTalking && !before.isTalking) voices.stop()
+    if (isCovered || isTalking) voices.hold()
+    else if (before.isCovered || before.isTalking) voices.release()
+    if (isCovered !== before.isCovered) this.holdOrGoOn()
   }
 
   setGlobalMute(isMuted: boolean): void {
@@ -156,8 +158,10 @@ export class GameSound {
     const isQuiet = isGlobalMuted || isMusicMuted || !!madeFilm
     const isBeneath = hush.isTalking || voices.currentState === 'playing'
     this.fadeMusic(isQuiet ? 0 : isBeneath ? beneath : 1)
-    this.plot?.setVolume(isQuiet ? 0 : 1)
-    videoPlayerManager.setVolume(isGlobalMuted || hush.isTalking || madeFilm ? 0 : 1)
+    this.plot?.setVolume(isQuiet || hush.isTalking ? 0 : 1)
+    // A film that was on its way when the room was covered begins before it can be held.
+    const isFilmQuiet = isGlobalMuted || hush.isTalking || hush.isCovered || !!madeFilm
+    videoPlayerManager.setVolume(isFilmQuiet ? 0 : 1)
     madeFilm?.setVolume(isGlobalMuted ? 0 : 1)
     voices.setPlayerVolume(madeFilm ? 0 : 1)
   }
@@ -179,20 +183,15 @@ export class GameSound {
   }
 
   private holdOrGoOn(): void {
-    const voices = VoicePlayerManagerMulti.instance
     if (this.hush.isCovered) {
       void this.music?.pause()
       void this.plot?.pause()
       videoPlayerManager.pauseVideo()
-      this.madeFilm?.pause()
-      voices.hold()
       return
     }
     void this.music?.resume()
     if (this.plot?.status === 'paused') void this.plot.resume()
-    if (this.filmUrl) videoPlayerManager.playVideo()
-    void this.madeFilm?.play()
-    voices.release()
+    if (this.filmUrl) void this.playFilm(this.filmUrl)
   }
 }
 

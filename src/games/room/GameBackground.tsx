@@ -12,7 +12,7 @@ export const GameBackground = observer(function GameBackground({ scene }: { scen
   return (
     <div className={styles.scene} style={{ height }}>
       <Picture url={scene.background} />
-      {scene.hasFilm && <GameBgVideoLay className={styles.film!} />}
+      {scene.hasFilm && <GameBgVideoLay key={scene.filmPlace} className={styles.film!} />}
       <div className={styles.shade} />
     </div>
   )

@@ -29,6 +29,7 @@ beforeEach(() => {
   for (const name of ['enter', 'leave', 'playMusic', 'playFilm', 'set', 'setMadeFilm'] as const) {
     vi.spyOn(gameSound, name).mockReturnValue(undefined as never)
   }
+  vi.spyOn(gameSound, 'belongsTo').mockReturnValue(true)
   vi.spyOn(GameDoor, 'make').mockImplementation(
     () =>
       new Promise((resolve) => {
@@ -164,12 +165,13 @@ test('a missed film is shown out of a long history, and a new one once the room 
   await vi.waitFor(() => expect(room.scene.media.current?.url).toBe('missed.mp4'))
   room.scene.media.close()
 
-  vi.mocked(gameSound.set).mockRestore()
-  gameSound.set({ isCovered: true })
+  const sight = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  document.dispatchEvent(new Event('visibilitychange'))
   eventBus.fire(new AgoraMessageEvent(told(made('new.mp4'))))
   await Promise.resolve()
   expect(room.scene.media.current).toBeUndefined()
-  gameSound.set({ isCovered: false })
+  sight.mockRestore()
+  document.dispatchEvent(new Event('visibilitychange'))
   expect(room.scene.media.current?.url).toBe('new.mp4')
   room.close()
 })

@@ -1,10 +1,20 @@
-import { computed, makeObservable, observable, observableRef, reaction, runInAction, when } from 'mobx'
+import {
+  compareStructural,
+  computed,
+  makeObservable,
+  observable,
+  observableRef,
+  reaction,
+  runInAction,
+  when,
+} from 'mobx'
 import type { GameActions, GameInviteAction } from '../../conversation/Conversation'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { ask } from '../../core/api/ask'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { ClickGuard } from '../../core/feedback/ClickGuard'
+import { isNull } from '../../core/format/isNull'
 import { isVideo } from '../../core/format/isVideo'
 import { valueIn } from '../../core/json/Codec'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
@@ -34,7 +44,7 @@ import { vibration } from '../../platform/vibration/vibration'
 import { createCharacter } from '../../routes/createCharacter'
 import { GameDoor } from '../../routes/GameDoor'
 import { openConversations } from '../../routes/openConversations'
-import { type GameRoomProps, groupChatGamePage } from '../../routes/pages'
+import type { GameRoomProps } from '../../routes/pages'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { playedVoices } from '../../voice/playedVoices'
 import { VoicePlayerManagerMulti } from '../../voice/VoicePlayerManagerMulti'
@@ -124,15 +134,20 @@ export class GameRoom implements GameActions {
 
   open(): void {
     this.isClosed = false
-    gameSound.enter(this)
+    this.scene.open()
+    this.hush()
     const { gameBgm, gameOpeningAnimation, gameBackgroundImage } = this.game
-    gameSound.playMusic(gameBgm ?? '')
+    this.scene.playMusic(gameBgm)
     if (gameOpeningAnimation) void this.scene.show(gameOpeningAnimation, true)
     else void this.scene.show(gameBackgroundImage)
     void GlobalNetUtils.onRequestUserRemaining()
     this.endings = [
-      reaction(isCovered, (isCovered) => gameSound.set({ isCovered })),
-      appLifecycle.observe((state) => gameSound.set({ isCovered: state === 'paused' || isCovered() })),
+      reaction(
+        () => [this.isCovered, this.isTalking],
+        () => this.hush(),
+        { equals: compareStructural },
+      ),
+      appLifecycle.observe(() => this.hush()),
       whileInSight(this.page, reportPageUsage('group_message')),
       // Another tab has turned teen mode on, or only the group itself says what is played there.
       reaction(
@@ -152,7 +167,7 @@ export class GameRoom implements GameActions {
     this.scene.close()
     this.conversation?.close()
     if (this.groupId) this.report(AnalyticEvent.gamePageDuration, { group_id: this.groupId, page_out: now() })
-    if (!this.isReplaced) gameSound.leave(this)
+    if (!this.isReplaced) gameSound.leave(this.scene)
   }
 
   /** Makes the group in which the game is played, and tells meanwhile what it is about. */
@@ -248,6 +263,17 @@ export class GameRoom implements GameActions {
     if (this.isExperienceLocked) this.set({ lock: 'experience' })
   }
 
+  /** Another page lies over the game, or a picture or film in full. Sheets leave the stage in sight. */
+  private get isCovered(): boolean {
+    const { stack } = navigator
+    const above = this.page ? stack.slice(stack.indexOf(this.page) + 1) : []
+    return above.some(({ kind, name }) => kind === 'page' || name === '/MediaPreviewDialog')
+  }
+
+  private get isTalking(): boolean {
+    return this.conversation?.composer.talk.isOpen === true
+  }
+
   private get shown() {
     const { gameId, title: gameName, game } = this
     return {
@@ -290,6 +316,13 @@ export class GameRoom implements GameActions {
     return conversationList.find(({ imGroupId }) => imGroupId === this.parentGroupId)?.imGroupId ?? ''
   }
 
+  /** The music of a room that is replaced goes on in the next one. */
+  private hush(): void {
+    if (this.isReplaced) return
+    const isCovered = appLifecycle.state === 'paused' || this.isCovered
+    this.scene.hush({ isCovered, isTalking: this.isTalking })
+  }
+
   private set(change: Partial<GameRoom>): void {
     runInAction(() => Object.assign(this, change))
   }
@@ -323,10 +356,6 @@ export class GameRoom implements GameActions {
         () => group.extension.owner_user?.user_id === conversation.userId,
         (isHost) => isHost && this.set({ gameIdentity: 'host' }),
         { fireImmediately: true },
-      ),
-      reaction(
-        () => conversation.composer.talk.isOpen,
-        (isTalking) => gameSound.set({ isTalking }),
       ),
     )
     this.applyExtension(group.extension, isNew)
@@ -373,7 +402,7 @@ export class GameRoom implements GameActions {
 
   private applyExtension(extension: GroupExtension, isNew: boolean): void {
     const { game_info, game_status, parent_agora_group_id: parent } = extension
-    if (parent && parent !== 'null') this.parentGroupId = parent
+    if (!isNull(parent)) this.parentGroupId = parent
     // Players wait for their host to begin, and the host for nobody.
     const isBegun = game_status === 0 && this.gameIdentity === 'host'
     if (game_status !== undefined && !this.showStartAnimation)
@@ -384,10 +413,11 @@ export class GameRoom implements GameActions {
       this.set({ game, title: game.gameName || this.title })
       this.scene.still = game.gameBackgroundImage ?? ''
     }
-    const { gameBgm = '', gameBackgroundImage } = this.game
-    if (extension.game_background_attachment) void this.scene.show(extension.game_background_attachment)
-    else this.scene.showFirst(gameBackgroundImage)
-    gameSound.playMusic(extension.game_bgm_attachment || gameBgm)
+    const { gameBgm, gameBackgroundImage } = this.game
+    const { game_background_attachment: background, game_bgm_attachment: music } = extension
+    if (isNull(background)) this.scene.showFirst(gameBackgroundImage)
+    else void this.scene.show(background)
+    this.scene.playMusic(isNull(music) ? gameBgm : music)
     this.isExperienceLocked =
       extension.is_game_exp_group === true && extension.is_game_exp_group_unlocked === false
     if (!this.isExperienceLocked) this.unlock()
@@ -400,7 +430,7 @@ export class GameRoom implements GameActions {
     const said = GameMessageModel.read(valueIn(body.params.app_data))
     if (body.event !== 'group_chat' || !said) return
     const event = said.game_event_dict?.event_key
-    if (event === 'sound_effect') gameSound.playPlot(said.sound_effect?.audio_preview_url ?? '')
+    if (event === 'sound_effect') this.scene.playPlot(said.sound_effect?.audio_preview_url)
     if (event === 'game_aigc_generated') this.showMade(said.output_params?.uri)
     if (event === 'game_transition') this.scene.turnTo(said.chapter_info)
     if (event === 'game_finished') {
@@ -434,7 +464,7 @@ export class GameRoom implements GameActions {
 
   /** To the room of a game that is already there, or of a new one. */
   private moveTo(groupId: ImGroupId, parentGroupId: ImGroupId): void {
-    if (this.isClosed || navigator.top !== this.page) return
+    if (!this.gameId || this.isClosed || navigator.top !== this.page) return
     // Another tap may have been quicker, and each new game costs something.
     ClickGuard.run(() => {
       if (this.isReplaced) return
@@ -450,10 +480,3 @@ async function shareCodeOf(third_chat_group_id: ImGroupId): Promise<string> {
 }
 
 const now = () => Math.trunc(Date.now() / 1000)
-
-/** Another page lies over the game, or a picture or film in full. Sheets leave the stage in sight. */
-function isCovered(): boolean {
-  const { stack } = navigator
-  const place = stack.findLastIndex(({ name }) => name === groupChatGamePage.name)
-  return stack.slice(place + 1).some(({ kind, name }) => kind === 'page' || name === '/MediaPreviewDialog')
-}

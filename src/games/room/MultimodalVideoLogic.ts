@@ -27,6 +27,7 @@ export class MultimodalVideoLogic {
   current: MadeItem | undefined
   private queue: MadeItem[] = []
   private timers: ReturnType<typeof setTimeout>[] = []
+  private isHeld = false
 
   constructor(
     private readonly events: Events,
@@ -48,26 +49,40 @@ export class MultimodalVideoLogic {
     this.next()
   }
 
+  /** While nobody can see it, all waits. */
+  hold(isHeld: boolean): void {
+    if (isHeld === this.isHeld) return
+    this.isHeld = isHeld
+    this.stopTimers()
+    if (isHeld) this.current?.film?.pause()
+    else if (this.current) this.begin(this.current)
+    else this.next()
+  }
+
   private next(): void {
-    for (const timer of this.timers) clearTimeout(timer)
-    this.timers = []
+    this.stopTimers()
     const ended = this.current?.film
     ended?.pause()
     if (ended) setTimeout(() => ended.dispose(), fading)
-    const item = this.queue.shift()
+    const item = this.isHeld ? undefined : this.queue.shift()
     if (item && isVideo(item.url)) item.film ??= this.load(item.url)
     runInAction(() => {
       this.current = item
     })
     this.events.onFilm(item?.film)
-    if (item?.film) void this.play(item.film)
-    else if (item) void this.showPicture(item)
+    if (item) this.begin(item)
     this.prepareNext()
+  }
+
+  private begin(item: MadeItem): void {
+    if (item.film) void this.play(item.film)
+    else void this.showPicture(item)
   }
 
   private async showPicture(item: MadeItem): Promise<void> {
     await Promise.race([fileCache.preload(item.url), new Promise((resolve) => setTimeout(resolve, patience))])
-    if (this.current !== item) return
+    if (this.current !== item || this.isHeld) return
+    this.stopTimers()
     this.timers = [
       setTimeout(() => this.events.onPicture(item.url), pictureSettled),
       setTimeout(() => this.next(), pictureTime),
@@ -76,23 +91,19 @@ export class MultimodalVideoLogic {
 
   /** Whatever becomes of it, the next one follows. */
   private async play(film: VideoPlayerController): Promise<void> {
-    const { element } = film
-    const end = () => {
-      if (this.current?.film === film) this.next()
-    }
-    const wait = () => {
-      for (const timer of this.timers) clearTimeout(timer)
-      this.timers = [setTimeout(end, patience)]
-    }
-    element.addEventListener('ended', end)
-    element.addEventListener('error', end)
-    element.addEventListener('waiting', wait)
-    element.addEventListener('playing', () => {
-      for (const timer of this.timers) clearTimeout(timer)
-    })
-    wait()
-    if (element.error) return end()
-    await film.play().catch(end)
+    this.wait()
+    if (film.element.error) return this.next()
+    await film.play().catch(() => this.current?.film === film && this.next())
+  }
+
+  private wait(): void {
+    this.stopTimers()
+    if (!this.isHeld) this.timers = [setTimeout(() => this.next(), patience)]
+  }
+
+  private stopTimers(): void {
+    for (const timer of this.timers) clearTimeout(timer)
+    this.timers = []
   }
 
   private prepareNext(): void {
@@ -102,8 +113,15 @@ export class MultimodalVideoLogic {
 
   private load(url: string): VideoPlayerController {
     const film = this.createFilm()
-    film.element.loop = false
-    film.element.src = url
+    const { element } = film
+    const on = (event: string, act: () => void) =>
+      element.addEventListener(event, () => this.current?.film === film && act())
+    on('ended', () => this.next())
+    on('error', () => this.next())
+    on('waiting', () => this.wait())
+    on('playing', () => this.stopTimers())
+    element.loop = false
+    element.src = url
     return film
   }
 }
