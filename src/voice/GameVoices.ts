@@ -6,9 +6,10 @@ import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
 /** The player is given the time to show a game that was just opened. */
 const silence = 4000
 
+const open = new Set<GameVoices>()
+
 /** Lets the messages of a game speak. */
 export class GameVoices {
-  private isOpen = false
   /** What has arrived since `wait`. */
   private waiting: string[] | undefined
 
@@ -16,15 +17,18 @@ export class GameVoices {
 
   /** Returns the way to end it: of a game that was left, nothing speaks. */
   open(): () => void {
-    this.isOpen = true
-    return () => {
-      this.isOpen = false
-    }
+    open.add(this)
+    return () => void open.delete(this)
+  }
+
+  /** Of games above each other only the last one speaks. */
+  private get isHeard(): boolean {
+    return [...open].at(-1) === this
   }
 
   /** A message has arrived. */
   hear(message: GroupChatMessageModel): void {
-    if (!message.voice?.uri) return
+    if (!message.voice?.uri || !this.isHeard) return
     const player = VoicePlayerManagerMulti.instance
     this.shareIntroduction(message)
     const urls = [message.voice.uri].filter((url) => url.startsWith('http'))
@@ -42,9 +46,9 @@ export class GameVoices {
     const played = playedVoices.of(this.imGroupId)
     const urls = messages.flatMap(({ voice }) => voice?.uri ?? []).filter((url) => !played.includes(url))
     await new Promise((resolve) => setTimeout(resolve, silence))
-    if (!this.isOpen) return
     const { waiting = [] } = this
     this.waiting = undefined
+    if (!this.isHeard) return
     const player = VoicePlayerManagerMulti.instance
     player.setPlayedUrls(played)
     player.setPlaylist([...urls.reverse(), ...waiting], this.imGroupId)
