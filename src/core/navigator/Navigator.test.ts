@@ -150,6 +150,17 @@ test('back closes a panel of the top page before the page, which takes an open o
   navigator.pop()
   await settled()
   expect([names(), depth(), closed]).toEqual(['/', 0, ['second', 'first']])
+
+  navigator.push(page('/B'))
+  const { top } = navigator
+  navigator.push({ ...page('/sheet'), kind: 'sheet' })
+  navigator.openWithin(() => closed.push('beneath'), top)
+  for (const expected of ['/ /B', '/ /B', '/']) {
+    move(-1)
+    await settled()
+    expect(names()).toBe(expected)
+  }
+  expect(closed.at(-1)).toBe('beneath')
 })
 
 test('a phone goes back from what was opened without a touch, and a touch frees its back', async () => {

@@ -133,10 +133,13 @@ export class Navigator {
     return answer
   }
 
-  /** The top route has opened a panel of its own, which back closes first. To be called back when it is closed. */
-  openWithin(close: () => void): () => void {
-    if (!this.top) return () => {}
-    const panel = { route: this.top, close }
+  /**
+   * A route, mostly the top one, has opened a panel of its own, which back closes before it. What this returns is to be
+   * called when the panel is closed.
+   */
+  openWithin(close: () => void, route = this.top): () => void {
+    if (!route) return () => {}
+    const panel = { route, close }
     this.panels.push(panel)
     this.history.follow(this.depth)
     return () => {

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
+import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import type { VideoPlayerController } from '../../platform/media/VideoPlayerController'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { fading, type MadeItem, type MultimodalVideoLogic } from './MultimodalVideoLogic'
@@ -20,7 +21,12 @@ export const MultimodalVideoWidget = observer(function MultimodalVideoWidget({
     return () => clearTimeout(timer)
   }, [current])
   const isOpen = current !== undefined
-  useEffect(() => (isOpen ? navigator.openWithin(() => media.close()) : undefined), [isOpen, media])
+  // A sheet may lie over the room when it comes.
+  const page = useOwnRoute()
+  useEffect(
+    () => (isOpen ? navigator.openWithin(() => media.close(), page) : undefined),
+    [isOpen, media, page],
+  )
   const item = current ?? shown
   if (!item) return null
   return (
