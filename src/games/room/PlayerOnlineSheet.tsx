@@ -24,7 +24,7 @@ export const PlayerOnlineSheet = observer(function PlayerOnlineSheet({
     onInvite()
   }
   return (
-    <BottomSheet>
+    <BottomSheet isLight>
       <div className={styles.players}>
         <h2>
           {S.current.players} {members.length}/{maxMember}

@@ -29,7 +29,7 @@ import styles from './GameSettingsBottomSheet.module.css'
 export const GameSettingsBottomSheet = observer(function GameSettingsBottomSheet(game: GameSettings) {
   const { isGlobalMuted, isMusicMuted } = gameSound
   return (
-    <BottomSheet>
+    <BottomSheet isLight>
       <div className={styles.sheet}>
         <section className={styles.game}>
           <div className={styles.cover}>

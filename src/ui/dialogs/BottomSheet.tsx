@@ -4,13 +4,15 @@ import { useSheetDrag } from './useSheetDrag'
 
 interface Props {
   className?: string
+  /** A flick closes it. */
+  isLight?: boolean
   children: ReactNode
 }
 
 /** What a sheet at the bottom stands on. */
-export function BottomSheet({ className = '', children }: Props) {
+export function BottomSheet({ className = '', isLight, children }: Props) {
   return (
-    <section ref={useSheetDrag()} className={`${styles.sheet} ${className}`}>
+    <section ref={useSheetDrag({ isLight })} className={`${styles.sheet} ${className}`}>
       <i className={styles.handle} />
       {children}
     </section>
