@@ -12,10 +12,12 @@ export interface GameSettings {
   gameSettingIcon: string
   /** How often it has been played. */
   gameNum: number
+  /** As far as it is known: the story may end while the sheet is open, and friends are invited to the next one then. */
+  shareCode: () => string | undefined
   /** Empty when there is none; the user has been told why. */
   findShareCode: () => Promise<string>
   onRestart: () => void
-  onShared?: () => void
+  onShared: () => void
 }
 
 /** The sound of a game, and how friends come to it. */

@@ -11,6 +11,7 @@ import { fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { openTestAgora, testConversation, testUserId } from '../../im/testing/openTestAgora'
 import { type GameModel, getGameInfo, helpMeToAnswer } from '../../model/game/gameCalls'
+import { getGroupInfo } from '../../model/group/groupCalls'
 import { testMessage } from '../../model/testing/testMessage'
 import { GameDoor } from '../../routes/GameDoor'
 import { groupChatGamePage, teenModeDialog } from '../../routes/pages'
@@ -291,6 +292,24 @@ test.each([
     room.close()
   },
 )
+
+test('when the story ends behind the open settings, they invite to the next game', async () => {
+  await openTestAgora([testConversation('7', { game_status: 1 })])
+  fakeBackend([getGroupInfo, () => ({ data: { share_code: 'of this game' } })])
+  const open = vi.spyOn(gameSettingsSheet, 'open').mockResolvedValue()
+  const room = new GameRoom({ ...wish, groupId: '7' })
+  room.open()
+  room.openSettings()
+  const { shareCode, findShareCode } = open.mock.lastCall![0]
+  await vi.waitFor(() => expect(shareCode()).toBe('of this game'))
+  const over = testMessage({ game_event_dict: { event_key: 'game_finished' } }, { conversationId: '7' })
+  eventBus.fire(new AgoraMessageEvent(over))
+  await vi.waitFor(() => expect(shareCode()).toBeUndefined())
+  const code = findShareCode()
+  finish(made)
+  expect([await code, shareCode()]).toEqual(['c', 'c'])
+  room.close()
+})
 
 test('of two quick taps one begins the game again', async () => {
   await openTestAgora([testConversation('7')])

@@ -14,6 +14,7 @@ import { ask } from '../../core/api/ask'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { ClickGuard } from '../../core/feedback/ClickGuard'
+import { showFailToast } from '../../core/feedback/toastUtil'
 import { isNull } from '../../core/format/isNull'
 import { isVideo } from '../../core/format/isVideo'
 import { valueIn } from '../../core/json/Codec'
@@ -240,15 +241,16 @@ export class GameRoom implements GameActions {
   openSettings(pageType: GameSettingsSharePageType = 'settings'): void {
     this.conversation?.composer.dismiss()
     if (pageType === 'settings') this.report(AnalyticEvent.gameRoomSetting)
+    // Other apps open only right after a tap: it has to be known by then. The next game is made only when it is wanted.
+    if (!this.isOver) void this.learnShareCode()
     void gameSettingsSheet.open({
       ...this.shown,
       pageType,
+      shareCode: () => (this.isOver ? this.next?.game_group_share_code : this.shareCode),
       findShareCode: () => this.findShareCode(),
       onRestart: () => void this.restart({ isInParentGroup: this.isOver }),
-      // The story is over: the user waits for their friends in a new one.
-      ...(this.isOver && {
-        onShared: () => this.next && this.moveTo(this.next.third_chat_group_id, this.ownParentGroupId),
-      }),
+      // When the story is over, the user waits for their friends in a new one.
+      onShared: () => this.next && this.moveTo(this.next.third_chat_group_id, this.ownParentGroupId),
     })
   }
 
@@ -300,14 +302,22 @@ export class GameRoom implements GameActions {
 
   /** Of this game, or of the next one when this one is over. */
   private async findShareCode(): Promise<string> {
-    if (!this.isOver) {
-      this.shareCode ||= await shareCodeOf(this.groupId)
-      return this.shareCode
-    }
+    const code = await (this.isOver ? this.codeOfNext() : this.learnShareCode())
+    if (code === '') showFailToast(S.current.oopsTheNetworkJustDroppedTryAgain)
+    return code ?? ''
+  }
+
+  private async learnShareCode(): Promise<string> {
+    this.shareCode ||= await shareCodeOf(this.groupId)
+    return this.shareCode
+  }
+
+  /** Undefined when there is no such game: the user has been told why. */
+  private async codeOfNext(): Promise<string | undefined> {
     const { gameId, ownParentGroupId: parentGroupId } = this
     this.next ??= await GameDoor.make({ gameId, parentGroupId, isForFriends: true })
-    if (!this.next) return ''
-    return this.next.game_group_share_code || shareCodeOf(this.next.third_chat_group_id)
+    if (this.next) this.next.game_group_share_code ||= await shareCodeOf(this.next.third_chat_group_id)
+    return this.next?.game_group_share_code
   }
 
   /** Players who came by a link aren't in the group where the game was started: they can't announce another one there. */

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useState } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { Global } from '../../core/environment/Global'
 import { showCopiedSuccessToast, showFailToast } from '../../core/feedback/toastUtil'
@@ -95,31 +94,17 @@ const Setting = ({ icon, title, text, ...state }: SettingProps) => (
 )
 
 function Invitation({ game }: { game: GameSettings }) {
-  const { gameId, pageType, findShareCode, onShared, onRestart } = game
-  const [link, setLink] = useState('')
-  const find = async () => {
-    const code = link ? '' : await findShareCode()
-    const found = link || (code && `${Global.globalBaseUrl}/game/${encodeURIComponent(code)}`)
-    setLink(found)
-    return found
-  }
-  // A game that has its group already has its code: other apps open only right after a tap.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once
-  useEffect(() => {
-    if (!onShared) void find()
-  }, [])
-
+  const { gameId, pageType, shareCode, findShareCode, onShared, onRestart } = game
   const share = async (send: (link: string) => boolean | Promise<boolean>) => {
     vibration.vibrate(40)
-    const wasReady = link !== ''
-    const found = link || (await find())
-    // Where a game had to be made first, the user has been told.
-    if (!found) return void (onShared ?? showFailToast(S.current.oopsTheNetworkJustDroppedTryAgain))
+    const known = shareCode()
+    const code = known || (await findShareCode())
+    if (!code) return
     // Browsers forget a tap while a game is being made; the next one works at once.
-    const isSent = await send(found)
-    if (!isSent && !wasReady) return
+    const isSent = await send(`${Global.globalBaseUrl}/game/${encodeURIComponent(code)}`)
+    if (!isSent && !known) return
     gameSettingsSheet.close()
-    onShared?.()
+    onShared()
   }
   const copy = async (found: string) => {
     const isCopied = await clipboard.write(found)
