@@ -238,8 +238,8 @@ export class Messaging {
     this.marks(userId, groupId)
     const known = this.timeline.message(id)
     const isOthers = known && (known.from !== userId || known.groupId !== groupId)
-    // Phones know a message by the back end's own id as well: it would take the place of that one.
-    if (isOthers || this.timeline.messageByReference(id)) {
+    // Phones know a message by the back end's own id as well: it would take the place of that one. No id means no message.
+    if (!id || isOthers || this.timeline.messageByReference(id)) {
       throw new ImError(ImErrorCode.refused, 'This message id is taken')
     }
     if (known) return { known: toWire(known) }

@@ -77,6 +77,7 @@ test.each<[string, (groupId: string) => unknown]>([
   ['it mentions a whole book', (id) => message(id, { mention_users: [{ username: 'A'.repeat(40_000) }] })],
   ['its files are no list', (id) => message(id, { attachments: {} })],
   ['a parameter is no text', (id) => message(id, {}, { params: { app_customexts: 5 } })],
+  ['it has no id', (id) => message(id, {}, { id: '' })],
   ['its id belongs to a message of somebody else', (id) => message(id, {}, { id: taken })],
 ])('refuses a message when %s', async (_, forged) => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
