@@ -52,7 +52,6 @@ export async function start(): Promise<void> {
     S.load(preferredLanguage([navigator.language])).catch(reportError)
   })
   requestIdleCallback(() => {
-    void DeviceUtil.init()
     void keepAppOffline(() => S.language)
     if (locator.find(ApiProvider).token) void notifications().then((own) => own.initToServerFCMToken())
   })
@@ -69,6 +68,8 @@ async function openFirstPage(): Promise<void> {
   })
   const storage = locator.put(StorageService, () => new StorageService(store))
   const opened = store.open()
+  // Each request names it, from the first one on.
+  const device = DeviceUtil.init()
   // The first drawing waits for them, so they come while the login is being decrypted.
   const language = storage.getLanguage() || preferredLanguage(navigator.languages)
   const texts = S.load(language)
@@ -76,6 +77,7 @@ async function openFirstPage(): Promise<void> {
   const font = showInRoboto(language)
   if (storage.getUserInfoData().id) preloadMainTabPage()
   await opened
+  await device
   if (!siteStorage('localStorage')) await import('../platform/storage/databasesInMemory')
   locator.put(EnvironmentConfig, () => new EnvironmentConfig(storage))
   backendSockets.origin = Global.globalBaseUrl
