@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { currentUserId } from '../../core/currentUserId'
 import { chosenAvatar } from '../../core/environment/chosenAvatar'
 import { navigator } from '../../core/navigator/Navigator'
@@ -7,6 +8,7 @@ import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { assistantId, type GroupChatMentionUserModel } from '../../model/message/GroupChatMentionUserModel'
+import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import { CommonInputConfirmDialog } from '../../ui/dialogs/CommonInputConfirmDialog'
 import { MediaPreviewDialog } from '../../ui/media/preview/MediaPreviewDialog'
@@ -34,6 +36,10 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
     const item = { url: avatarUrl, type: 'image', cover: '', thumbnail: avatarUrl } as const
     void MediaPreviewDialog.show({ mediaItems: [{ ...item, size: 0, isTemplate: false }] })
   }
+  const edit = () => {
+    locator.find(AnalyticsManager).event(AnalyticEvent.groupChatZorviAvatarChanged)
+    void zorviInfoEditPage.open({ group })
+  }
   return (
     <BottomSheet className={styles.card}>
       <div className={styles.avatar}>
@@ -51,7 +57,7 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
             type="button"
             className={styles.edit}
             aria-label={S.current.zorviInformation}
-            onClick={() => void zorviInfoEditPage.open({ group })}
+            onClick={edit}
           >
             <PictureIcon name="mine_edit_avatar" size={24} />
           </button>
