@@ -17,7 +17,7 @@ export const GroupChatTextFileItem = observer(function GroupChatTextFileItem({ m
   const { photos, others } = body
   const open = ({ attachment_url: url }: GroupChatAttachmentsModel) => url && openMedia(conversation, url)
   return (
-    <WithReactions message={message} className={styles.files}>
+    <WithReactions message={message} className={styles.files} endsInBubble={message.content !== ''}>
       {photos.length > 0 && (
         <div className={styles.photos}>
           {photos.map((photo, index) => (

@@ -14,19 +14,27 @@ const likeList = page(
   { kind: 'sheet' },
 )
 
+interface Props extends BodyProps {
+  className?: string | undefined
+  /** What the faces lie on is the sender's coloured bubble, and no card or picture. */
+  endsInBubble?: boolean
+  children: ReactNode
+}
+
 /** A bubble, and at its lower edge the faces with which people have reacted to it. */
 export const WithReactions = observer(function WithReactions({
   message,
   className = '',
+  endsInBubble = false,
   children,
-}: BodyProps & { className?: string | undefined; children: ReactNode }) {
+}: Props) {
   const { group, isGameRoom, userId } = useConversation()
   const votes = isGameRoom ? [] : shownVotes(message.votes)
   return (
     <div className={`${styles.place} ${className}`} data-role={message.getRoleEnum(userId)}>
       {children}
       {votes.length > 0 && (
-        <div className={styles.strip}>
+        <div className={styles.strip} data-bubble={endsInBubble || undefined}>
           <MessageLikeDisplayWidget
             votes={votes}
             onTap={() => likeList.open({ message, imGroupId: group.imGroupId })}

@@ -8,7 +8,7 @@ import { TextBody } from './TextBody'
 /** What somebody said to the phone. */
 export const GroupChatTextAudioItem = observer(function GroupChatTextAudioItem({ message }: BodyProps) {
   return (
-    <WithReactions message={message}>
+    <WithReactions message={message} endsInBubble>
       <TextBody message={message} />
       <PictureIcon name="ic_group_message_audio" size={16} className={styles.mark} />
     </WithReactions>

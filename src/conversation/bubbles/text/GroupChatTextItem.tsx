@@ -8,7 +8,7 @@ import { TextBody } from './TextBody'
 export const GroupChatTextItem = observer(function GroupChatTextItem({ message }: BodyProps) {
   return (
     <>
-      <WithReactions message={message}>
+      <WithReactions message={message} endsInBubble>
         <TextBody message={message} />
       </WithReactions>
       {message.body.kind === 'search' && <GroupChatWebLink message={message} />}
