@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { PersonaIconUtils } from '../../ui/widgets/PersonaIconUtils'
 import { personaChoicePage } from '../pages'
@@ -26,7 +27,7 @@ export const PersonaTags = observer(function PersonaTags({ group, isZodiacByKey 
             className={styles.tag}
             onClick={() => void personaChoicePage.open({ group, side })}
           >
-            <small>{(side.icon && name) || side.title()}</small>
+            <small>{breakable((side.icon && name) || side.title())}</small>
             <span>{personaSign(side, dataKey[side.type], 22) ?? (name || none)}</span>
           </button>
         )
@@ -34,6 +35,12 @@ export const PersonaTags = observer(function PersonaTags({ group, isZodiacByKey 
     </div>
   )
 })
+
+/** Between words it may go on below, also where a language writes them in one: the other tiles keep their room. */
+function breakable(text: string): string {
+  const words = new Intl.Segmenter(S.language, { granularity: 'word' }).segment(text)
+  return Array.from(words, ({ segment }) => segment).join('\u200b')
+}
 
 /** A value without a sign is told by its name. */
 export function personaSign({ icon }: PersonaSide, key: string | undefined, size: number) {
