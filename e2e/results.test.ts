@@ -108,7 +108,10 @@ test.describe('with a deck of its own', () => {
     const code = `<!-- one --><!DOCTYPE html><body style="margin:0;height:900px"><p id="p"></p><a href="https://example.com/" style="position:absolute;inset:300px 0 0">more</a>
     <script>const reached = []\n${tries}\np.textContent = \`a\\\\b $\{1 + 1} \` + document.compatMode + ' reached:' + reached
     document.links[0].click()
-    parent.postMessage({ link: "${baseURL}/" }, '*')
+    for (const wait of [0, 300]) setTimeout(() => {
+      document.links[0].focus()
+      parent.postMessage({ link: "${baseURL}/" }, '*')
+    }, wait)
     onload = () => setTimeout(() => { location.href = "https://elsewhere.test/" }, 500)</SCRIPT >
     <p>after</p><!-- <script> never closed`
     await context.route('**/api/ppt/ppt_list/*', (route) =>
@@ -129,7 +132,8 @@ test.describe('with a deck of its own', () => {
 
     expect(context.pages()).toHaveLength(1)
     const link = slide(deck, 0).getByRole('link')
-    for (const follow of [() => page.touchscreen.tap(200, 300), () => link.press('Enter')]) {
+    const pressKeys = () => page.keyboard.press('Tab').then(() => link.press('Enter'))
+    for (const follow of [() => page.touchscreen.tap(200, 300), pressKeys]) {
       const opening = context.waitForEvent('page')
       await follow()
       expect((await opening).url()).toBe('https://example.com/')

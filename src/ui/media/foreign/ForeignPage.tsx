@@ -7,6 +7,8 @@ import { withHostScript } from './withHostScript'
 
 /** So long after a tap, in milliseconds, what the page follows counts as tapped. */
 const tapPatience = 1000
+/** For so long after a tap anywhere, in milliseconds, the browser may take what its pages do for the user's will. */
+const activationTime = 6000
 
 const Told = recordOf({ height: integer, link: text, isIncomplete: flag })
 
@@ -30,6 +32,8 @@ export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
   const [isShown, setShown] = useState(false)
   const entries = useRef(0)
   const tappedAt = useRef(Number.NEGATIVE_INFINITY)
+  /** When the user has last turned to the app itself: what opened this page was that. */
+  const awayAt = useRef(performance.now())
   const latest = useRef(onMeasured)
   latest.current = onMeasured
 
@@ -40,6 +44,19 @@ export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
   useEffect(() => {
     if (isReady && html !== undefined) enter(html)
   }, [isReady, html !== undefined])
+
+  useEffect(() => {
+    const note = (event: Event) => {
+      // That key leads into the page.
+      const isEntering = event instanceof KeyboardEvent && event.key === 'Tab'
+      awayAt.current = isEntering ? Number.NEGATIVE_INFINITY : performance.now()
+    }
+    const types = ['pointerdown', 'pointerup', 'keydown']
+    for (const type of types) window.addEventListener(type, note, true)
+    return () => {
+      for (const type of types) window.removeEventListener(type, note, true)
+    }
+  }, [])
 
   const enter = (html: string) => {
     const { contentDocument, contentWindow } = room.current!
@@ -68,10 +85,12 @@ export function ForeignPage({ html, title, onShown, onMeasured }: Props) {
     })
     contentDocument.body.append(page)
   }
-  /** Its scripts may follow links, too: only a tap or a key of the user's counts. */
-  const isChosen = () =>
-    performance.now() - tappedAt.current < tapPatience ||
-    (document.activeElement === room.current && navigator.userActivation.isActive)
+  /** Its scripts may follow links, too, and take the focus: only a tap or a key of the user's counts, there and not before. */
+  const isChosen = () => {
+    const now = performance.now()
+    const hasKeys = document.activeElement === room.current && now - awayAt.current > activationTime
+    return now - tappedAt.current < tapPatience || (hasKeys && navigator.userActivation.isActive)
+  }
   const complete = () => {
     setIncomplete(false)
     if (html !== undefined && room.current!.contentDocument) return enter(html)
