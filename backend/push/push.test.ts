@@ -225,6 +225,7 @@ test('a phone whose app is closed shows no longer what was taken back, if that w
 
 test.each<[MessagePayload, string | undefined]>([
   [{ content: '**Bold** plans' }, 'Zorvi: Bold plans'],
+  [{ content: 'R&D; then lunch' }, 'Zorvi: R&D; then lunch'],
   [{ message_type: MessageType.system, content: 'Ben has left' }, undefined],
   [{ assistant_action_type: 9, content: '{"title":"Trains"}', payload: { title: 'Trains' } }, undefined],
   [
