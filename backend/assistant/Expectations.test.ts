@@ -51,3 +51,12 @@ test.each([
 ])('said to the assistant itself, "%s" is a yes: %s', (text, isYes) => {
   expect(yes.test(text)).toBe(isYes)
 })
+
+test('a question from somebody who wasn’t asked is one of their own', () => {
+  const expectations = new Expectations()
+  const taken = (id: string) => {
+    expectations.expect(asked, [{ isOpen: true, play }])
+    return expectations.take({ ...asked, asker: { id }, text: 'what time is it' } as Question).expectation
+  }
+  expect([taken('ana'), taken('ben')]).toEqual([expect.anything(), undefined])
+})

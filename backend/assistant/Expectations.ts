@@ -58,11 +58,12 @@ export class Expectations {
 
   /**
    * Right after a question whoever was asked just answers, without a mention. What else they say is meant for their
-   * friends. Called with each such message.
+   * friends. Called with each message of a person, the `text` of which is empty when it can be no answer: it may be what
+   * the next one answers.
    */
   isAnswer(groupId: string, userId: string, text: string): boolean {
     const isNext = this.silent.delete(groupId)
-    if (!isNext || text.length > longestAnswer || /[?？]/.test(text)) return false
+    if (!isNext || !text || text.length > longestAnswer || /[?？]/.test(text)) return false
     const { expected, askedId } = this.groups.get(groupId)!
     const answered = nextFor(text, expected)
     if (!answered || (userId !== askedId && !answered.isForAll)) return false
@@ -70,8 +71,10 @@ export class Expectations {
   }
 
   take({ group, asker, text }: Question) {
-    const { expected = [], subject = '' } = this.groups.get(group.id) ?? {}
+    const { expected = [], askedId, subject = '' } = this.groups.get(group.id) ?? {}
     this.expect({ group, asker }, [], subject)
-    return { expectation: nextFor(text, expected), subject, isAsked: expected.length > 0 }
+    // What somebody else asks is a question of their own.
+    const fitting = asker.id === askedId ? expected : expected.map((each) => ({ ...each, isOpen: false }))
+    return { expectation: nextFor(text, fitting), subject, isAsked: expected.length > 0 }
   }
 }

@@ -72,10 +72,10 @@ export function assistantRoutes(backend: Backend): void {
     const payload = groupMessages.read(message)
     const askerId = accountId(message.from)
     if (!group) return
-    const isMeant = isAsked(group, askerId, payload)
+    const isSaid = askerId !== assistantId && payload.message_type !== MessageType.system
     if (
-      !isMeant &&
-      !(isPlain(askerId, payload) && workshop.expectations.isAnswer(group.id, askerId, payload.content!))
+      !isAsked(group, askerId, payload) &&
+      !(isSaid && workshop.expectations.isAnswer(group.id, askerId, saidToAll(payload)))
     )
       return
     const text = withoutGreeting(beginningOf(withoutMentions(payload)))
@@ -220,11 +220,9 @@ function photosIn({ attachments = [], content, content_type: contentType }: Mess
   return [...attached, vtype === 'image' && made].filter((url) => typeof url === 'string')
 }
 
-/** Said by somebody to the whole group. */
-const isPlain = (
-  askerId: string,
-  { content, mention_users: mentions, message_type, parent }: MessagePayload,
-) => askerId !== assistantId && message_type === MessageType.chat && !!content && !mentions?.length && !parent
+/** Nothing for a photo, nor for what is said to one of them. */
+const saidToAll = ({ content = '', mention_users: mentions, message_type, parent }: MessagePayload) =>
+  message_type === MessageType.chat && !mentions?.length && !parent ? content : ''
 
 /** By a mention, by a reply to it, or by any word in a person's own group with it. */
 function isAsked(group: Group, askerId: string, payload: MessagePayload): boolean {

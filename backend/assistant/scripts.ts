@@ -17,10 +17,10 @@ import { developPhoto } from './pictures/developPhoto'
 import { thingsIn } from './pictures/things'
 import { Material, toLink } from './products/Product'
 import { askQuiz } from './quiz'
-import type { Scene } from './Scene'
+import type { Question, Scene } from './Scene'
 import { asLinks, describeTemplate, type Turn } from './stream/describeWork'
 import type { Task } from './Tasks'
-import type { Wish } from './wishes'
+import { type Wish, wishIn } from './wishes'
 
 export interface Script {
   /** Tried on the question without the mention; what it captures goes to `play`. */
@@ -143,10 +143,13 @@ export async function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: 
   if (!subject) {
     await scene.think()
     await scene.stream(scene.words('whatAbout'))
-    // Whatever comes next is the answer.
-    workshop.expectations.expect(scene.question, [
-      { isOpen: true, play: (next) => fulfil(next, workshop, { kind, topic: next.question.text }) },
-    ])
+    // Whatever comes next is the answer, unless it is the same wish once more.
+    const about = ({ text, language }: Question) => {
+      const wish = wishIn(text, language) ?? wishIn(text, 'en')
+      return wish?.kind === kind && !wish.topic ? '' : text
+    }
+    const play = (next: Scene) => fulfil(next, workshop, { kind, topic: about(next.question) })
+    workshop.expectations.expect(scene.question, [{ isOpen: true, play }])
     return
   }
   if (kind === 'search') return search(scene, workshop, subject)
