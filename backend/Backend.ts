@@ -37,7 +37,7 @@ export interface Settings {
 
 /** What the parts of the back end share. Each part registers its own routes; see createApp.ts. */
 export class Backend {
-  readonly repeats = new Repeats()
+  readonly repeats: Repeats
   readonly sockets: Sockets
   readonly accounts: Accounts
   readonly files: Files
@@ -65,6 +65,7 @@ export class Backend {
     readonly store: Store,
     readonly settings: Settings,
   ) {
+    this.repeats = new Repeats(store)
     this.sockets = new Sockets(app)
     this.accounts = new Accounts(store)
     this.files = new Files(store, this.accounts, settings.folder)

@@ -1,5 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import { fingerprint } from './fingerprint'
+import type { Store } from './Store'
 
 /** In milliseconds. */
 const lifetime = 2 * 60_000
@@ -11,6 +12,8 @@ const lifetime = 2 * 60_000
 export class Repeats {
   /** The oldest first. Of the requests nothing is kept but a fingerprint. */
   private readonly answers = new Map<string, { answer: Promise<unknown>; at: number }>()
+
+  constructor(private readonly store: Store) {}
 
   async answerOnce({ body, headers, method, url }: FastifyRequest, act: () => unknown): Promise<unknown> {
     const name = headers['x-request-id']
@@ -24,10 +27,12 @@ export class Repeats {
     const key = fingerprint(JSON.stringify([name, headers.authorization, method, url, body]))
     const known = this.answers.get(key)
     if (known) return known.answer
+    const { changes } = this.store
     const answer = (async () => act())()
     this.answers.set(key, { answer, at: now })
-    // Nothing has been done then.
-    answer.catch(() => this.answers.delete(key))
+    const forget = () => this.answers.delete(key)
+    // Where nothing has been done, it may be otherwise by now.
+    answer.then(() => this.store.changes === changes && forget(), forget)
     return answer
   }
 }

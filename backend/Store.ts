@@ -28,6 +28,8 @@ export class Store {
   private readonly journal: Journal | undefined
   /** Those that are being made and belong together. */
   private joined: Joined | undefined
+  /** How many there have been: whoever looks before and after an act knows whether it has changed anything. */
+  changes = 0
 
   /**
    * Without a file everything ends with the process, as tests like it. Records hold whole addresses of pictures and
@@ -121,6 +123,7 @@ export class Store {
   }
 
   private write(change: Change): void {
+    this.changes++
     if (!this.journal) return
     const line = JSON.stringify(change)
     if (this.joined) this.joined.lines.push(line)

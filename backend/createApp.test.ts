@@ -111,6 +111,14 @@ test('who asks again under the same name gets the first answer, and nobody else 
   const ids = (await Promise.all(others)).map((answer) => answer.cooperation_group_id)
   expect(new Set([first.cooperation_group_id, ...ids]).size).toBe(6)
 
+  // What only looks something up looks again.
+  const nameOf = async ({ cooperation_group_id: group_id }: Record<string, unknown>) =>
+    (await post('/api/group_chat/get_group_info', { group_id }, { ...ana, 'x-request-id': 'q' })).data.name
+  const before = await nameOf(first)
+  const url = `/api/group_chat/rename_group/${first.cooperation_group_id}`
+  await app.inject({ method: 'PUT', url, payload: { new_name: 'Journey' }, headers: ana! })
+  expect([before, await nameOf(first)]).toEqual(['Trip', 'Journey'])
+
   const { code } = await post('/api/invitation/code', {}, ana)
   const redeem = () => post(`/api/invitation/code/${code}/redeem`, {}, { ...ben, 'x-request-id': 'z' })
   expect(await redeem()).toMatchObject({ success: true })
