@@ -98,8 +98,10 @@ function Invitation({ game }: { game: GameSettings }) {
   const share = async (send: (link: string) => boolean | Promise<boolean>) => {
     vibration.vibrate(40)
     const known = shareCode()
+    const sheet = navigator.top
     const code = known || (await findShareCode())
-    if (!code) return
+    // Whoever has gone back meanwhile doesn't want to invite any more.
+    if (!code || navigator.top !== sheet) return
     // Browsers forget a tap while a game is being made; the next one works at once.
     const isSent = await send(`${Global.globalBaseUrl}/game/${encodeURIComponent(code)}`)
     if (!isSent && !known) return
