@@ -1,4 +1,5 @@
 const origin = 'https://www.youtube-nocookie.com'
+const caller = { id: 1, channel: 'widget' }
 const videoId = /^[\w-]{11}$/
 const isPlaying = /"playerState":1\b|"onStateChange","info":1\b/
 
@@ -32,7 +33,7 @@ export type YoutubeState = 'ready' | 'started' | 'failed'
 
 /** Once `followYoutube` has told that the player is there. */
 export function playYoutube(frame: HTMLIFrameElement, isPlaying: boolean): void {
-  const order = { event: 'command', func: isPlaying ? 'playVideo' : 'pauseVideo', args: [] }
+  const order = { ...caller, event: 'command', func: isPlaying ? 'playVideo' : 'pauseVideo', args: [] }
   frame.contentWindow?.postMessage(JSON.stringify(order), origin)
 }
 
@@ -40,7 +41,7 @@ export function playYoutube(frame: HTMLIFrameElement, isPlaying: boolean): void 
 export function followYoutube(frame: HTMLIFrameElement, onState: (state: YoutubeState) => void): () => void {
   const listening = new AbortController()
   const { signal } = listening
-  const greeting = JSON.stringify({ event: 'listening', id: 1, channel: 'widget' })
+  const greeting = JSON.stringify({ ...caller, event: 'listening' })
   frame.addEventListener('load', () => frame.contentWindow?.postMessage(greeting, origin), { signal })
   const heard = ({ source, data }: MessageEvent) => {
     if (source !== frame.contentWindow || typeof data !== 'string') return
