@@ -28,6 +28,7 @@ test.each([
 
 test.each([
   [[['ana', 'volcanoes']], {}, true],
+  [[['ana', 'I don’t know yet']], {}, false],
   [[['ben', 'My train is ten minutes late']], {}, false],
   [
     [

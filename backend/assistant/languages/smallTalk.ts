@@ -52,6 +52,11 @@ const kinds: [SmallTalk, RegExp][] = [
     whole(
       'ok(?:ay)?|oke|k+|yes|yeah|yep|sure|no+(?: (?:thanks?|thank you|gracias))?|nope|not now|nothing|never ?mind|forget it|(?:ha)+h?|(?:he)+|lo+l|cool|nice|great|good|hm+|a+h+|o+h+|wow|al(?:l )?right|got it|i see|sorry',
       "sí|vale|nada|de acuerdo|sim|não(?: obrigad[oa])?|beleza|oui|non(?: merci)?|rien|d[’']accord|ja|nein(?: danke)?|nichts|passt|alles klar|genau|ya|iya|tidak|nggak|gak|baik|hindi|oo|wala|sige|có|không|thôi|được",
+      // Whoever doesn't know what it is to be about orders nothing.
+      "(?:i )?(?:do(?:n[’']?t| not) know|dunno)(?: yet)?|idk|(?:i have )?no idea|(?:maybe )?later|not yet|(?:it )?does(?:n[’']?t| not) matter|whatever|(?:please )?(?:wait|hold on|hang on)(?: (?:a|one) (?:moment|minute|sec(?:ond)?))?|(?:just )?(?:a|one) (?:moment|minute|sec(?:ond)?)|let me think|nvm|brb|oops|(?:sorry )?wrong (?:chat|group)",
+      'egal|vergiss es|(?:vielleicht )?später|warte(?: (?:kurz|mal))?|(?:ich )?weiß (?:ich )?(?:noch )?nicht|keine ahnung|olvídalo|espera|(?:aún )?no (?:lo )?sé|(?:más tarde|luego)|da igual|deixa (?:pra lá|para lá)|esquece|não sei|(?:mais tarde|depois)|laisse tomber|(?:je )?(?:ne )?sais pas|plus tard|attends',
+      '(?:(?:aku|saya) )?(?:tidak|nggak|gak|tak) tahu|nanti(?: saja)?|lupakan|tunggu|ewan(?: ko)?|hindi ko alam|mamaya(?: na)?|không biết|để sau|quên đi|(?:chờ|đợi) (?:chút|tí)',
+      'わからない|分からない|なんでもない|また(?:あとで|今度)|(?:ちょっと)?待って|몰라(?:요)?|모르겠어(?:요)?|나중에(?:요)?|잠깐(?:만)?(?:요)?|没什么|不知道|算了|等等|等一下|以后再说|ไม่รู้|ไว้ก่อน|ช่างมัน|เดี๋ยวก่อน',
       'はい|いいえ|いや|大丈夫(?:です)?|了解|わかった|네|응|아니(?:요)?|괜찮아(?:요)?|알겠어(?:요)?|好(?:的)?|不(?:用)?|没事|知道了|ใช่|ไม่(?:เป็นไร)?|โอเค',
       '',
     ),
