@@ -51,11 +51,13 @@ export class HistoryDepth {
   /** What is wished meanwhile is seen to afterwards. */
   private isMoving = false
   private isTouched = false
-  private isPassedOver = false
+  private isPassedOver: boolean
   private letBackGo: (() => void) | undefined
 
   constructor(private readonly browser: BrowserHistory = browserHistory) {
     this.present = browser.depth()
+    // Nobody knows whether an earlier run of the page was touched.
+    this.isPassedOver = this.isLeftOver
     browser.onMove(() => this.moved())
     browser.onTouch(() => this.touched())
   }

@@ -11,7 +11,8 @@ const page = (name: string): Route => ({ name, kind: 'page', render: () => null 
 function fakeHistory(present = 0) {
   let at = present
   let isTouched = true
-  let isPassedOver = false
+  // After a reload: what was there may have been added without a touch.
+  let isPassedOver = present > 0
   let hasLeft = false
   let moved = () => {}
   let touched = () => {}
@@ -102,14 +103,14 @@ test('history follows quick changes, a whole new stack and a reload in the depth
 })
 
 test('what is opened at once after a reload takes up the entry that it had', async () => {
-  const { navigator, names, move, depth } = start(3)
+  const { navigator, names, back, depth, hasLeft } = start(3)
   expect(navigator.wasInterrupted).toBe(true)
   navigator.replaceAll(page('/'))
   navigator.push(page('/A'))
   await settled()
   expect([names(), depth()]).toEqual(['/ /A', 1])
-  move(-1)
-  expect(names()).toBe('/')
+  back()
+  expect([names(), hasLeft()]).toEqual(['/', false])
 
   const other = start(1)
   other.navigator.replaceAll(page('/'))
