@@ -2,6 +2,7 @@ import { takeKeptProps } from '../core/navigator/keptProps'
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
 import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
+import { isTapLeft } from '../platform/notifications/tappedMessage'
 import { openConversations } from '../routes/openConversations'
 import { groupChatGamePage, groupChatMessagePage, reportDetailPage } from '../routes/pages'
 import { startHome } from './mainTabPage'
@@ -17,9 +18,10 @@ export function reopenConversation(): void {
   const conversation = page(
     (interrupted.isGame ? groupChatGamePage : groupChatMessagePage).name,
     async () => {
-      await startHome()
+      const [isPassedBy] = await Promise.all([isTapLeft(), startHome()])
       const { findConversation } = await import('./home/findConversation')
-      const View = await findConversation(interrupted.imGroupId)
+      // Whoever has tapped a notification is on the way to somewhere else, and reads nothing here.
+      const View = isPassedBy ? undefined : await findConversation(interrupted.imGroupId)
       if (!View) navigator.removeFrom(entry)
       return View ?? (() => null)
     },

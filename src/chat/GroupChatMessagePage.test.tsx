@@ -13,6 +13,7 @@ import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
 import { S } from '../l10n/S'
 import { getGroupUsers } from '../model/group/groupCalls'
 import { testMessage } from '../model/testing/testMessage'
+import { pushService } from '../platform/notifications/pushService'
 import { GroupChatMessagePage } from './GroupChatMessagePage'
 
 vi.mock('./ConversationBar', () => ({ ConversationBar: () => null }))
@@ -132,8 +133,9 @@ test('what comes while nobody looks at the conversation is told, and stays unrea
   say()
   say()
   look('visible')
-  // By the notification of another conversation.
-  close()
+  // By the notification of another conversation, to which a phone that wakes up takes its time.
+  pushService.lastTap = new Promise((resolve) => setTimeout(resolve, 700)).then(close)
+  await pushService.lastTap
   await staysUnread(2)
   expect(group.isOnScreen).toBe(false)
 })

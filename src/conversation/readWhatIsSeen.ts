@@ -7,6 +7,7 @@ import { locator } from '../core/ServiceLocator'
 import { AgoraLogic } from '../im/AgoraLogic'
 import type { ImGroupId } from '../model/group/ids'
 import { appLifecycle } from '../platform/lifecycle/appLifecycle'
+import { pushService } from '../platform/notifications/pushService'
 
 /** In milliseconds. Whoever comes back by the notification of another conversation only passes by this one. */
 const glance = 500
@@ -29,11 +30,16 @@ export function readWhatIsSeen(imGroupId: ImGroupId, page: RouteEntry | undefine
     )
   }
   const readAfter = (delay: number) => {
-    timer ??= setTimeout(() => {
+    if (timer) return
+    const own = setTimeout(async () => {
+      // A phone that wakes up may take longer to lead on.
+      await pushService.lastTap.catch(() => {})
+      if (timer !== own) return
       timer = undefined
       isSeen = true
       mark('setRead')
     }, delay)
+    timer = own
   }
   const leave = () => {
     clearTimeout(timer)

@@ -29,7 +29,7 @@ class PushNotifications {
     this.isListening = true
     pushService.listen({
       pushed: (message) => void this.receive(message),
-      tapped: (message) => void this.handleMessage(message),
+      tapped: (message) => this.handleMessage(message),
     })
     im.handle('push', 'notifications', { received: (message) => void this.receive(message) })
     void pushService.onPermissionChange(() => void this.initToServerFCMToken())
@@ -83,7 +83,7 @@ class PushNotifications {
   /** A notification was tapped. */
   async handleMessage(message: PushMessage): Promise<void> {
     const handlers = await loadHandlers()
-    handlers.get(message.data?.type)?.handleNotificationClick(message)
+    await handlers.get(message.data?.type)?.handleNotificationClick(message)
   }
 
   /** The app is open, though perhaps not in sight. */

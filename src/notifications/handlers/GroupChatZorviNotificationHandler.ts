@@ -46,7 +46,7 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
       return holdTap(() => this.handleNotificationClick(message))
     const isAwaited = navigator.awaitHere()
     const imGroupId = await this.groupOf(message)
-    if (imGroupId && isAwaited()) this.openGroup(imGroupId)
+    if (imGroupId && isAwaited()) await this.openGroup(imGroupId)
   }
 
   /** The back end is asked once for each notice, also when the app was closed between its arrival and the tap. */

@@ -8,8 +8,8 @@ import { takeTapped } from './tappedMessage'
 interface Listener {
   /** While the app was in sight; otherwise the phone has shown it already. */
   pushed(message: PushMessage): void
-  /** The notification of this message, perhaps before the app was started. */
-  tapped(message: PushMessage): void
+  /** The notification of this message, perhaps before the app was started. Settled when it has led where it leads. */
+  tapped(message: PushMessage): Promise<void>
 }
 
 /** In milliseconds: a browser that can't reach its relay goes on trying. */
@@ -20,6 +20,9 @@ const registered = () => globalThis.navigator?.serviceWorker?.getRegistration()
 
 /** Messages that the back end has this phone show. */
 export const pushService = {
+  /** Until it is settled, the user is on the way from where they are to where the notification leads that they tapped. */
+  lastTap: Promise.resolve(),
+
   /**
    * By what the back end reaches this phone; undefined as long as the user allows no notifications. Asks nobody. Where the
    * relay gives none, that is what has reached the phone until now, also while the app is closed. A relay that answers
@@ -53,16 +56,16 @@ export const pushService = {
     if (!navigator.serviceWorker) return
     const take = async () => {
       const message = await takeTapped()
-      if (message) tapped(message)
+      if (message) await tapped(message)
       else navigator.serviceWorker.controller?.postMessage('tapped')
     }
     navigator.serviceWorker.addEventListener('message', ({ data }: MessageEvent<WorkerNote>) => {
-      if (data === 'tapped') void take()
-      else if ('tapped' in data) tapped(data.tapped)
+      if (data === 'tapped') this.lastTap = take()
+      else if ('tapped' in data) this.lastTap = tapped(data.tapped)
       else if ('pushed' in data) pushed(data.pushed)
     })
     navigator.serviceWorker.startMessages()
-    void take()
+    this.lastTap = take()
   },
 
   async show(message: PushMessage): Promise<void> {

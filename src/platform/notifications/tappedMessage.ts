@@ -8,6 +8,12 @@ export async function leaveTapped(message: PushMessage): Promise<void> {
   await (await open()).put(place, new Response(JSON.stringify(message)))
 }
 
+/** Whether somebody is still to take it, as at a start. */
+export async function isTapLeft(): Promise<boolean> {
+  const cache = await open().catch(() => undefined)
+  return (await cache?.match(place)) !== undefined
+}
+
 /** Only one of those who ask gets it, and only once. */
 export async function takeTapped(): Promise<PushMessage | undefined> {
   const cache = await open().catch(() => undefined) // The browser keeps no data of sites.

@@ -1,0 +1,25 @@
+// @vitest-environment jsdom
+import { expect, test, vi } from 'vitest'
+import { navigator } from '../core/navigator/Navigator'
+import { page } from '../core/navigator/page'
+import { openConversations } from '../routes/openConversations'
+import { reopenConversation } from './reopenConversation'
+
+vi.mock('./mainTabPage', () => ({ startHome: async () => {} }))
+vi.mock('./home/findConversation', () => ({ findConversation: async () => () => null }))
+
+test.each([
+  ['nothing', '/MainTabPage /GroupChatMessagePage'],
+  // It leads elsewhere, and what has come to the conversation stays unread.
+  ['a notification', '/MainTabPage'],
+])('when %s was tapped, the app comes back at %s', async (tapped, places) => {
+  vi.stubGlobal('caches', {
+    open: async () => ({ match: async () => (tapped === 'nothing' ? undefined : new Response()) }),
+  })
+  openConversations.note({ imGroupId: '1', isGame: false })
+  history.replaceState({ depth: 1 }, '')
+  page('/MainTabPage', () => () => null).openAlone()
+  reopenConversation()
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(navigator.stack.map(({ name }) => name).join(' ')).toBe(places)
+})
