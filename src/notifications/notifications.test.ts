@@ -42,6 +42,16 @@ test('a tap waits for the connection, once, and the later of two counts', async 
   expect(places()).toBe('/MainTabPage')
 })
 
+test('a tap that starts the app leads to what is on the phone, also without a connection', async () => {
+  begin()
+  const { agora, client } = await openTestAgora()
+  const opened = new GroupChatNotificationHandler().open('1')
+  client.phone.set('1', testConversation('1'))
+  await agora.refresh()
+  await opened
+  expect(places()).toBe('/MainTabPage /GroupChatMessagePage')
+})
+
 test('nobody is told of what they see, or of a muted group', async () => {
   const { agora } = await openTestAgora()
   const groupChat = new GroupChatNotificationHandler()

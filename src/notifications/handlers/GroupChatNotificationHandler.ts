@@ -1,3 +1,4 @@
+import { when } from 'mobx'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
@@ -7,6 +8,9 @@ import { JumpUtils } from '../../routes/JumpUtils'
 import { openJoinedGroup } from '../../routes/openJoinedGroup'
 import { BaseNotificationHandler, bundleOf } from './BaseNotificationHandler'
 import { holdTap } from './heldTap'
+
+/** In milliseconds. */
+const patience = 3000
 
 /** Somebody has written in a group. */
 export class GroupChatNotificationHandler extends BaseNotificationHandler {
@@ -25,8 +29,13 @@ export class GroupChatNotificationHandler extends BaseNotificationHandler {
     if (!imGroupId) return
     const agora = locator.maybeFind(AgoraLogic)
     const group = agora?.groupOf(imGroupId)
+    const isAwaited = navigator.awaitHere()
+    const isHere = () => Boolean(agora?.appKey && group?.name)
+    // At a start the phone's groups are still being read.
+    if (agora) await when(() => agora.isLoggedIn || isHere(), { timeout: patience }).catch(() => {})
+    if (!isAwaited()) return
     // What is on the phone can be read without a connection. A group that the user has left isn't.
-    if (agora?.appKey && group?.name && (await agora.client.group(imGroupId))) {
+    if (agora && group && isHere() && (await agora.client.group(imGroupId))) {
       if (group.pages.has(navigator.page)) return
       navigator.popToFirst()
       void JumpUtils.jumpToGroupChat(group)
