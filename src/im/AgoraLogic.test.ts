@@ -153,6 +153,10 @@ test('read, unread, muted and pinned', async () => {
   // Whoever has opened it may leave before its messages came.
   await agora.refreshUnread('1')
   expect(agora.unreadTotal).toBe(0)
+  // What arrives as they leave has not been seen.
+  vi.spyOn(client, 'setExtension').mockImplementationOnce(async () => client.deliver(say('1')))
+  await agora.refreshUnread('1')
+  expect((await client.conversation('1')).unreadCount).toBe(1)
 
   await agora.setPinConversation('1')
   expect([names(agora.conversationList), agora.pinned('1')]).toEqual(['1 2', true])

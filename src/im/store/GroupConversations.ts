@@ -97,8 +97,10 @@ export class GroupConversations extends GroupStore {
 
   /** The user leaves the conversation, having seen it all; the others learn of it when there is a connection. */
   async refreshUnread(imGroupId: ImGroupId): Promise<void> {
+    // Both mark what is here now: what comes a moment later has not been seen.
+    const told = this.client.sendReadReceipt(imGroupId).catch(() => {})
     await this.setRead(imGroupId)
-    await this.client.sendReadReceipt(imGroupId).catch(() => {})
+    await told
   }
 
   /** Pins the conversation, or unpins a pinned one. */
