@@ -505,6 +505,25 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(received(toThird)).toEqual(['from a new one']))
   })
 
+  test('a tab that the network and the screen wake at once begins one session', async () => {
+    const ben = await arrive('ben')
+    const screen = Object.assign(new EventTarget(), { visibilityState: 'visible' })
+    const network = new EventTarget()
+    vi.stubGlobal('document', screen)
+    vi.stubGlobal('window', network)
+    const tab = ben.device.openTab()
+    vi.unstubAllGlobals()
+    for (const { client } of [tab, ben.device.openTab()]) {
+      await client.init('', imUserId(ben))
+      await vi.waitFor(() => expect(client.isConnected).toBe(true))
+    }
+    const told = listen(tab)
+    screen.dispatchEvent(new Event('visibilitychange'))
+    network.dispatchEvent(new Event('online'))
+    await pause(1500)
+    expect(told).toEqual([['connected']])
+  })
+
   test.each<[string, (device: TestDevice, userId: string) => unknown]>([
     ['one of them takes over', (device) => device.releaseLock()],
     ['a new one takes over', (device, userId) => device.openTab().client.init('', userId)],
