@@ -108,13 +108,15 @@ test('whoever deletes their account leaves a group the picture that its assistan
     await upload(new Uint8Array(picture), 'a.png'),
     await upload(new Uint8Array(picture), 'b.png'),
   ]
-  const payload = {
-    third_chat_group_id: store.collection<Group>('groups').all()[0]!.imId,
-    img_url: ofGroup.file_url,
-  }
+  const groups = store.collection<Group>('groups')
+  const { id, imId: third_chat_group_id } = groups.all()[0]!
+  // Every member's phone fetches it.
+  const img_url = ofGroup.file_url.replace(/^.*(?=\/files\/)/, 'https://elsewhere.test')
+  const payload = { third_chat_group_id, img_url }
   const headers = { authorization }
   const url = '/api/group_chat/update_zorvi_nickname_and_img'
   expect((await app.inject({ method: 'POST', url, payload, headers })).statusCode).toBe(200)
+  expect(groups.get(id)!.assistant.avatarUrl).toBe(ofGroup.file_url)
   await app.inject({ method: 'DELETE', url: '/api/auth/me', headers })
   expect((await get(ofGroup.file_url)).statusCode).toBe(200)
   expect((await get(other.file_url)).statusCode).toBe(404)

@@ -147,6 +147,7 @@ test.each([
   ['   ', 400],
   ['👨‍👩‍👧‍👦'.repeat(100), 200],
   ['x'.repeat(101), 400],
+  [`e${'\u0301'.repeat(2000)}`, 400],
 ])('a group named "%s" is answered with %i', async (new_name, status) => {
   const { id } = await makeGroup()
   expect((await ask('ana', `PUT rename_group/${id}`, { new_name })).status).toBe(status)
