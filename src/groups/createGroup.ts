@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx'
 import type { ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
+import { isAnswered } from '../core/api/isAnswered'
 import { currentUserId } from '../core/currentUserId'
 import { eventBus } from '../core/EventBus'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
@@ -27,6 +28,8 @@ export type Invitee = Pick<SearchUserBean, 'registration_credential' | 'auth_typ
 /** A group on its way. It is made once, however often inviting its people has to be tried. */
 export class NewGroup {
   private made: GroupChat | undefined
+  /** No answer came when it was to be made: there may be one all the same. */
+  private isDoubtful = false
   /** One after the other: whoever gives up meanwhile leaves only once it is known who has come. */
   private work: Promise<unknown> = Promise.resolve()
   private stopWaiting = () => {}
@@ -44,6 +47,8 @@ export class NewGroup {
   abandon(): void {
     this.stopWaiting()
     this.work = this.work.then(async () => {
+      // The back end knows the request again, and tells which one it has made.
+      if (this.isDoubtful && locator.isRegistered(AgoraLogic)) await this.make()
       if (this.made && !(await this.leaveIfEmpty(this.made))) {
         this.stopWaiting = onNetworkBack(() => this.abandon())
       }
@@ -51,18 +56,8 @@ export class NewGroup {
   }
 
   private async start(people: readonly Invitee[]): Promise<GroupChat | undefined> {
-    if (!this.made) {
-      // The session may have ended when there is an answer.
-      const agora = locator.find(AgoraLogic)
-      const created = await ask(createGroup, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
-      if (!created.answer) return failed(created)
-      const { cooperation_group_id: groupId, third_chat_group_id: imGroupId } = created.answer
-      const group = agora.groupOf(imGroupId)
-      runInAction(() => {
-        group.groupId = groupId
-      })
-      this.made = group
-    }
+    const making = this.made ? undefined : await this.make()
+    if (!this.made) return failed(making!)
     const reply = await invite(this.made.groupId!, people)
     const group = reply.status === 200 && (await fetchNewGroup(this.made.imGroupId))
     if (!group) return failed(reply)
@@ -71,14 +66,30 @@ export class NewGroup {
     return group
   }
 
+  private async make(): Promise<ApiReply> {
+    // The session may have ended when there is an answer.
+    const agora = locator.find(AgoraLogic)
+    const created = await ask(createGroup, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
+    this.isDoubtful = !isAnswered(created)
+    if (created.answer) {
+      const { cooperation_group_id: groupId, third_chat_group_id: imGroupId } = created.answer
+      const group = agora.groupOf(imGroupId)
+      runInAction(() => {
+        group.groupId = groupId
+      })
+      this.made = group
+    }
+    return created
+  }
+
   /** False when the back end was out of reach. */
   private async leaveIfEmpty(group: GroupChat): Promise<boolean> {
-    const { answer, status } = await loadMembers(group)
-    const isEmpty = answer && group.people.every(({ id }) => id === currentUserId())
-    if (!isEmpty) return status !== undefined
-    const left = await leaveGroup(group)
-    if (left.status === 200) this.made = undefined
-    return left.status !== undefined
+    const members = await loadMembers(group)
+    if (members.answer && group.people.some(({ id }) => id !== currentUserId())) return true
+    // Who is refused has left already, though nobody told them.
+    const isLeft = isAnswered(members.answer ? await leaveGroup(group) : members)
+    if (isLeft) this.made = undefined
+    return isLeft
   }
 }
 

@@ -77,8 +77,33 @@ test('a group is made once, however often inviting fails, and only an empty one 
   expect(group.isBeingLeft).toBe(true)
 })
 
+test('whoever gives up leaves also a group of which no answer told, and gets a new one afterwards', async () => {
+  const ben = { id: '2', registration_credential: 'ben@zorvi.test' }
+  let isThere = false
+  const unheard = new Set([true, false])
+  /** It is done, but the first time nobody hears of it. */
+  const change = (to: boolean, answer: object) => () => {
+    isThere = to
+    return unheard.delete(to) ? new Refusing() : answer
+  }
+  const here = (answer: object) => () => (isThere ? answer : new Refusing(404))
+  fakeBackend(
+    [createGroup, change(true, { cooperation_group_id: 'g', third_chat_group_id: '7' })],
+    [addMembers, here({})],
+    [getGroupUsers, here({ users: [{ id: '0' }, { id: testUserId }] })],
+    [quitGroup, change(false, {})],
+  )
+  const newGroup = new NewGroup()
+  expect(await newGroup.startWith([ben])).toBeUndefined()
+  newGroup.abandon()
+  await vi.waitFor(() => expect([unheard.size, isThere]).toEqual([0, false]))
+  newGroup.abandon()
+  expect(await newGroup.startWith([ben])).toBe(group)
+})
+
 test.each([
   ['was lost', new Refusing(), true],
+  ['was lost on the way', new Refusing(504), true],
   ['was no', new Refusing(403), false],
 ])('whoever leaves while the answer %s', async (_, answer, isBeingLeft) => {
   fakeBackend([getGroupId, () => ({ group_id: 'g' })], [quitGroup, () => answer])
