@@ -61,7 +61,7 @@ test('two quick links are followed one after the other, and a second tap changes
   answer[2]!()
 })
 
-test('a link whose code can’t be fetched is followed once there is a network', async () => {
+test('a link whose code can’t be fetched is followed once there is a network, and leads nobody away', async () => {
   vi.doMock('./strategies/AppLinkSingularStrategy', () => {
     throw new Error('Failed to fetch')
   })
@@ -71,6 +71,11 @@ test('a link whose code can’t be fetched is followed once there is a network',
 
   const followSingular = vi.fn()
   vi.doMock('./strategies/AppLinkSingularStrategy', () => ({ followSingular }))
+  void navigator.push({ name: '/Chat', kind: 'page', render: () => null })
+  eventBus.fire(new NetworkStatusEvent(['wifi']))
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(followSingular).not.toHaveBeenCalled()
+  navigator.pop()
   eventBus.fire(new NetworkStatusEvent(['wifi']))
   await vi.waitFor(() => expect(followSingular).toHaveBeenCalledOnce())
   expect(links.pendingLink).toBeUndefined()

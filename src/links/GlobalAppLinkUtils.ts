@@ -1,5 +1,6 @@
 import { showFailToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
+import { navigator } from '../core/navigator/Navigator'
 import { onNetworkBack } from '../core/onNetworkBack'
 import { S } from '../l10n/S'
 import { appLinks } from '../platform/appLinks/appLinks'
@@ -64,12 +65,14 @@ class AppLinkIntake {
     return link
   }
 
-  /** Its code couldn't be had: the link waits for the network, or for the next start. */
+  /** Its code couldn't be had: the link waits for the network while the user does, or for the next start. */
   private putOff(link: string): void {
     showFailToast(S.current.networkConnectionLost)
     appLinks.waiting = link
+    const isAwaited = navigator.awaitHere()
     this.stopRetrying()
     this.stopRetrying = onNetworkBack(() => {
+      if (!isAwaited()) return
       this.stopRetrying()
       this.followWaiting()
     })
@@ -83,8 +86,8 @@ class AppLinkIntake {
       return
     }
     appLinks.taken()
-    if (this.isReady) void this.followInTurn(meant)
-    else appLinks.waiting = meant
+    appLinks.waiting = meant
+    if (this.isReady) this.followWaiting()
   }
 
   /** A second tap on a link that is on its way changes nothing. `isRepeated` when nobody has tapped it now. */

@@ -31,6 +31,8 @@ test('a tap waits for the connection, once, and the later of two counts', async 
   await groupChat.open('2')
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
   begin()
+  // The app has something to ask meanwhile.
+  void page('/Update', () => () => null, { kind: 'dialog' }).open()
   client.connect()
   await vi.waitFor(() => expect(places()).toBe('/MainTabPage /GroupChatMessagePage'))
   expect(jump.mock.calls).toEqual([[agora.groupOf('2')]])

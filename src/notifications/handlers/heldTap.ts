@@ -12,7 +12,7 @@ eventBus.on(GroupNotificationInitEvent, () => {
   const tap = held
   held = undefined
   // Whoever has found something else to read meanwhile is left there.
-  if (tap && (navigator.top === tap.place || navigator.stack.length === 1)) tap.lead()
+  if (tap && (navigator.top === tap.place || navigator.page === navigator.stack[0])) tap.lead()
 })
 
 /** Leads on once there is a connection. Of two taps the later counts. */
