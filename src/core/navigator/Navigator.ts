@@ -179,15 +179,14 @@ export class Navigator {
 
   /**
    * With whatever was opened from it. A page that back leaves open has come by itself, as a call does that is answered
-   * there: it stays.
+   * there: it stays, and what lies above it.
    */
   removeFrom(entry: RouteEntry): void {
     const { stack } = this
     if (!stack.includes(entry)) return
-    for (const above of stack.slice(stack.indexOf(entry)).reverse()) {
-      const isAnswered = above.kind === 'page' && above.isDismissible === false
-      if (!isAnswered) this.close(above)
-    }
+    const own = stack.slice(stack.indexOf(entry))
+    const call = own.findIndex(({ kind, isDismissible }) => kind === 'page' && isDismissible === false)
+    for (const route of own.slice(0, call < 0 ? undefined : call).reverse()) this.close(route)
   }
 
   /**

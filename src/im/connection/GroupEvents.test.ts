@@ -13,7 +13,7 @@ beforeEach(() => {
 
 test.each([
   ['/Home /Chat /Settings', '/Home'],
-  ['/Home /Contacts /Chat /Settings /Call', '/Home /Contacts /Call'],
+  ['/Home /Contacts /Chat /Settings /Call /Invite', '/Home /Contacts /Call /Invite'],
   ['/Home /Game /Payment', '/Home /Game /Payment'],
 ])('a group that ends while %s are open leaves %s', async (before, after) => {
   const { agora, client } = await openTestAgora([testConversation('1')])
