@@ -13,8 +13,8 @@ import { type Group, isMember } from './Groups'
 import { type MessagePayload, MessageType } from './MessagePayload'
 import { Votes } from './Votes'
 
-/** So many messages and groups at once, and so long a text. */
-const most = { forwarded: 100, words: 20_000 }
+/** So many messages and groups at once, so long a text, and so many letters of JSON in all: nobody else is served meanwhile. */
+const most = { forwarded: 100, words: 20_000, letters: 20_000_000 }
 /** The app offers it for ten whole minutes, and a slow request takes its time. */
 const recallTime = 12 * 60_000
 
@@ -56,11 +56,14 @@ export function messageRoutes(backend: Backend): void {
   serve(backend, forwardMessages, (question, { id }) => {
     const { group_ids: groupIds, message_ids: messageIds, user_input } = question
     const input = user_input ?? ''
+    const tooMuch = new Refusal(400, 'This is too much at once, or nothing.')
     const counts = [groupIds.length, messageIds.length]
-    if (counts.some((count) => count < 1 || count > most.forwarded) || input.length > most.words) {
-      throw new Refusal(400, 'This is too much at once, or nothing.')
-    }
-    const messages = messageIds.map((imId) => groupMessages.read(messageFor(id, imId).message))
+    if (counts.some((count) => count < 1 || count > most.forwarded) || input.length > most.words)
+      throw tooMuch
+    const originals = messageIds.map((imId) => messageFor(id, imId).message)
+    const written = originals.flatMap(({ params }) => Object.values(params)).join('')
+    if (written.length * groupIds.length > most.letters) throw tooMuch
+    const messages = originals.map((message) => groupMessages.read(message))
     const targets = groupIds.map((imId) => groups.byIm(imId))
     const isTarget = (group: Group | undefined) => group !== undefined && isMember(group, id)
     if (!targets.every(isTarget)) return { success: false, message: 'You are no longer in that group.' }
