@@ -102,19 +102,6 @@ test('nobody takes the place of a message by the id that the back end gave it', 
   expect((await ben.ask('send', forged)).error).toMatchObject({ code: 508 })
 })
 
-test('nobody can forward so much at once that all others wait', async () => {
-  const ana = await logIn('ana')
-  const groupId = ana.idOf('Flat 4B')
-  const long = message(groupId, { content: 'a'.repeat(190_000) })
-  await ana.ask('send', long)
-  const bearer = await service.signIn('ana@zorvi.test')
-  const forward = (count: number) => {
-    const question = { message_ids: Array(count).fill(long.id), group_ids: [groupId, groupId] }
-    return service.call('/api/group_chat/forward_message', question, bearer)
-  }
-  expect([await forward(1), await forward(60)]).toMatchObject([{ success: true }, { success: false }])
-})
-
 test('what has happened in a group counts as unread for nobody, what its members say always does', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const groupId = ana.idOf('Flat 4B')
@@ -355,4 +342,17 @@ test('a new password ends the session, and lets nobody in who had the old one', 
 
   await ended
   expect((await (await connect()).ask('login', ben.credentials)).error).toMatchObject({ code: 202 })
+})
+
+test('nobody can forward so much at once that all others wait', async () => {
+  const ana = await logIn('ana')
+  const groupId = ana.idOf('Flat 4B')
+  const long = message(groupId, { content: 'a'.repeat(190_000) })
+  await ana.ask('send', long)
+  const bearer = await service.signIn('ana@zorvi.test')
+  const forward = (count: number) => {
+    const question = { message_ids: Array(count).fill(long.id), group_ids: [groupId, groupId] }
+    return service.call('/api/group_chat/forward_message', question, bearer)
+  }
+  expect([await forward(1), await forward(60)]).toMatchObject([{ success: true }, { success: false }])
 })
