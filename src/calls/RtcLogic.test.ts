@@ -1,6 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { lomuFloatToast } from '../core/feedback/lomuFloatToast'
+import { navigator } from '../core/navigator/Navigator'
+import { page } from '../core/navigator/page'
 import { locator } from '../core/ServiceLocator'
 import { fakeBackend } from '../core/testing/fakeBackend'
 import { openTestAgora, testUserId } from '../im/testing/openTestAgora'
@@ -92,6 +95,15 @@ test('the call that the user is in doesn’t ring', async () => {
   expect([calls.invitation, calls.call?.state]).toEqual([undefined, 'joining'])
   await signal('rtc_group_invite')
   expect(calls.invitation).toBeUndefined()
+})
+
+test('whoever answers while something else loads can hang up', async () => {
+  fakeBackend([generateRtcUserToken, () => new Promise(() => {})])
+  page('/Home', () => () => null).openAlone()
+  LoadingUtil.show()
+  await signal('rtc_group_invite')
+  calls.invitation!.answer()
+  expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/GroupChatRoomPage', undefined])
 })
 
 test('put aside, a call waits for the rest of its time and comes back with what it had', async () => {

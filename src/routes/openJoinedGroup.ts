@@ -18,7 +18,7 @@ export async function openJoinedGroup(
   isAwaited = navigator.awaitHere(),
 ): Promise<void> {
   const { third_chat_group_id: imGroupId, parent_third_chat_group_id: parentId } = joined
-  if (!imGroupId) return
+  if (!imGroupId || !isAwaited()) return
   LoadingUtil.show()
   const group = await fetchNewGroup(imGroupId)
   const parent = joined.group_type === GroupType.game && parentId ? await fetchNewGroup(parentId) : undefined
