@@ -20,6 +20,7 @@ import { pathOf } from './pathOf'
 export async function followReferral(link: string, isRepeated = false): Promise<void> {
   const code = /\/referral\/([^/]*)/.exec(pathOf(link))?.[1]
   if (code === undefined) return
+  const isAwaited = navigator.awaitHere()
   const refusal = await redeem(decoded(code))
   // A session that has ended shows the sign-in page. The link comes again after it.
   if (!locator.find(ApiProvider).token) return
@@ -27,8 +28,9 @@ export async function followReferral(link: string, isRepeated = false): Promise<
   appLinks.unredeemed = refusal ? { link, told: refusal } : undefined
   if (isKnown) return
   if (refusal) showFailToast(refusal)
-  if (navigator.top?.name !== invitationCenterPage.name) void invitationCenterPage.open()
-  else if (refusal === undefined) void locator.maybeFind(InvitationCenterLogic)?.requestInvitationData()
+  if (navigator.top?.name === invitationCenterPage.name) {
+    if (refusal === undefined) void locator.maybeFind(InvitationCenterLogic)?.requestInvitationData()
+  } else if (isAwaited()) void invitationCenterPage.open()
 }
 
 /** Says why it was refused, with no words where there is nothing to say. */

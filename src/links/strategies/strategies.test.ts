@@ -55,6 +55,15 @@ test.each([
   expect([navigator.top?.name, show.mock.lastCall?.[0].text]).toEqual(['/InvitationCenterPage', told])
 })
 
+test('the referral centre opens over nothing that somebody has turned to while their code was redeemed', async () => {
+  fakeBackend([redeemInvitationCode, () => ({ success: true })])
+  locator.find(ApiProvider).token = 'Bearer token'
+  const followed = followReferral('https://a.test/referral/AB')
+  void navigator.push({ name: '/Chat', kind: 'page', render: () => null })
+  await followed
+  expect(navigator.top?.name).toBe('/Chat')
+})
+
 test('a code that wasn’t redeemed is tried again with the next home page, which tells only news', async () => {
   let answer: object = new Refusing()
   const asked = fakeBackend([redeemInvitationCode, () => answer])
