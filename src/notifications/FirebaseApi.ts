@@ -13,6 +13,7 @@ import { im } from '../platform/im/im'
 import type { PushMessage } from '../platform/notifications/PushMessage'
 import { pushService } from '../platform/notifications/pushService'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
+import { holdTap } from './handlers/heldTap'
 
 /** They know the conversations and games, which the sign-in page can do without. */
 const loadHandlers = async () => (await import('./handlers/notificationHandlers')).notificationHandlers
@@ -82,7 +83,9 @@ class PushNotifications {
 
   /** A notification was tapped. */
   async handleMessage(message: PushMessage): Promise<void> {
-    const handlers = await loadHandlers()
+    const handlers = await loadHandlers().catch(() => undefined)
+    // The network may still be waking up.
+    if (!handlers) return holdTap(() => this.handleMessage(message))
     await handlers.get(message.data?.type)?.handleNotificationClick(message)
   }
 

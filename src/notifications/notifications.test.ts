@@ -10,6 +10,7 @@ import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
 import { sendAssistantNotice } from '../model/pushCalls'
 import type { PushMessage } from '../platform/notifications/PushMessage'
 import { JumpUtils } from '../routes/JumpUtils'
+import { FirebaseApi } from './FirebaseApi'
 import { GroupChatNotificationHandler } from './handlers/GroupChatNotificationHandler'
 import { GroupChatZorviNotificationHandler } from './handlers/GroupChatZorviNotificationHandler'
 import { InvitationNotificationHandler } from './handlers/InvitationNotificationHandler'
@@ -52,6 +53,17 @@ test('a tap that starts the app leads to what is on the phone, also without a co
   await agora.refresh()
   await opened
   expect(places()).toBe('/MainTabPage /GroupChatMessagePage')
+})
+
+test('a tap waits for the connection also where the code for it can’t be fetched', async () => {
+  begin()
+  vi.doMock('./handlers/notificationHandlers', () => {
+    throw new Error('Failed to fetch')
+  })
+  await FirebaseApi.handleMessage(pushed('list', {}, { path: '/tazuri/game/list/script' }))
+  vi.doUnmock('./handlers/notificationHandlers')
+  eventBus.fire(new GroupNotificationInitEvent())
+  await vi.waitFor(() => expect(places()).toBe('/MainTabPage /GameCenter'))
 })
 
 test('nobody is told of what they see, or of a muted group', async () => {
