@@ -1,5 +1,6 @@
+// @vitest-environment jsdom
 import { expect, test } from 'vitest'
-import { youtubeId } from './youtube'
+import { followYoutube, youtubeId } from './youtube'
 
 const id = 'aB3_-fghijk'
 
@@ -21,3 +22,17 @@ test.each([
   `https://elsewhere.test/watch?v=${id}`,
   `https://www.youtube.com.elsewhere.test/watch?v=${id}`,
 ])('%s leads to none', (link) => expect(youtubeId(link)).toBeUndefined())
+
+test('a film that has started goes on, whatever else is told of it', () => {
+  const frame = document.body.appendChild(document.createElement('iframe'))
+  const states: string[] = []
+  const stop = followYoutube(frame, (state) => states.push(state))
+  for (const data of [
+    '{"event":"onReady"}',
+    '{"event":"infoDelivery","info":{"playerState":1}}',
+    '{"event":"infoDelivery","info":{"currentTime":0.25}}',
+  ])
+    window.dispatchEvent(new MessageEvent('message', { source: frame.contentWindow, data }))
+  stop()
+  expect(states).toEqual(['ready', 'started', 'started'])
+})

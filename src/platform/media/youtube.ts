@@ -43,10 +43,13 @@ export function followYoutube(frame: HTMLIFrameElement, onState: (state: Youtube
   const { signal } = listening
   const greeting = JSON.stringify({ ...caller, event: 'listening' })
   frame.addEventListener('load', () => frame.contentWindow?.postMessage(greeting, origin), { signal })
+  let hasStarted = false
   const heard = ({ source, data }: MessageEvent) => {
     if (source !== frame.contentWindow || typeof data !== 'string') return
+    // Most of what it tells afterwards is only how far it is.
+    hasStarted ||= isPlaying.test(data)
     if (data.includes('"onError"')) onState('failed')
-    else onState(isPlaying.test(data) ? 'started' : 'ready')
+    else onState(hasStarted ? 'started' : 'ready')
   }
   window.addEventListener('message', heard, { signal })
   return () => listening.abort()
