@@ -21,8 +21,10 @@ export const ClickableCreateGroupText = observer(function ClickableCreateGroupTe
 })
 
 async function createGroup(): Promise<void> {
+  const page = navigator.top!
   const group = await invitePeoplePage.open({})
   if (!group) return
-  navigator.pop()
+  // A call may have been answered meanwhile.
+  navigator.remove(page)
   void JumpUtils.jumpToGroupChat(group)
 }
