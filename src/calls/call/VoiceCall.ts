@@ -259,9 +259,7 @@ export class VoiceCall {
       assistant.isSpeaking = true
     })
     if (!isFinal) return
-    const speaking = speakAloud(text, language)
-    void this.speech.pauseUntil(speaking)
-    await speaking
+    await speakAloud(text, language, (isOver) => void this.speech.pauseUntil(isOver))
     runInAction(() => {
       assistant.isSpeaking = false
     })

@@ -26,6 +26,9 @@ test.each([
       utterance.onend()
     },
   })
-  await speakAloud('…', language)
+  const whileSpeaking = vi.fn()
+  await speakAloud('…', language, whileSpeaking)
   expect(spoken).toEqual(expected ? [expected] : [])
+  // Without a voice nobody has to be silent for it.
+  expect(whileSpeaking).toHaveBeenCalledTimes(spoken.length)
 })

@@ -4,19 +4,28 @@ let silences = 0
 /** Phones still call some languages by them. */
 const formerNames: Record<string, string> = { in: 'id', tl: 'fil' }
 
-/** Reads a text to the user. Resolves when it is over, at once on a device that has no voice for the language. */
-export async function speakAloud(text: string, language: string): Promise<void> {
+/**
+ * Reads a text to the user. Resolves when it is over, at once on a device that has no voice for the language. Only where
+ * there is one, `whileSpeaking` is told, as the voice begins, when that is over.
+ */
+export async function speakAloud(
+  text: string,
+  language: string,
+  whileSpeaking: (isOver: Promise<void>) => void,
+): Promise<void> {
   const family = familyOf(language)
   const silence = silences
   const voice = (await voices()).find(({ lang }) => familyOf(lang).startsWith(family))
   if (!voice || silence !== silences) return
-  await new Promise<void>((resolve) => {
+  const isOver = new Promise<void>((resolve) => {
     const utterance = new SpeechSynthesisUtterance(text)
     utterance.voice = voice
     utterance.lang = voice.lang
     utterance.onend = utterance.onerror = () => resolve()
     speechSynthesis.speak(utterance)
   })
+  whileSpeaking(isOver)
+  await isOver
 }
 
 export function stopSpeakingAloud(): void {
