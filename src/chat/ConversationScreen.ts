@@ -12,7 +12,7 @@ import { GameJoinLogic } from '../games/GameJoinLogic'
 import { AgoraAboutUtils } from '../im/AgoraAboutUtils'
 import { groupIdOf } from '../im/loadGroup'
 import type { GroupChat } from '../model/group/GroupChat'
-import { groupRtcSelectPeoplePage } from '../routes/pages'
+import { groupChatGamePage, groupRtcSelectPeoplePage } from '../routes/pages'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 
 /** One open conversation, from the moment its page is built until it is closed. */
@@ -39,7 +39,8 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
     this.atTheEnd(
       whileInSight(this.page, reportPageUsage('group_message')),
       () => this.voice.close(),
-      () => void VoicePlayerManagerMulti.instance.stop(),
+      // The voices of a game beneath go on with it.
+      () => groupChatGamePage.isOpen || VoicePlayerManagerMulti.instance.stop(),
     )
     this.follow()
     void this.load()

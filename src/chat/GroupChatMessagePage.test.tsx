@@ -14,6 +14,7 @@ import { S } from '../l10n/S'
 import { getGroupUsers } from '../model/group/groupCalls'
 import { testMessage } from '../model/testing/testMessage'
 import { pushService } from '../platform/notifications/pushService'
+import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 import { GroupChatMessagePage } from './GroupChatMessagePage'
 
 vi.mock('./ConversationBar', () => ({ ConversationBar: () => null }))
@@ -138,4 +139,17 @@ test('what comes while nobody looks at the conversation is told, and stays unrea
   await pushService.lastTap
   await staysUnread(2)
   expect(group.isOnScreen).toBe(false)
+})
+
+test('the voices of a game outlast a chat that was opened above it', async () => {
+  const { agora } = await openTestAgora([testConversation('1')])
+  const stop = vi.spyOn(VoicePlayerManagerMulti.instance, 'stop')
+  page('/MainTabPage', () => () => null).openAlone()
+  void page('/GroupChatGamePage', () => () => null).open()
+  const openAndClose = () => render(<GroupChatMessagePage group={agora.groupOf('1')} />).unmount()
+  openAndClose()
+  expect(stop).not.toHaveBeenCalled()
+  navigator.pop()
+  openAndClose()
+  expect(stop).toHaveBeenCalled()
 })

@@ -6,24 +6,27 @@ import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
 /** The player is given the time to show a game that was just opened. */
 const silence = 4000
 
-const open = new Set<GameVoices>()
+const openGames = new Set<GameVoices>()
 
-/** Lets the messages of a game speak. */
+/** Lets the messages of a game speak, and those of a chat that have a voice. */
 export class GameVoices {
   /** What has arrived since `wait`. */
   private waiting: string[] | undefined
 
-  constructor(private readonly imGroupId: ImGroupId) {}
+  constructor(
+    private readonly imGroupId: ImGroupId,
+    private readonly isGame: boolean,
+  ) {}
 
   /** Returns the way to end it: of a game that was left, nothing speaks. */
   open(): () => void {
-    open.add(this)
-    return () => void open.delete(this)
+    if (this.isGame) openGames.add(this)
+    return () => void openGames.delete(this)
   }
 
-  /** Of games above each other only the last one speaks. */
+  /** Of games above each other only the last one speaks. What it tells beneath a chat waits for the user. */
   private get isHeard(): boolean {
-    return [...open].at(-1) === this
+    return !this.isGame || [...openGames].at(-1) === this
   }
 
   /** A message has arrived. */

@@ -21,7 +21,7 @@ export class ConversationParts {
     readonly isGameRoom: boolean,
   ) {
     this.members = new GroupMembers(group, this.list)
-    this.voices = new GameVoices(group.imGroupId)
+    this.voices = new GameVoices(group.imGroupId, isGameRoom)
   }
 
   isOwn({ sender_user }: GroupChatMessageModel): boolean {
