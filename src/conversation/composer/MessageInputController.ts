@@ -108,13 +108,19 @@ export class MessageInputController {
   }
 
   async send(): Promise<void> {
-    const { chat, draft, field } = this
+    const { field } = this
     if (this.hasUnfinishedUpload || !(this.hasText || this.hasFiles)) return
     const { text, mentions } = field
     if (mentions.length > mostMentions) return this.refuseMention()
     for (const { id, name } of mentions) inAppLogUtil.logInfo(`${id}:${name}`)
-    const files = chat.uploads.onUploadFile()
     field.replace('', [])
+    await this.deliver(text, mentions)
+  }
+
+  /** With the photos, if all are there. What the service refuses comes back into the field. */
+  protected async deliver(text: string, mentions: readonly MessageAtModel[] = []): Promise<void> {
+    const { chat, draft } = this
+    const files = this.hasUnfinishedUpload ? [] : chat.uploads.onUploadFile()
     const sending = chat.sending.sendMessage({ text, mentions, files })
     draft.save()
     if (!(await sending)) draft.takeBack({ text, mentions, files })

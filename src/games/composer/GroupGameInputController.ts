@@ -41,9 +41,7 @@ export class GroupGameInputController extends MessageInputController {
   }
 
   /** Something else than what stands in the field, which remains there. */
-  async say(text: string): Promise<void> {
-    const { sending, uploads } = this.chat
-    const isUploading = uploads.files.some(({ status }) => status !== 'success')
-    await sending.sendMessage({ text, files: isUploading ? [] : uploads.onUploadFile() })
+  say(text: string): Promise<void> {
+    return this.deliver(text)
   }
 }

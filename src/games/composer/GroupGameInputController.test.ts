@@ -1,0 +1,31 @@
+// @vitest-environment jsdom
+import { expect, test, vi } from 'vitest'
+import { GroupChatMessageController } from '../../conversation/controller/GroupChatMessageController'
+import { TestGroup } from '../../conversation/testing/TestGroup'
+import { snackBar } from '../../core/feedback/SnackBar'
+import { locator } from '../../core/ServiceLocator'
+import { signInTestUser } from '../../core/testing/signInTestUser'
+import { GroupChat } from '../../model/group/GroupChat'
+import { GroupMessaging } from '../../model/message/GroupMessaging'
+import { ImError, ImErrorCode } from '../../platform/im/ImClient'
+import { GroupGameInputController } from './GroupGameInputController'
+
+test('words and photos that the service refuses are not lost', async () => {
+  signInTestUser('ana')
+  vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
+  const group = new TestGroup()
+  group.refusal = new ImError(ImErrorCode.refused, 'Not now')
+  locator.put(GroupMessaging, () => group)
+  const chat = new GroupChatMessageController(new GroupChat('game'))
+  const composer = new GroupGameInputController(chat)
+  const photo = {
+    path: 'a.png',
+    name: 'a.png',
+    mimeType: 'image/png',
+    status: 'success',
+    fileUrl: 'https://a',
+  }
+  chat.uploads.restore([{ ...photo, status: 'success' }])
+  await composer.say('Open the door')
+  expect([composer.field.text, chat.uploads.files]).toEqual(['Open the door', [photo]])
+})
