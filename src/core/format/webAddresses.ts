@@ -1,12 +1,18 @@
 import { joins } from './joins'
 
-/** Letters of any script, but no full-width punctuation or brackets: those belong to the sentence around it. */
+/**
+ * The name of a host holds letters of any script, and what follows it nearly everything, but no emoji, quotation marks
+ * or full-width punctuation: those belong to the sentence around it.
+ */
 const written =
-  /(?:https?:\/\/|www\.)(?=[\p{L}\p{N}])[^\s<>"“”…\u3001-\u3004\u3008-\u3020\u3030\uff01-\uff0f\uff1a-\uff20\uff3b-\uff40\uff5b-\uff65]+/giu
+  /(?:https?:\/\/(?:[\w.~%:+-]+@)?|www\.)[\p{L}\p{N}][\p{L}\p{M}\p{N}_.-]*(?::\d+)?(?:[/?#][^\s<>"“”«»‹›`…—\p{Cf}\p{ExtPict}\p{RI}\u3001-\u3004\u3008-\u3020\u3030\uff01-\uff0f\uff1a-\uff20\uff3b-\uff40\uff5b-\uff65]*)?/giu
 
-/** "https://example.com" where "에서" or "看看" follows; no name of a host ends in two scripts. */
-const hostBeforeWords = new RegExp(
-  `^(?:https?://)?(?:[^\\s./?#:]+\\.)+[a-z]{2,}(?=${joins.source})(?![^./?#]*\\.\\p{L})`,
+/**
+ * As far as "https://example.com" where "에서" follows, or ".../docs" where "看看" does. Only names of hosts and files
+ * go on that way, up to their next dot.
+ */
+const beforeWords = new RegExp(
+  `^.*?(?:[a-z\\d]|/(?!${joins.source}))[,:;!?'’)\\]}]*(?=${joins.source}(?![^./?#]{0,60}\\.\\p{L}))`,
   'iu',
 )
 
@@ -21,8 +27,11 @@ interface WebAddress {
 
 /** What somebody has written into a text to lead into the web, from the first to the last. */
 export function* webAddresses(text: string): Generator<WebAddress> {
-  for (const { 0: run, index: start } of text.matchAll(written)) {
-    const address = withoutSentence(hostBeforeWords.exec(run)?.[0] ?? run)
+  const search = new RegExp(written)
+  for (let match = search.exec(text); match; match = search.exec(text)) {
+    const { 0: run, index: start } = match
+    const address = withoutSentence(beforeWords.exec(run)?.[0] ?? run)
+    search.lastIndex = start + address.length
     yield { start, address, href: /^www\./i.test(address) ? `https://${address}` : address }
   }
 }

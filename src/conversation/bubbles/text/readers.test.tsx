@@ -16,6 +16,7 @@ test.each([
   ['**注意：**请在~~周五~~周六来', '注意：|周五', '', ''],
   ['**서울(Seoul)**은 **`npm`**을 **50%**의', '서울(Seoul)|npm|50%', '', ''],
   ['これは**「大事」**です。「はい」', '「大事」', '', ''],
+  ['**时间：**10点，App**“设置”**里，*.jpg、*.png', '时间：|“设置”', '', ''],
   ['**คำเตือน:**โปรดรอ', 'คำเตือน:', '', ''],
   // Where it leads, be it an answer or not
   ['见https://example.com。好的', '', 'https://example.com/', ''],
@@ -31,6 +32,13 @@ test.each([
     'https://example.com/ https://xn--bcher-kva.example/',
     '',
   ],
+  [
+    '«https://example.com» (https://example.com/a_(b))을, https://example.com/docs看看👍',
+    '',
+    'https://example.com/ https://example.com/a_(b) https://example.com/docs',
+    '',
+  ],
+  ['https://example.com,好的 https://example.com/a👍', '', 'https://example.com/ https://example.com/a', ''],
   // Whom it mentions
   ['https://threads.example/@ben, @Anna', '', 'https://threads.example/@ben', 'Anna'],
   ['npm i @ben/tools, medium.com/@zorvi', '', '', ''],
