@@ -2,20 +2,46 @@ import { getDefaults, Hooks, Lexer, type Links, Tokenizer, type Tokens } from 'm
 import { joins } from '../../core/format/joins'
 import { webAddresses } from '../../core/format/webAddresses'
 
+/** Where the links of a text lead, also for whoever reads only a part of it. */
+export interface LinkTargets {
+  /** What stands in brackets, and may be a link by that. */
+  labels: ReadonlySet<string>
+  links: Links
+}
+
 /** Reads Markdown as the assistant means it, in all languages that it writes. */
 export class AnswerLexer extends Lexer {
-  /** Of the `links`, targets stand elsewhere in the text. */
-  constructor(links?: Links) {
-    super({ ...getDefaults(), tokenizer: new AnswerTokenizer(), hooks, extensions })
+  constructor({ labels, links }: LinkTargets) {
+    super({ ...getDefaults(), tokenizer: new AnswerTokenizer(labels), hooks, extensions })
     Object.assign(this.tokens.links, links)
   }
 }
 
+/** The lines that say where "[a link][1]" leads mostly stand at the end. */
+export function linkTargets(text: string): LinkTargets {
+  const labels = new Set(
+    Array.from(text.matchAll(/\[([^[\]]+)\](?!:)/g), ([, label]) =>
+      label!.trim().replace(/\s+/g, ' ').toLowerCase(),
+    ),
+  )
+  const lexer = new AnswerLexer({ labels, links: {} })
+  lexer.lex(text.match(/^ {0,3}\[[^\]\n]+\]:.*$/gm)?.join('\n\n') ?? '')
+  return { labels, links: lexer.tokens.links }
+}
+
+/** In letters. Nobody emphasises more; to search the rest of a long text for the end of each star took minutes. */
+const longestEmphasis = 2000
+
 class AnswerTokenizer extends Tokenizer {
-  /** Only what leads somewhere is the target of a link; "[Anna]: yes" is somebody's answer. */
+  constructor(private readonly labels: ReadonlySet<string>) {
+    super()
+  }
+
+  /** Only what leads somewhere, and from somewhere, is the target of a link; "[Anna]: yes" is somebody's answer. */
   override def(text: string) {
     const target = super.def(text)
-    return target && /^(https?:|mailto:|tel:|\/)/i.test(target.href) ? target : undefined
+    const leads = target && this.labels.has(target.tag) && /^(https?:|mailto:|tel:|\/)/i.test(target.href)
+    return leads ? target : undefined
   }
 
   /** A line break that begins a line is still one, and the words behind it are no HTML. */
@@ -23,26 +49,37 @@ class AnswerTokenizer extends Tokenizer {
     return lineBreak.test(text.trimStart()) ? undefined : super.html(text)
   }
 
-  /** Where no blanks are written, bold words may begin with a bracket right behind others. */
+  /** The stars of files, as in "*.jpg、*.png", are none of it. */
   override emStrong(text: string, masked: string, before = '') {
-    return super.emStrong(text, masked, text.startsWith('*') && joins.test(before) ? '' : before)
+    if (/^\*\.\w/.test(text)) return undefined
+    const start = masked.length - text.length
+    // With the stars right before it.
+    const near = masked.slice(Math.max(0, start - 9), start + longestEmphasis)
+    const isBesideLetter = before !== '*' && /^\*+a/.test(masked.slice(start, start + 9))
+    return super.emStrong(text.slice(0, longestEmphasis), near, isBesideLetter ? '' : before)
   }
 }
 
 const lineBreak = /^<br\s*\/?>\n?/i
 
-const besideWords = new RegExp(
-  `(?![*_~])[\\p{P}\\p{S}](?=\\*+${joins.source})|(?<=${joins.source}\\*+)(?![*_~])[\\p{P}\\p{S}]`,
+const sign = '(?![*_~])[\\p{P}\\p{S}]'
+const fullWidth = '[\u3001-\u303f\uff01-\uff65]'
+const letter = joins.source
+
+/** Signs of a language without blanks, or beside its letters, at the beginning and the end of bold words. */
+const atBold = new RegExp(
+  `(?<=\\*\\*)(?:${fullWidth}|${sign}(?=${letter})|(?<=${letter}\\*+)${sign})|` +
+    `(?:${fullWidth}|(?<=${letter})${sign}|${sign}(?=\\*+${letter}))(?=\\*\\*)`,
   'gu',
 )
 
 /**
- * In what is searched for the ends of emphasis, a letter stands for each sign that would hide one from a language
- * without blanks, as in "**注意：**请", and for the "~" of a range, as in "10~15".
+ * In what is searched for emphasis, a letter stands for each sign that would hide bold words where no blanks are
+ * written, as in "**时间：**10点", and for the "~" of a range, as in "10~15".
  */
 const hooks = Object.assign(new Hooks(), {
   emStrongMask: (text: string) =>
-    text.replace(besideWords, (sign) => 'a'.repeat(sign.length)).replace(/(?<!~)~(?!~)/g, 'a'),
+    text.replace(atBold, (sign) => 'a'.repeat(sign.length)).replace(/(?<!~)~(?!~)/g, 'a'),
 })
 
 const extensions = {

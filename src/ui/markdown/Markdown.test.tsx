@@ -12,6 +12,7 @@ test.each([
   ['0. a\n1. b', '<ol start="0"><li>a</li><li>b</li></ol>'],
   ['- [x] a\n\n- [ ] b', '<ul><li><i></i><p>a</p></li><li><i></i><p>b</p></li></ul>'],
   ['[Anna]: yes', '<p>[Anna]: yes</p>'],
+  ['- [Anna]: https://a.test', `<ul><li>[Anna]: ${link('https://a.test/', 'https://a.test')}</li></ul>`],
   ['a\n\n<br>\nb<br/>c', '<p>a</p><p><br>b<br>c</p>'],
   ['![](https://a.test/?b&amp;c)', `<p>${link('https://a.test/?b&amp;c', 'Image')}</p>`],
   [

@@ -20,7 +20,7 @@ a * b * c
 \`\`\`
 
 ---
-> 2 * 3 is https://example.com`
+> 2 * 3 is https://example.com, ana@example.com`
   expect(plainText(markdown)).toBe(`Two days
 
 Some bold words, code and a map (https://example.com/map).
@@ -35,5 +35,5 @@ Day\tEvening
 
 a * b * c
 
-2 * 3 is https://example.com`)
+2 * 3 is https://example.com, ana@example.com`)
 })

@@ -1,9 +1,10 @@
 import type { MarkedToken, Token, Tokens } from 'marked'
 import { withCharacters } from '../../core/format/withCharacters'
-import { AnswerLexer } from './AnswerLexer'
+import { AnswerLexer, linkTargets } from './AnswerLexer'
 
 /** A Markdown text as people read it, for where they take it along: without marks, but in its lines. */
-export const plainText = (markdown: string): string => blocks(new AnswerLexer().lex(markdown)).join('\n\n')
+export const plainText = (markdown: string): string =>
+  blocks(new AnswerLexer(linkTargets(markdown)).lex(markdown)).join('\n\n')
 
 const blocks = (tokens: readonly Token[]): string[] =>
   tokens.map((token) => blockText(token as MarkedToken)).filter((text) => text.trim() !== '')
@@ -50,5 +51,6 @@ function wordsOf(token: MarkedToken): string {
 /** Where it leads is lost otherwise. */
 function linkText({ href, tokens }: Tokens.Link): string {
   const text = words(tokens)
-  return href === text || href === `https://${text}` ? text : `${text} (${withCharacters(href)})`
+  const target = withCharacters(href)
+  return [text, `https://${text}`, `mailto:${text}`].includes(target) ? text : `${text} (${target})`
 }
