@@ -17,10 +17,10 @@ import { developPhoto } from './pictures/developPhoto'
 import { thingsIn } from './pictures/things'
 import { Material, toLink } from './products/Product'
 import { askQuiz } from './quiz'
-import type { Question, Scene } from './Scene'
+import type { Scene } from './Scene'
 import { asLinks, describeTemplate, type Turn } from './stream/describeWork'
 import type { Task } from './Tasks'
-import { type Wish, wishIn } from './wishes'
+import { topicIn, type Wish } from './wishes'
 
 export interface Script {
   /** Tried on the question without the mention; what it captures goes to `play`. */
@@ -143,12 +143,10 @@ export async function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: 
   if (!subject) {
     await scene.think()
     await scene.stream(scene.words('whatAbout'))
-    // Whatever comes next is the answer, unless it is the same wish once more.
-    const about = ({ text, language }: Question) => {
-      const wish = wishIn(text, language) ?? wishIn(text, 'en')
-      return wish?.kind === kind && !wish.topic ? '' : text
+    const play = (next: Scene) => {
+      const { text, language } = next.question
+      return fulfil(next, workshop, { kind, topic: topicIn(text, language, kind) })
     }
-    const play = (next: Scene) => fulfil(next, workshop, { kind, topic: about(next.question) })
     workshop.expectations.expect(scene.question, [{ isOpen: true, play }])
     return
   }

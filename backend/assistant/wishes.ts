@@ -238,6 +238,7 @@ const rules = new Map(
 )
 
 export function wishIn(text: string, language: Language): Wish | undefined {
+  if (refusing.test(text)) return undefined
   const asked = text
     .trim()
     .replace(politely[language] ?? '', '')
@@ -252,11 +253,20 @@ export function wishIn(text: string, language: Language): Wish | undefined {
   return { kind: first.kind, topic: occasionIn(asked) ?? tidy(first.topic, language, first.kind) }
 }
 
+/** What they answer who are asked what it is to be about: nothing when they only wish the same once more. */
+export function topicIn(text: string, language: Language, kind: Wish['kind']): string {
+  const wish = wishIn(text, language) ?? wishIn(text, 'en')
+  return wish?.kind === kind && !wish.topic ? '' : text
+}
+
 /** "A birthday video for Chloe" is about more than Chloe. */
 const occasionIn = (text: string) =>
   /\b(?:birthday|wedding|christmas|farewell|welcome|thank[- ]you|anniversary|party) (?:video|film|clip|picture|poster|slides|card)\b.*/is.exec(
     text,
   )?.[0]
+
+const refusing =
+  /^\P{L}*(?:please |bitte )?(?:(?:don[’']?t|do not|never|ne|não|jangan|đừng|huwag)(?!\p{L})|不要|别|อย่า)/iu
 
 /** What is said out of politeness, and for when, at the end. */
 const afterwards =

@@ -9,6 +9,8 @@ const person = { id: 'ana', username: 'Ana', avatar_url: '' }
 test.each([
   [['Zorvi, draw a cat'], { kind: 'picture', topic: 'a cat' }, ''],
   [['Zorvi, make slides', 'Zorvi, volcanoes'], { kind: 'slides', topic: 'volcanoes' }, ''],
+  [['Zorvi, make slides', 'Zorvi, make slides'], undefined, undefined],
+  [['Zorvi, don’t draw a cat'], undefined, undefined],
   [['Zorvi, our cat is so cute', 'Zorvi, draw'], { kind: 'picture', topic: '' }, 'our cat is so cute'],
   [['Zorvi, dessinez-nous un chat'], { kind: 'picture', topic: 'un chat' }, ''],
   [['al (d.), find a restaurant'], { kind: 'search', topic: 'a restaurant' }, ''],

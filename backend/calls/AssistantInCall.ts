@@ -2,7 +2,7 @@ import { Answers } from '../assistant/answers'
 import { withoutGreeting } from '../assistant/languages/smallTalk'
 import { type Language, languageOf, say } from '../assistant/languages/speech'
 import { nextFor, type Saying } from '../assistant/Saying'
-import { type Wish, wishIn } from '../assistant/wishes'
+import { topicIn, type Wish, wishIn } from '../assistant/wishes'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
 import type { Person } from '../groups/MessagePayload'
@@ -67,8 +67,14 @@ export class AssistantInCall {
     if (!wish || (!wish.topic && expected)) {
       return expected?.answer(question) ?? this.answers.to({ text: question, language, quoted: '' })
     }
-    if (wish.topic || subject) return wish
-    const answer = (topic: string) => ({ ...wish, topic })
+    return wish.topic || subject ? wish : this.askAbout(wish, language)
+  }
+
+  private askAbout(wish: Wish, language: Language): Saying {
+    const answer = (text: string) => {
+      const topic = topicIn(text, language, wish.kind)
+      return topic ? { ...wish, topic } : this.askAbout(wish, language)
+    }
     return { text: say(language, 'whatAbout'), next: [{ isOpen: true, answer }] }
   }
 
