@@ -2,6 +2,7 @@ import { runInAction } from 'mobx'
 import type { ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
 import { isAnswered } from '../core/api/isAnswered'
+import { memoryOfRequests } from '../core/api/RequestNames'
 import { currentUserId } from '../core/currentUserId'
 import { eventBus } from '../core/EventBus'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
@@ -28,31 +29,42 @@ export type Invitee = Pick<SearchUserBean, 'registration_credential' | 'auth_typ
 /** A group on its way. It is made once, however often inviting its people has to be tried. */
 export class NewGroup {
   private made: GroupChat | undefined
-  /** No answer came when it was to be made: there may be one all the same. */
-  private isDoubtful = false
-  /** One after the other: whoever gives up meanwhile leaves only once it is known who has come. */
-  private work: Promise<unknown> = Promise.resolve()
+  /** No answer came when it was to be made: there may be one all the same, and the back end can tell until then. */
+  private doubtfulUntil = 0
   private stopWaiting = () => {}
+  /** Of the one who makes it: the session may have ended when there is an answer. */
+  private readonly agora = locator.find(AgoraLogic)
+  /**
+   * One after the other, of all groups: whoever gives up leaves only once it is known who has come, and a new attempt
+   * doesn't get the group that the last one is about to leave.
+   */
+  private static work: Promise<unknown> = Promise.resolve()
 
   /** Undefined when that fails; the user has been told why, and may try again. */
   startWith(people: readonly Invitee[]): Promise<GroupChat | undefined> {
     this.stopWaiting()
     LoadingUtil.show()
-    const started = this.work.then(() => this.start(people))
-    this.work = started
-    return started
+    return this.inTurn(() => this.start(people))
   }
 
   /** The user has given up. Nobody wants an empty group; one that somebody is in stays. */
   abandon(): void {
     this.stopWaiting()
-    this.work = this.work.then(async () => {
-      // The back end knows the request again, and tells which one it has made.
-      if (this.isDoubtful && locator.isRegistered(AgoraLogic)) await this.make()
-      if (this.made && !(await this.leaveIfEmpty(this.made))) {
-        this.stopWaiting = onNetworkBack(() => this.abandon())
-      }
+    void this.inTurn(async () => {
+      if (this.isDoubtful) await this.make()
+      const isOver = this.made ? await this.leaveIfEmpty(this.made) : !this.isDoubtful
+      if (!isOver) this.stopWaiting = onNetworkBack(() => this.abandon())
     })
+  }
+
+  private inTurn<T>(act: () => Promise<T>): Promise<T> {
+    const done = NewGroup.work.then(act)
+    NewGroup.work = done.catch(() => {})
+    return done
+  }
+
+  private get isDoubtful(): boolean {
+    return Date.now() < this.doubtfulUntil && locator.maybeFind(AgoraLogic) === this.agora
   }
 
   private async start(people: readonly Invitee[]): Promise<GroupChat | undefined> {
@@ -67,13 +79,12 @@ export class NewGroup {
   }
 
   private async make(): Promise<ApiReply> {
-    // The session may have ended when there is an answer.
-    const agora = locator.find(AgoraLogic)
+    const until = this.isDoubtful ? this.doubtfulUntil : Date.now() + memoryOfRequests
     const created = await ask(createGroup, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
-    this.isDoubtful = !isAnswered(created)
+    this.doubtfulUntil = isAnswered(created) ? 0 : until
     if (created.answer) {
       const { cooperation_group_id: groupId, third_chat_group_id: imGroupId } = created.answer
-      const group = agora.groupOf(imGroupId)
+      const group = this.agora.groupOf(imGroupId)
       runInAction(() => {
         group.groupId = groupId
       })

@@ -2,6 +2,7 @@ import { renderToStaticMarkup } from 'react-dom/server'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { eventBus } from '../core/EventBus'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
+import { GroupNotificationInitEvent } from '../core/events/GroupNotificationInitEvent'
 import { snackBar } from '../core/feedback/SnackBar'
 import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
 import { openTestAgora, testConversation, testUserId } from '../im/testing/openTestAgora'
@@ -99,6 +100,30 @@ test('whoever gives up leaves also a group of which no answer told, and gets a n
   await vi.waitFor(() => expect([unheard.size, isThere]).toEqual([0, false]))
   newGroup.abandon()
   expect(await newGroup.startWith([ben])).toBe(group)
+})
+
+test('a group of which no answer told is left when the network is back, before another one is made', async () => {
+  let isOnline = false
+  const answered = (answer: object) => () => (isOnline ? answer : new Refusing())
+  const asked = fakeBackend(
+    [createGroup, answered({ cooperation_group_id: 'g', third_chat_group_id: '7' })],
+    [addMembers, answered({})],
+    [getGroupUsers, answered({ users: [{ id: testUserId }] })],
+    [quitGroup, answered({})],
+  )
+  const givenUp = new NewGroup()
+  await givenUp.startWith([])
+  givenUp.abandon()
+  await vi.waitFor(() => expect(asked).toHaveLength(2))
+  isOnline = true
+  asked.length = 0
+  await vi.waitFor(() => {
+    eventBus.fire(new GroupNotificationInitEvent())
+    expect(asked).not.toEqual([])
+  })
+  expect(await new NewGroup().startWith([])).toBe(group)
+  const order = [createGroup, getGroupUsers, quitGroup, createGroup, addMembers]
+  expect(asked.map(([path]) => path)).toEqual(order.map(({ path }) => path))
 })
 
 test.each([

@@ -1,5 +1,5 @@
 /** In milliseconds: so long the back end knows a request again. */
-const memory = 2 * 60_000
+export const memoryOfRequests = 2 * 60_000
 
 /**
  * Names for requests. One whose answer got lost keeps its name when the same is asked again: the back end may have done
@@ -14,7 +14,8 @@ export class RequestNames {
 
   note(asked: string, name: string, isAnswered: boolean): void {
     const now = Date.now()
-    for (const [other, { at }] of this.unanswered) if (at < now - memory) this.unanswered.delete(other)
+    for (const [other, { at }] of this.unanswered)
+      if (at < now - memoryOfRequests) this.unanswered.delete(other)
     if (isAnswered) this.unanswered.delete(asked)
     else this.unanswered.set(asked, { name, at: now })
   }
