@@ -60,6 +60,8 @@ test('the members of a group meet in its call, where the assistant answers and a
   say({ kind: 'caption', text: 'Zorvi, tell us a joke', isFinal: true })
   await vi.waitFor(() => expect(subtitles.at(-1)).toMatch(/^1: Why did .* ■$/))
   expect(subtitles[0]).toBe(`${body.rtc_user_id}: Zorvi, tell us a joke ■`)
+  // Somebody else was the last of a call that never began.
+  await service.call('/api/rtc/stop_real_time_stt_zorvi', channel, ana)
   say({ kind: 'caption', text: 'Hello everybody, can you hear me?', isFinal: true })
   await vi.waitFor(() => expect(subtitles.at(-1)).toBe('1: Loud and clear, Ana! ■'))
 

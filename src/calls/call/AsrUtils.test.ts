@@ -128,7 +128,8 @@ test('after a while without a network it listens again as soon as there is one',
   }
   tell({ event: 'canceled', details: 'network' })
   const before = starts
-  expect(before).toBeLessThan(9)
+  // Now and then it looks whether it can go on.
+  expect([before > 3, before < 9]).toEqual([true, true])
   network(['wifi'])
   vi.advanceTimersByTime(1000)
   expect(starts).toBe(before + 1)

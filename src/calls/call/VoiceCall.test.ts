@@ -26,6 +26,7 @@ class Voice implements VoiceService {
   events!: VoiceEvents
   isMuted = false
   hasLeft = false
+  lastWords: Promise<void> | undefined
   joining = Promise.resolve()
 
   open(place: VoicePlace, events: VoiceEvents) {
@@ -34,8 +35,8 @@ class Voice implements VoiceService {
       microphone: undefined,
       heardAt: 0,
       join: () => this.joining,
-      leave: () => {
-        this.hasLeft = true
+      leave: (lastWords?: Promise<void>) => {
+        Object.assign(this, { hasLeft: true, lastWords })
       },
       setMuted: async (isMuted: boolean) => {
         this.isMuted = isMuted
@@ -49,6 +50,8 @@ class Voice implements VoiceService {
 let group: GroupChat
 let other: GroupChat
 let signals: ImMessage[]
+/** Until then nothing that is sent arrives. */
+let delivery: Promise<void>
 let asked: ReturnType<typeof fakeBackend>
 let present: object[]
 let token: (groupId: string) => object | Promise<object>
@@ -61,9 +64,11 @@ beforeEach(async () => {
   group.assistantName = 'Captain'
   other = agora.groupOf('im2')
   signals = []
+  delivery = Promise.resolve()
   client.isConnected = true
   vi.spyOn(client, 'send').mockImplementation(async (message) => {
     signals.push(message)
+    await delivery
     return message
   })
   token = (groupId) => ({ token: 't', channel_id: `channel of ${groupId}`, rtc_user_id: '1001' })
@@ -231,8 +236,18 @@ test.each([
   await call.join()
   voice.events.microphoneChanged(true)
   hear({ results: [[{ transcript: 'See you' }]] })
-  await end(call, voice)
+  let deliver = () => {}
+  delivery = new Promise((resolve) => {
+    deliver = resolve
+  })
+  const ending = end(call, voice)
   await settled()
+  // Nobody hears of the end before them.
+  const isWaiting = written.length > 0
+  const isKnown = operations().includes('104 channel of im1')
+  expect([voice.lastWords !== undefined, isKnown]).toEqual([isWaiting, !isWaiting])
+  deliver()
+  await ending
   const messages = signals.filter(({ body }) => body.event === 'group_chat')
   expect(messages.map(({ body }) => JSON.parse(body.params.app_customexts!).content)).toEqual(written)
   vi.unstubAllGlobals()

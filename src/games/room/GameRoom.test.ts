@@ -85,10 +85,13 @@ test('a game that could not be made can be asked for again', async () => {
   room.close()
 })
 
-test('without a game nothing is asked for', () => {
-  const room = new GameRoom({ groupId: '', game: undefined })
+test('without a game nothing is asked for, and nothing begins again', async () => {
+  const open = vi.spyOn(GameDoor, 'open').mockResolvedValue()
+  const room = new GameRoom({ groupId: '', game: undefined }, navigator.top)
   room.open()
+  await room.restart()
   expect(GameDoor.make).not.toHaveBeenCalled()
+  expect(open).not.toHaveBeenCalled()
   room.close()
 })
 
