@@ -1,0 +1,26 @@
+// @vitest-environment jsdom
+import { act, render } from '@testing-library/react'
+import { expect, test } from 'vitest'
+import { navigator } from '../../core/navigator/Navigator'
+import { page } from '../../core/navigator/page'
+import { OwnRoute } from '../../core/navigator/useOwnRoute'
+import { MultimodalVideoLogic } from './MultimodalVideoLogic'
+import { MultimodalVideoWidget } from './MultimodalVideoWidget'
+
+test('a picture that came while a sheet was open closes after that, and before the game', () => {
+  page('/MainTabPage', () => () => null).openAlone()
+  void page('/GroupChatGamePage', () => () => null).open()
+  const game = navigator.top
+  void page('/PlayerOnlineSheet', () => () => null, { kind: 'sheet' }).open()
+  const media = new MultimodalVideoLogic({ onPicture() {}, onFilm() {} })
+  render(
+    <OwnRoute value={game}>
+      <MultimodalVideoWidget media={media} />
+    </OwnRoute>,
+  )
+  act(() => media.show(['storm.webp']))
+  navigator.dismiss()
+  expect([navigator.top, media.current?.url]).toEqual([game, 'storm.webp'])
+  act(() => navigator.dismiss())
+  expect([navigator.top, media.current]).toEqual([game, undefined])
+})
