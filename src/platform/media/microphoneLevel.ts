@@ -39,6 +39,8 @@ export function levelOf(stream: MediaStream): MicrophoneLevel {
       // Ears hear ratios: 50 dB below full scale is silence in a room, 10 dB below it a loud voice.
       return Math.min(1, Math.max(0, (10 * Math.log10(power) + 50) / 40))
     },
-    close: () => void context.close(),
+    close() {
+      if (context.state !== 'closed') void context.close()
+    },
   }
 }
