@@ -41,7 +41,9 @@ export const ConversationView = observer(function ConversationView({
       <div className={styles.page}>
         {/* Puts away what the composer has opened; photos and cards keep their taps to themselves */}
         <div className={styles.talk} onClickCapture={() => screen.composer.dismiss()}>
-          <ConversationBar screen={screen} />
+          <CommonErrorWidget content={group}>
+            <ConversationBar screen={screen} />
+          </CommonErrorWidget>
           <CommonErrorWidget>
             <RunningGamesPill games={screen.games} />
           </CommonErrorWidget>
@@ -56,7 +58,9 @@ export const ConversationView = observer(function ConversationView({
             <TaskBar />
           </CommonErrorWidget>
         </div>
-        <MessageComposer />
+        <CommonErrorWidget>
+          <MessageComposer />
+        </CommonErrorWidget>
       </div>
     </ConversationContext>
   )

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect } from 'react'
 import { S } from '../../l10n/S'
 import { assistantRtcId } from '../../model/call/rtcUsers'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import type { Subtitle, Subtitles } from '../call/Subtitles'
 import styles from './SubtitlePanel.module.css'
@@ -26,7 +27,9 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
       ) : (
         <ul className={styles.lines}>
           {subtitles.lines.map((line) => (
-            <Line key={line.key} line={line} />
+            <CommonErrorWidget key={line.key} content={line}>
+              <Line line={line} />
+            </CommonErrorWidget>
           ))}
         </ul>
       )}

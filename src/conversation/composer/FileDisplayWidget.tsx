@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react'
 import { S } from '../../l10n/S'
 import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
 import { Thumbnail } from '../../ui/media/picker/Thumbnail'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
 import styles from './FileDisplayWidget.module.css'
@@ -32,7 +33,9 @@ export function FileDisplayWidget({ files, isReading = false, onRemove, onRetry 
       {files.map(({ path, status }) => (
         <li key={path} className={styles.file}>
           <div className={styles.picture}>
-            <Thumbnail path={path} />
+            <CommonErrorWidget>
+              <Thumbnail path={path} />
+            </CommonErrorWidget>
             {status === 'loading' && (
               <span className={styles.overlay}>
                 <Spinner size={18} color="var(--brand-soft)" />

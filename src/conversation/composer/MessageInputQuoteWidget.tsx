@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { useConversation } from '../Conversation'
 import styles from './MessageInputQuoteWidget.module.css'
@@ -18,7 +19,9 @@ export const MessageInputQuoteWidget = observer(function MessageInputQuoteWidget
     <div className={styles.bar}>
       <PictureIcon name="quote" size={24} />
       <div className={styles.preview}>
-        <QuotePreview key={quotedMessage.key} message={quotedMessage} />
+        <CommonErrorWidget key={quotedMessage.key} content={quotedMessage}>
+          <QuotePreview message={quotedMessage} />
+        </CommonErrorWidget>
       </div>
       <button type="button" aria-label={S.current.close} onClick={close}>
         <PictureIcon name="quote_close" size={24} />

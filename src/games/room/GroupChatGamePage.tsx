@@ -5,6 +5,7 @@ import { ConversationContext } from '../../conversation/Conversation'
 import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import { S } from '../../l10n/S'
 import type { GameRoomProps } from '../../routes/pages'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { GroupGameAudioOverlay } from '../composer/GroupGameAudioOverlay'
 import { GameBackground } from './GameBackground'
@@ -38,7 +39,9 @@ export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameR
   return (
     <WithConversation room={room}>
       <div className={styles.room}>
-        <GameBackground scene={room.scene} />
+        <CommonErrorWidget content={room.scene}>
+          <GameBackground scene={room.scene} />
+        </CommonErrorWidget>
         {/* biome-ignore lint/a11y: only puts away what lies open */}
         <div className={styles.stage} onClick={() => room.dismiss()}>
           <GameTopBar room={room} />
@@ -50,11 +53,17 @@ export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameR
               {S.current.purelyFictionalForEntertainmentOnly}
             </p>
           )}
-          {conversation && isGameLive && <GameBottomBar room={room} conversation={conversation} />}
+          {conversation && isGameLive && (
+            <CommonErrorWidget content={room.replies}>
+              <GameBottomBar room={room} conversation={conversation} />
+            </CommonErrorWidget>
+          )}
         </div>
         {room.showStartAnimation && <GameStartAnimationLay />}
         {room.lock && <GameOldVersionWidget room={room} kind={room.lock} />}
-        <MultimodalVideoWidget media={room.scene.media} />
+        <CommonErrorWidget content={room.scene.media}>
+          <MultimodalVideoWidget media={room.scene.media} />
+        </CommonErrorWidget>
         <GameLoadingInputLay room={room} />
         {conversation && <GroupGameAudioOverlay talk={conversation.composer.talk} />}
       </div>

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { S } from '../../l10n/S'
 import type { GroupChatFile } from '../../model/group/GroupChatFile'
+import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { FileIcon } from './FileIcon'
 import styles from './GroupFilesPreviewSection.module.css'
@@ -27,8 +28,10 @@ export const GroupFilesPreviewSection = observer(function GroupFilesPreviewSecti
           {!files?.length && <small>{files ? S.current.noMoreFiles : '…'}</small>}
           {files?.slice(0, 5).map((file) => (
             <span key={file.id} className={styles.file}>
-              <FileIcon file={file} size={40} isLabelled />
-              <small>{file.title}</small>
+              <CommonErrorWidget content={file}>
+                <FileIcon file={file} size={40} isLabelled />
+                <small>{file.title}</small>
+              </CommonErrorWidget>
             </span>
           ))}
         </span>

@@ -6,6 +6,7 @@ import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { vibration } from '../../../platform/vibration/vibration'
 import { BottomSheet } from '../../../ui/dialogs/BottomSheet'
 import { picture } from '../../../ui/pictures/picture'
+import { CommonErrorWidget } from '../../../ui/widgets/CommonErrorWidget'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import type { ContactPicker } from './ContactPicker'
 import styles from './ContactPickerModal.module.css'
@@ -33,14 +34,15 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker 
     header?.scrollIntoView({ block: 'start', behavior: 'smooth' })
   }
   const rowOf = (user: GroupUserBean, email = '') => (
-    <ContactRow
-      key={user.id}
-      user={user}
-      name={picker.nameOf(user)}
-      email={email}
-      isSelected={selected.length > 0 ? selected.includes(user) : undefined}
-      onTap={() => pick(user)}
-    />
+    <CommonErrorWidget key={user.id} content={user}>
+      <ContactRow
+        user={user}
+        name={picker.nameOf(user)}
+        email={email}
+        isSelected={selected.length > 0 ? selected.includes(user) : undefined}
+        onTap={() => pick(user)}
+      />
+    </CommonErrorWidget>
   )
   return (
     <BottomSheet className={styles.sheet}>
