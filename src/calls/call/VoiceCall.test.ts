@@ -157,6 +157,21 @@ test('the end of a call stays its own when another has begun', async () => {
   expect(second.members.list).toHaveLength(1)
 })
 
+test('whoever calls the same group again at once goes on ringing', async () => {
+  const [first, second] = [1, 2].map(() => new VoiceCall({ group, targets: ['2002'] }, new Voice()))
+  await first!.join()
+  let deliver = () => {}
+  const leaving = first!.leave(
+    new Promise((resolve) => {
+      deliver = resolve
+    }),
+  )
+  await second!.join()
+  deliver()
+  await leaving
+  expect(signalled()).toEqual(['rtc_group_invite im1', 'rtc_group_invite im1'])
+})
+
 test.each(['the token', 'the channel'])('who leaves while %s is awaited never comes in', async (awaited) => {
   const voice = new Voice()
   let answer = () => {}

@@ -150,7 +150,8 @@ export class VoiceCall {
         ? (await services?.log('left')) && isLast
         : // Has rung nobody, but the assistant may be there; or others, who were talking before.
           (await this.isCreated) && isLast && (await services!.isDeserted())
-    if (isCalledOff) {
+    // The user may have called the same group again.
+    if (isCalledOff && !this.origin.group.isInCall) {
       await Promise.all([
         sendRtcSignal('cancel', this.origin.group.imGroupId, { channelId: services!.channelId }),
         services!.callOff(),
