@@ -32,3 +32,17 @@ test.each([
   // Without a voice nobody has to be silent for it.
   expect(whileSpeaking).toHaveBeenCalledTimes(spoken.length)
 })
+
+test('a voice that never says that it is over is silenced, and over then', async () => {
+  vi.useFakeTimers()
+  const cancel = vi.fn()
+  vi.stubGlobal('SpeechSynthesisUtterance', class {})
+  vi.stubGlobal('speechSynthesis', { getVoices: () => [{ lang: 'en-US' }], speak() {}, cancel })
+  const speaking = speakAloud('Why did the parrot cross the road?', 'en', () => {})
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(cancel).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(60_000)
+  await speaking
+  expect(cancel).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+})

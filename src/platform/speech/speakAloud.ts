@@ -1,6 +1,8 @@
 let firstVoices: Promise<unknown> | undefined
 /** Counts the times at which everything was to be silent. */
 let silences = 0
+/** In milliseconds, for a voice and those before it. Some browsers never say that a long text is over. */
+const patienceFor = (text: string) => 20_000 + 300 * text.length
 /** Phones still call some languages by them. */
 const formerNames: Record<string, string> = { in: 'id', tl: 'fil' }
 
@@ -21,7 +23,15 @@ export async function speakAloud(
     const utterance = new SpeechSynthesisUtterance(text)
     utterance.voice = voice
     utterance.lang = voice.lang
-    utterance.onend = utterance.onerror = () => resolve()
+    // Whoever goes on listening then mustn't hear the rest.
+    const tooLate = setTimeout(() => {
+      speechSynthesis.cancel()
+      resolve()
+    }, patienceFor(text))
+    utterance.onend = utterance.onerror = () => {
+      clearTimeout(tooLate)
+      resolve()
+    }
     speechSynthesis.speak(utterance)
   })
   whileSpeaking(isOver)
