@@ -8,15 +8,20 @@ export async function leaveTapped(message: PushMessage): Promise<void> {
   await (await open()).put(place, new Response(JSON.stringify(message)))
 }
 
-/** Whether somebody is still to take it, as at a start. */
-export async function isTapLeft(): Promise<boolean> {
-  const cache = await open().catch(() => undefined)
-  return (await cache?.match(place)) !== undefined
+/** Undefined also where the browser keeps no data of sites, or can't read it. */
+async function left(): Promise<Response | undefined> {
+  try {
+    return await (await open()).match(place)
+  } catch {
+    return undefined
+  }
 }
+
+/** Whether somebody is still to take it, as at a start. */
+export const isTapLeft = async (): Promise<boolean> => (await left()) !== undefined
 
 /** Only one of those who ask gets it, and only once. */
 export async function takeTapped(): Promise<PushMessage | undefined> {
-  const cache = await open().catch(() => undefined) // The browser keeps no data of sites.
-  const left = await cache?.match(place)
-  return left && (await cache?.delete(place)) ? left.json() : undefined
+  const message = await left()
+  return message && (await (await open()).delete(place)) ? message.json() : undefined
 }
