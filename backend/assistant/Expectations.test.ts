@@ -29,6 +29,8 @@ test.each([
 test.each([
   [[['ana', 'volcanoes']], {}, true],
   [[['ana', 'I don’t know yet']], {}, false],
+  [[['ana', 'No, don’t make any']], {}, false],
+  [[['ana', 'stop']], {}, false],
   [[['ben', 'My train is ten minutes late']], {}, false],
   [
     [

@@ -1,5 +1,5 @@
 import { isQuestion, smallTalkIn } from './languages/smallTalk'
-import type { Wish } from './wishes'
+import { isRefusal, type Wish } from './wishes'
 
 /** What the assistant says, and what it makes of the answer when it has asked something. */
 export interface Saying {
@@ -13,7 +13,7 @@ export interface Saying {
 }
 
 export interface Next {
-  /** The answers that are meant; without it, all that are neither small talk nor questions. */
+  /** The answers that are meant; without it, all that are no small talk, refusals or questions. */
   words?: RegExp | undefined
   /** A question is an answer, too. */
   isOpen?: boolean | undefined
@@ -24,7 +24,9 @@ export interface Next {
 /** What follows when somebody replies. */
 export const nextFor = <T extends Pick<Next, 'words' | 'isOpen'>>(reply: string, next: readonly T[] = []) =>
   next.find(({ words, isOpen }) =>
-    words ? words.test(reply) : !smallTalkIn(reply) && (isOpen || !isQuestion(reply, 'en')),
+    words
+      ? words.test(reply)
+      : !smallTalkIn(reply) && !isRefusal(reply) && (isOpen || !isQuestion(reply, 'en')),
   )
 
 /** "Something else" gets the next one. */

@@ -20,7 +20,7 @@ import { askQuiz } from './quiz'
 import type { Scene } from './Scene'
 import { asLinks, describeTemplate, type Turn } from './stream/describeWork'
 import type { Task } from './Tasks'
-import { topicIn, type Wish } from './wishes'
+import { stopping, topicIn, type Wish } from './wishes'
 
 export interface Script {
   /** Tried on the question without the mention; what it captures goes to `play`. */
@@ -157,9 +157,6 @@ export async function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: 
 /** "What are our open tasks?" */
 const askingForTasks =
   /^(?:[\p{L}’']+ ){0,4}(?:tasks|to-?dos?|to-do list|tareas|tarefas|tâches|aufgaben|tugas|tugasan|gawain|công việc)(?: (?:list|please|now|left|are there|do we have|tenemos|temos|haben wir|kita|namin))*[\s?!.]*$|^.{0,8}(?:タスク|할 ?일|任务|待办|งาน(?:ของเรา|ที่ค้าง)).{0,8}$/iu
-
-const stopping =
-  /^(?:please )?(?:cancel|stop|abort|never ?mind|para|parar|detente|cancela|cancelar|arrête|annule|stopp?|abbrechen|pare|berhenti|hentikan|batal|itigil|dừng(?: lại)?|hủy|やめて|中止|キャンセル|止めて|그만|취소|멈춰|停|停止|取消|หยุด|ยกเลิก)(?: (?:it|that|the task|this|everything))?[.!]*$/iu
 
 const welcome: MessagePayload = {
   content_type: ContentType.welcomeToZorvi,

@@ -266,7 +266,13 @@ const occasionIn = (text: string) =>
   )?.[0]
 
 const refusing =
-  /^\P{L}*(?:please |bitte )?(?:(?:don[’']?t|do not|never|ne|não|jangan|đừng|huwag)(?!\p{L})|不要|别|อย่า)/iu
+  /^\P{L}*(?:(?:no|oh|please|bitte|nein|non)\P{L}+)*(?:(?:don[’']?t|do not|never|ne(?= .*\b(?:pas|rien)\b)|não|jangan|đừng|huwag)(?!\p{L})|not? need|不要|别(?![墅的人])|อย่า)/iu
+
+export const stopping =
+  /^(?:please )?(?:cancel|stop|abort|never ?mind|para|parar|detente|cancela|cancelar|arrête|annule|stopp?|abbrechen|pare|berhenti|hentikan|batal|itigil|dừng(?: lại)?|hủy|やめて|中止|キャンセル|止めて|그만|취소|멈춰|停|停止|取消|หยุด|ยกเลิก)(?: (?:it|that|the task|this|everything))?[.!]*$/iu
+
+/** "Don't", or "stop", in place of what it is to be about: that would be made, and paid. */
+export const isRefusal = (text: string): boolean => refusing.test(text) || stopping.test(text.trim())
 
 /** What is said out of politeness, and for when, at the end. */
 const afterwards =
