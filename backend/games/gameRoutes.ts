@@ -185,7 +185,8 @@ export function gameRoutes(backend: Backend): void {
   serve(backend, createGameGroup, async (asked, person, { request }) => {
     const game = found(gameById(asked.game_id))
     const parentId = asked.parent_agora_group_id
-    const parent = parentId ? membership.groupFor(person, groups.byIm(parentId)) : undefined
+    const findParent = () => (parentId ? membership.groupFor(person, groups.byIm(parentId)) : undefined)
+    const parent = findParent()
     const refuse = ({ limit }: Shortage) => ({
       payment_type: limit === 'credits' ? 'insufficient_points' : 'insufficient_grade',
     })
@@ -195,6 +196,9 @@ export function gameRoutes(backend: Backend): void {
     const shortage = backend.credits.shortageFor(person.id, 'game')
     if (shortage) return refuse(shortage)
     await new Promise((resolve) => setTimeout(resolve, settings.isHurried ? 0 : 2500))
+    // Whoever has left the group meanwhile, or deleted their account, wants no game.
+    backend.userOf(request)
+    findParent()
     // The app asks for this type when friends are about to be invited.
     const waitsForFriends = asked.group_type === GroupType.game && !parent
     // Meanwhile a friend has begun the same story here, or the same person has asked once more: one is enough.

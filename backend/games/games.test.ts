@@ -51,6 +51,20 @@ test('a game is created for its host, dressed, and begins', async () => {
   expect((await ask('ana', 'POST create_game_group', { ...creation, game_id: 'gone' })).status).toBe(404)
 })
 
+test('whoever leaves the group while its game is being made pays for none', async () => {
+  const { body: made } = await ask('ana', 'POST create_group', { ...creation, group_name: 'Short' })
+  const parent_agora_group_id = made.third_chat_group_id
+  const count = () => store.collection('games.plays').all().length
+  const before = count()
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const making = ask('ana', 'POST create_game_group', { ...creation, parent_agora_group_id })
+  while (vi.getTimerCount() === 0) await new Promise(setImmediate)
+  await ask('ana', `GET quit_group?group_id=${made.cooperation_group_id}`)
+  vi.runAllTimers()
+  vi.useRealTimers()
+  expect([(await making).status, count()]).toEqual([404, before])
+})
+
 /** A story whose host can't pay for films. `kinds` are the notices in its room. */
 function begin(game: Game, players: string[]) {
   const backend = new Backend(fastify(), new Store(), { isHurried: true })
