@@ -62,7 +62,7 @@ export class Receiving {
     }
     if (message.game_info) eventBus.fire(new GameCardEvent(message.game_info, true))
     this.conversation.markLatest(message)
-    message.isLive = true
+    message.arrivedAt = performance.now()
     list.add(message)
     products.take(message)
     if (!list.isPaused) this.showLimits(message)

@@ -71,8 +71,8 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
   imConversationId: string | undefined
   /** Its place in the conversation, as the messaging service counts; a new one comes after all others. */
   imOrder = Number.MAX_SAFE_INTEGER
-  /** It came while its conversation was open: these may be the first words of an answer. */
-  isLive = false
+  /** When it came into its open conversation, by `performance.now()`: right then, these may be an answer's first words. */
+  arrivedAt = Number.NEGATIVE_INFINITY
   /** Tells that somebody is at work, and is listed nowhere. */
   isSign = false
   private parentModel: { quoted: MessageFields; message: GroupChatMessageModel } | undefined

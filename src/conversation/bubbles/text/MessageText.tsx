@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useRef } from 'react'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { Markdown } from '../../../ui/markdown/Markdown'
+import { growthPause } from '../../../ui/markdown/useIsGrowing'
 import { CommonRichText } from '../../../ui/widgets/text/CommonRichText'
 import { TextWithLinks } from '../../../ui/widgets/text/TextWithLinks'
 import { useConversation } from '../../Conversation'
@@ -47,8 +48,10 @@ interface TextProps extends BodyProps {
 
 /** By the assistant. */
 const Answer = observer(function Answer({ message, length }: TextProps) {
-  const { content, isLive } = message
-  return <Markdown text={beginning(content, length)} whole={content} hasJustBegun={isLive} />
+  const { content, arrivedAt } = message
+  // Not when it is drawn anew later, as for "View all".
+  const hasJustBegun = performance.now() - arrivedAt < growthPause
+  return <Markdown text={beginning(content, length)} whole={content} hasJustBegun={hasJustBegun} />
 })
 
 /** By a member. */

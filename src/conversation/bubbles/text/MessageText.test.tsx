@@ -1,0 +1,25 @@
+// @vitest-environment jsdom
+import { render } from '@testing-library/react'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { S } from '../../../l10n/S'
+import { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
+import { type Conversation, ConversationContext } from '../../Conversation'
+import { MessageText } from './MessageText'
+
+vi.mock('../../../ui/widgets/whenLaidOut', () => ({ whenLaidOut: () => undefined }))
+
+beforeAll(() => S.load('en'))
+
+test('the first words of an answer are completed when they come, and a whole one never, however late it is drawn', () => {
+  const message = new GroupChatMessageModel({ sender_user: { id: '0' }, message_type: 4, content: '2 **a' })
+  const shown = () =>
+    render(
+      <ConversationContext value={{ isGameRoom: false } as Conversation}>
+        <MessageText message={message} />
+      </ConversationContext>,
+    ).container.textContent
+  message.arrivedAt = performance.now()
+  expect(shown()).toBe('2 a')
+  message.arrivedAt -= 2000
+  expect(shown()).toBe('2 **a')
+})
