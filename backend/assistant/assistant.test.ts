@@ -15,6 +15,8 @@ let ownGroup: Record<string, unknown> | undefined
 /** What arrives in the person's own group with the assistant, from now on. */
 let heard: MessageFields[] = []
 let edits = 0
+/** By which the messaging service knows the last one. */
+let newestId = ''
 
 beforeAll(async () => {
   await service.start()
@@ -24,6 +26,7 @@ beforeAll(async () => {
     messagesReceived: (messages) => {
       const here = messages.filter(({ conversationId }) => conversationId === ownGroup?.third_chat_group_id)
       heard.push(...here.map((message) => readFields(message)!))
+      newestId = here.at(-1)?.id ?? newestId
     },
     messageContentChanged(edited) {
       edits++
@@ -157,6 +160,16 @@ test('a wish of a few words is understood in an app of another language', async 
   await ask('research tea')
   await vi.waitFor(() => expect(said().at(-1)?.translation?.key).toBe('complete_task'))
   await speak('en')
+})
+
+test('a template that is passed on keeps its picture', async () => {
+  await ask('share template')
+  const shared = () => heard.filter(({ notification_type: type }) => type === 'user_share_filters')
+  await vi.waitFor(() => expect(shared()).toHaveLength(1))
+  const question = { message_ids: [newestId], group_ids: [ownGroup?.third_chat_group_id] }
+  await service.call('/api/group_chat/forward_message', question, bearer)
+  await vi.waitFor(() => expect(shared()).toHaveLength(2))
+  expect(shared()[1]!.payload).toEqual(shared()[0]!.payload)
 })
 
 test('a game begins when somebody asks for one, and its card leads there', async () => {
