@@ -16,6 +16,10 @@ export function withinMeasure(value: unknown, depth = deepest): unknown {
   }
   if (!isObject(value)) return value
   if (depth === 0) return {}
-  for (const key in value) value[key] = withinMeasure(value[key], depth - 1)
+  for (const key in value) {
+    // A "toString" of somebody's own would make an error of each place that takes the value for a text.
+    if (key in Object.prototype) delete value[key]
+    else value[key] = withinMeasure(value[key], depth - 1)
+  }
   return value
 }
