@@ -277,6 +277,8 @@ test('the next start looks for mentions only where nobody has looked', async () 
   const { agora, client } = await openTestAgora([testConversation('1')])
   client.connect()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
+  // The search of the first start must not find what arrives only now.
+  agora.groupOf('1').isMentioned = false
   const arrive = async (count: number, first: object = {}) => {
     client.deliver(say('1', first))
     for (let i = 1; i < count; i++) client.deliver(say('1'))
@@ -499,7 +501,7 @@ test('a message that went out after all, although it was taken back, is recalled
   const { agora, client, requests } = await openTestAgora([testConversation('1')], [recall])
   client.connect()
   const message = say('1', { sender_user: { id: testUserId } })
-  await locator.find(GroupMessaging).withdraw('1', message.id)
+  await locator.find(GroupMessaging).withdraw(message.id)
   client.deliver(message)
   client.deliver(say('1'))
   const recalls = [withdrawMessage.path, { message_id: 'm1' }]
@@ -512,22 +514,16 @@ test('a message that went out after all, although it was taken back, is recalled
   await eventually(() => expect(withdrawnMessages.all().size).toBe(0))
 })
 
-test('an own message leaves the open chat when it was taken back just as it was confirmed', async () => {
-  const { client } = await openTestAgora(
+test('a message that was taken back just as it was confirmed is recalled', async () => {
+  const { client, requests } = await openTestAgora(
     [testConversation('1')],
     [[withdrawMessage, () => ({ success: true })]],
   )
   client.connect()
   const message = say('1', { sender_user: { id: testUserId } })
-  await locator.find(GroupMessaging).withdraw('1', message.id)
-  const told: string[] = []
-  const stop = [
-    eventBus.on(AgoraMessageEvent, ({ message }) => told.push(`came ${message.id}`)),
-    eventBus.on(MessageRecalled, ({ messages }) => told.push(...messages.map(({ id }) => `went ${id}`))),
-  ]
   client.deliver(message)
-  await eventually(() => expect(told).toEqual([`came ${message.id}`, `went ${message.id}`]))
-  for (const end of stop) end()
+  await locator.find(GroupMessaging).withdraw(message.id)
+  await eventually(() => expect(requests).toContainEqual([withdrawMessage.path, { message_id: 'm1' }]))
 })
 
 test('a sign-in on another device ends the session here', async () => {

@@ -65,7 +65,7 @@ async function send(imGroupId: ImGroupId, message: Record<string, unknown>): Pro
           : String(error),
     )
     // Otherwise it would go out by itself some day, and once more when the user tries again.
-    await messaging.withdraw(imGroupId, String(payload.agora_meta_id)).catch(() => {})
+    await messaging.withdraw(String(payload.agora_meta_id)).catch(() => {})
     return false
   }
   forwardedGroups.addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)

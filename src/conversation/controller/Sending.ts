@@ -70,12 +70,13 @@ export class Sending {
   }
 
   async recallMessageFromServer(message: GroupChatMessageModel): Promise<void> {
-    const { imMessageId = '', sendStatus } = message
-    if (sendStatus !== 'success') {
-      await locator.find(GroupMessaging).withdraw(this.conversation.group.imGroupId, imMessageId)
+    const { id, imMessageId = '', sendStatus } = message
+    // Just confirmed, it may not be known by the back end's id yet.
+    if (sendStatus !== 'success' || !id) {
+      await locator.find(GroupMessaging).withdraw(imMessageId)
       return this.conversation.list.remove(message)
     }
-    const { answer, status, body } = await ask(withdrawMessage, { message_id: message.id ?? '' })
+    const { answer, status, body } = await ask(withdrawMessage, { message_id: id })
     if (answer?.success) return this.conversation.list.remove(message)
     const words =
       status === undefined ? S.current.networkConnectionFailedPleaseTryAgain : wordsIn(body, 'message')

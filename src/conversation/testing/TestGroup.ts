@@ -64,7 +64,7 @@ export class TestGroup implements GroupMessaging {
     return { ...message, status: 'success' }
   }
 
-  async withdraw(_: string, messageId: string): Promise<void> {
+  async withdraw(messageId: string): Promise<void> {
     this.outbox.splice(0, Infinity, ...this.outbox.filter(({ id }) => id !== messageId))
   }
 

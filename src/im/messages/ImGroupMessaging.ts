@@ -1,6 +1,4 @@
 import { ask } from '../../core/api/ask'
-import { eventBus } from '../../core/EventBus'
-import { MessageRecalled } from '../../core/events/MessageRecalled'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
@@ -35,9 +33,11 @@ export class ImGroupMessaging implements GroupMessaging {
     }
   }
 
-  withdraw(imGroupId: string, messageId: string): Promise<void> {
+  async withdraw(messageId: string): Promise<void> {
     withdrawnMessages.set(messageId, '')
-    return this.client.deleteMessage(imGroupId, messageId)
+    const sent = await this.client.withdraw(messageId)
+    // It went out while it still showed as unsent, and may have been told of already.
+    if (sent) this.takeBackLate([sent])
   }
 
   isWithdrawn(messageId: string): boolean {
@@ -49,18 +49,15 @@ export class ImGroupMessaging implements GroupMessaging {
     const withdrawn = withdrawnMessages.all()
     const late = messages.filter(({ id }) => withdrawn.has(id))
     for (const message of late) withdrawnMessages.set(message.id, readMessage(message)?.id ?? '')
-    if (late.length > 0) void this.recallWithdrawn(late)
+    if (late.length > 0) void this.recallWithdrawn()
   }
 
   /** Asks for the recall of what has gone out all the same, at each new connection until there is an answer. */
-  async recallWithdrawn(late: readonly ImMessage[] = []): Promise<void> {
+  async recallWithdrawn(): Promise<void> {
     for (const [imMessageId, id] of withdrawnMessages.all()) {
       if (id === '') continue
-      const { answer, status = 500 } = await ask(withdrawMessage, { message_id: id })
+      const { status = 500 } = await ask(withdrawMessage, { message_id: id })
       if (status < 500) withdrawnMessages.remove(imMessageId)
-      // The phone has no copy any more when it was taken back just as it was confirmed, and hears of no recall then.
-      const isGone = answer?.success || status === 404
-      if (isGone) eventBus.fire(new MessageRecalled(late.filter((message) => message.id === imMessageId)))
     }
   }
 

@@ -102,6 +102,10 @@ export class MemoryImClient implements ImClient {
   }
 
   resend(): void {}
+  async withdraw(messageId: string): Promise<ImMessage | undefined> {
+    return this.kept.find(({ id }) => id === messageId)
+  }
+
   async deleteMessage(): Promise<void> {}
 
   async conversations(ids: readonly string[]): Promise<ImConversation[]> {

@@ -16,7 +16,7 @@ export abstract class GroupMessaging {
    */
   abstract sendTextMessageMap(imGroupId: ImGroupId, payload: Record<string, unknown>): Promise<ImMessage>
   /** Takes a message back that has not gone out. */
-  abstract withdraw(imGroupId: ImGroupId, messageId: string): Promise<void>
+  abstract withdraw(messageId: string): Promise<void>
   /** Hurries a message that has not gone out. */
   abstract resendMessage(message: ImMessage): void
   /** The newest messages before the message `before`, newest first. Undefined when there is nothing to be had. */

@@ -190,6 +190,8 @@ export interface ImClient {
   send(message: ImMessage): Promise<ImMessage>
   /** Hurries an unsent message; harmless when it has gone out meanwhile. The outcome comes as a send event. */
   resend(message: ImMessage): void
+  /** Takes it back before it goes out. Resolves to the message when it has gone out already, and stays. */
+  withdraw(messageId: string): Promise<ImMessage | undefined>
   /** Deletes it on the device only. */
   deleteMessage(conversationId: string, messageId: string): Promise<void>
 

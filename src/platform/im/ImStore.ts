@@ -276,6 +276,21 @@ export class ImStore {
     return failed && toMessage(failed, this.userId, 0)
   }
 
+  /** One that has gone out stays, and is what this resolves to. */
+  async takeFromOutbox(id: string): Promise<ImMessage | undefined> {
+    let sent: MessageRecord | undefined
+    await this.change(async (batch) => {
+      const record = await this.tables.messages.get(id)
+      if (record?.pending === undefined) {
+        sent = record
+        return
+      }
+      await batch.load([id], [record.groupId])
+      batch.delete(id)
+    })
+    return sent && toMessage(sent, this.userId, 0)
+  }
+
   async delete(id: string): Promise<void> {
     await this.change(async (batch) => {
       const record = await this.tables.messages.get(id)

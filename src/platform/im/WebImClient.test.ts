@@ -190,6 +190,7 @@ describe('with the service running', () => {
 
     const vote = { third_message_id: sent.id, vote_type: '1' }
     await service.call('/api/group_chat/message_vote', vote, ben.bearer)
+    expect(await ana.tab.client.withdraw(sent.id)).toMatchObject({ id: sent.id })
     await service.call('/api/group_chat/message_withdraw', { message_id: payloadOf(sent).id }, ana.bearer)
     await ben.tab.client.sendReadReceipt(groupId)
 

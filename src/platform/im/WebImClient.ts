@@ -161,6 +161,10 @@ export class WebImClient implements ImClient {
     void this.opened?.store.addToOutbox(message).then(() => this.opened?.session.flush())
   }
 
+  async withdraw(messageId: string): Promise<ImMessage | undefined> {
+    return this.use().store.takeFromOutbox(messageId)
+  }
+
   async deleteMessage(_conversationId: string, messageId: string): Promise<void> {
     await this.use().store.delete(messageId)
   }
