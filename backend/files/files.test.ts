@@ -6,6 +6,7 @@ import { expect, test } from 'vitest'
 import { createApp } from '../createApp'
 import type { Group } from '../groups/Groups'
 import { Store } from '../Store'
+import { inPhotoThread } from './inPhotoThread'
 
 const picture = readFileSync(new URL('../../e2e/pictures/wide.png', import.meta.url))
 
@@ -69,6 +70,22 @@ test('a small copy is on white, and shows something of a long screenshot', async
   expect(await sizeAndLastPixel(clear, 'a.avif', 'image/avif')).toEqual([40, 20, 255, 255, 255, 255])
   const long = new PhotonImage(new Uint8Array(480 * 4000 * 4), 480, 4000).get_bytes()
   expect(await sizeAndLastPixel(long, 'b.png', 'image/png')).toEqual([240, 2000, 255, 255, 255, 255])
+})
+
+test('however many photos come at once, no more than two are open at a time, and a damaged one holds up nobody', async () => {
+  const thread = `import { parentPort, workerData } from 'node:worker_threads'
+    if (workerData === 1) throw new Error('Damaged')
+    const from = Date.now()
+    await new Promise((resolve) => setTimeout(resolve, 300))
+    parentPort.postMessage({ from, to: Date.now() })`
+  const url = new URL(`data:text/javascript,${encodeURIComponent(thread)}`)
+  const made = await Promise.all(
+    [0, 1, 2, 3, 4].map((photo) => inPhotoThread<{ from: number; to: number }>(url, photo)),
+  )
+  const times = made.filter((each) => each !== undefined)
+  const openAt = (time: number) => times.filter(({ from, to }) => from <= time && time < to).length
+  expect(times).toHaveLength(4)
+  expect(Math.max(...times.map(({ from }) => openAt(from)))).toBeLessThan(3)
 })
 
 test.each([

@@ -6,14 +6,17 @@ import { PhotonImage } from '@silvia-odwyer/photon-node'
 export async function readPicture(file) {
   const isAvif = file.subarray(4, 12).toString('latin1') === 'ftypavif'
   const picture = isAvif ? await readAvif(file) : PhotonImage.new_from_byteslice(file)
+  const [width, height] = [picture.get_width(), picture.get_height()]
   const pixels = picture.get_raw_pixels()
+  // There is a copy now, and will be another one.
+  picture.free()
   for (let at = 0; at < pixels.length; at += 4) {
     const opacity = pixels[at + 3] / 255
     if (opacity === 1) continue
     for (let i = at; i < at + 3; i++) pixels[i] = pixels[i] * opacity + 255 * (1 - opacity)
     pixels[at + 3] = 255
   }
-  return new PhotonImage(pixels, picture.get_width(), picture.get_height())
+  return new PhotonImage(pixels, width, height)
 }
 
 async function readAvif(file) {

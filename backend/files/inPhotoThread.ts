@@ -1,0 +1,26 @@
+import { Worker } from 'node:worker_threads'
+
+/** A large photo takes a gigabyte or two: with any number of them at a time the back end would end. */
+const mostAtOnce = 2
+let running = 0
+const waiting: (() => void)[] = []
+
+/**
+ * What is made of a photo; undefined when it can't be read. Each has a thread of its own: a damaged one can bring down
+ * the library that reads it, and a large one takes a while.
+ */
+export async function inPhotoThread<Made>(thread: URL, workerData: unknown): Promise<Made | undefined> {
+  if (running === mostAtOnce) await new Promise<void>((resolve) => waiting.push(resolve))
+  else running++
+  return new Promise((resolve) => {
+    const worker = new Worker(thread, { workerData })
+    worker.once('message', resolve)
+    worker.once('error', () => resolve(undefined))
+    worker.once('exit', () => {
+      resolve(undefined)
+      const next = waiting.shift()
+      if (next) next()
+      else running--
+    })
+  })
+}
