@@ -1,12 +1,13 @@
 import type { Account, Accounts } from '../accounts/Accounts'
 
-/** Nobody writes it: a search for a name, a number or an address hits no such credential. */
-const between = '·'
+/** Figures that nobody can type: no search hits them, neither for a name nor for a number. */
+const figures = [...'\ue000\ue001\ue002\ue003\ue004\ue005\ue006\ue007\ue008\ue009']
 
 /** Stands for an account with those who are not to learn its address, and invites it as well as that. */
-export const hiddenCredential = ({ id }: Account): string => [...id].join(between)
+export const hiddenCredential = ({ id }: Account): string =>
+  [...id].map((figure) => figures[Number(figure)]).join('')
 
 export function accountBy(accounts: Accounts, credential: string): Account | undefined {
-  if (credential.includes(between)) return accounts.byId(credential.replaceAll(between, ''))
-  return accounts.byEmail(credential) ?? accounts.byPhone(credential)
+  const id = [...credential].map((sign) => figures.indexOf(sign)).join('')
+  return accounts.byId(id) ?? accounts.byEmail(credential) ?? accounts.byPhone(credential)
 }

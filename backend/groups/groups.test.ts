@@ -188,6 +188,8 @@ test('a stranger’s address and number stay with them, and they can be invited 
   const { body } = await ask('new', 'GET get_addable_users?user_info=2025550102')
   expect(body).toMatchObject([{ user_phone: '+1 202 555 0102' }])
   const { registration_credential } = body[0]
+  // The app looks for what is typed there, too.
+  expect(registration_credential).not.toMatch(/[\p{L}\p{N}\p{P}]/u)
   expect(answers).toMatchObject([
     [{ registration_credential }],
     { data: { target_user_registration_credential: registration_credential } },
