@@ -44,7 +44,7 @@ function withoutSentence(address: string): string {
     if (sign in closing) open.push(closing[sign]!)
     const closes = sign === open.at(-1)
     if (closes) open.pop()
-    if (closes || !/[.,:;!?'’)\]}]/.test(sign)) length = place + 1
+    if (closes || !/[.,:;!?'’)\]}،؛؟۔।]/.test(sign)) length = place + 1
   }
   return address.slice(0, length)
 }

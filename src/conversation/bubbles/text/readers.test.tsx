@@ -39,6 +39,7 @@ test.each([
     '',
   ],
   ['https://example.com,好的 https://example.com/a👍', '', 'https://example.com/ https://example.com/a', ''],
+  ['https://example.com/a، https://example.com/b؟', '', 'https://example.com/a https://example.com/b', ''],
   // Whom it mentions
   ['https://threads.example/@ben, @Anna', '', 'https://threads.example/@ben', 'Anna'],
   ['npm i @ben/tools, medium.com/@zorvi', '', '', ''],
