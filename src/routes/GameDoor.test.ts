@@ -133,6 +133,19 @@ test.each(['', 'friends'])(
   },
 )
 
+test('a game that was made while the app was stopped goes on, and is not paid again', async () => {
+  let made = 0
+  fakeBackend(
+    [getGameInfo, () => ({ success: true, data: { game_agora_group_id: 'paid' } })],
+    [createGameGroup, () => ({ third_chat_group_id: `${++made}`, payment_type: 'play_now' })],
+  )
+  const make = async (mayGoOn: boolean) =>
+    (await GameDoor.make({ gameId: 'chess', mayGoOn }))?.third_chat_group_id
+  expect([await make(true), openCard(), await make(false)]).toEqual(['paid', 'paid', '1'])
+  storedGroups.setDeleteConversation('paid')
+  expect(await make(true)).toBe('2')
+})
+
 test('a game whose conversation was deleted begins anew, though the back end still has its group', () => {
   storedGroups.setDeleteConversation('3')
   gamesInPlay().learn([{ gameId: 'chess', gameContinueGroupId: '3' }])

@@ -36,6 +36,8 @@ interface GameWish {
   parentGroupId?: ImGroupId | undefined
   /** Friends are about to be invited, and the user sees a spinner until there is something to send them. */
   isForFriends?: boolean
+  /** The user wants to play, and not to begin anew: what they play alone already goes on. */
+  mayGoOn?: boolean
   /** Before the user is led to the plans, for want of credits or of a plan. */
   beforeOffer?: () => Promise<void> | void
 }
@@ -122,18 +124,22 @@ export const GameDoor = {
     gameId,
     parentGroupId,
     isForFriends = false,
+    mayGoOn = false,
     beforeOffer,
   }: GameWish): Promise<GameModel | undefined> {
     if (isForFriends) LoadingUtil.show(3)
-    const { answer, body } = await makeGameOnce({
-      ...(isForFriends ? { source: '2', group_type: GroupType.game } : { source: 2 }),
-      is_pre_existing_artifact: false,
-      cardinality: 1,
-      game_id: gameId,
-      game_experience: false,
-      is_user_profile: true,
-      parent_agora_group_id: parentGroupId || undefined,
-    })
+    const { answer, body } = await makeGameOnce(
+      {
+        ...(isForFriends ? { source: '2', group_type: GroupType.game } : { source: 2 }),
+        is_pre_existing_artifact: false,
+        cardinality: 1,
+        game_id: gameId,
+        game_experience: false,
+        is_user_profile: true,
+        parent_agora_group_id: parentGroupId || undefined,
+      },
+      mayGoOn && !parentGroupId,
+    )
     if (isForFriends) LoadingUtil.dismiss()
     if (!answer) {
       showFailToast(wordsIn(body, 'message', 'detail') ?? S.current.systemBusyPleaseTryAgain)

@@ -1,6 +1,7 @@
 import { type Answered, ask } from '../core/api/ask'
 import type { Question } from '../core/api/call'
 import { currentUserId } from '../core/currentUserId'
+import { gamesInPlay } from '../im/GamesInPlay'
 import { createGameGroup, type GameModel, getGameInfo, getGroupGameInfo } from '../model/game/gameCalls'
 import type { ImGroupId } from '../model/group/ids'
 
@@ -14,19 +15,29 @@ const beforeLost = new Map<string, readonly ImGroupId[]>()
 
 /**
  * Makes the group of a game. That takes long, and the connection may break meanwhile: the game is there then, and paid,
- * though nobody has said so. It is looked for at once, and again before another one is made.
+ * though nobody has said so. It is looked for at once, and again before another one is made. Whoever `mayGoOn` wants a new
+ * one only when they have none.
  */
-export function makeGameOnce(wish: Wish): Promise<Made> {
+export function makeGameOnce(wish: Wish, mayGoOn: boolean): Promise<Made> {
   const key = JSON.stringify([currentUserId(), wish])
-  const making = beingMade.get(key) ?? make(key, wish).finally(() => beingMade.delete(key))
+  const making = beingMade.get(key) ?? make(key, wish, mayGoOn).finally(() => beingMade.delete(key))
   beingMade.set(key, making)
   return making
 }
 
-async function make(key: string, wish: Wish): Promise<Made> {
+async function make(key: string, wish: Wish, mayGoOn: boolean): Promise<Made> {
   const { status, answer: there } = await placesOf(wish)
   // Out of reach: nobody could tell later what was there before.
   if (!status) return {}
+  if (mayGoOn && there) {
+    // The app may have been stopped while it was made.
+    gamesInPlay().learn([{ gameId: wish.game_id, gameContinueGroupId: there[0] }])
+    const present = gamesInPlay().groupOf(wish.game_id)
+    if (present) {
+      beforeLost.delete(key)
+      return playIn(present)
+    }
+  }
   const before = beforeLost.get(key) ?? there
   let game = missedIn(there, before)
   if (!game) {
@@ -44,7 +55,10 @@ async function make(key: string, wish: Wish): Promise<Made> {
 /** What wasn't there before is the game of which nobody has heard. */
 function missedIn(there: readonly ImGroupId[] = [], before = there): Made | undefined {
   const third_chat_group_id = there.find((id) => !before.includes(id))
-  if (!third_chat_group_id) return undefined
+  return third_chat_group_id ? playIn(third_chat_group_id) : undefined
+}
+
+function playIn(third_chat_group_id: ImGroupId): Made {
   const unsaid = { cooperation_game_group_id: '', game_group_share_code: '' }
   return { answer: { ...unsaid, third_chat_group_id, payment_type: 'play_now' } }
 }

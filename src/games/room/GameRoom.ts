@@ -180,6 +180,7 @@ export class GameRoom implements GameActions {
     const made = await GameDoor.make({
       gameId,
       parentGroupId,
+      mayGoOn: this.wish.pushType !== 1,
       // Whoever has left is led nowhere any more.
       beforeOffer: () => (this.isClosed ? new Promise(() => {}) : this.leave()),
     })
