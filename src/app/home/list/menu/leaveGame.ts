@@ -1,6 +1,7 @@
 import { ask } from '../../../../core/api/ask'
 import { navigator } from '../../../../core/navigator/Navigator'
 import type { AgoraLogic } from '../../../../im/AgoraLogic'
+import { gamesInPlay } from '../../../../im/GamesInPlay'
 import { S } from '../../../../l10n/S'
 import { quitSingleGameGroup } from '../../../../model/game/gameCalls'
 import type { GroupChat } from '../../../../model/group/GroupChat'
@@ -12,6 +13,8 @@ export async function leaveGame(agora: AgoraLogic, { imGroupId }: GroupChat): Pr
     const dialog = navigator.top!
     const { answer } = await ask(quitSingleGameGroup, { third_chat_group_id: imGroupId })
     if (!answer?.success) return
+    // Its card may be tapped as soon as the question is gone.
+    gamesInPlay().end(imGroupId)
     navigator.remove(dialog)
     await agora.removeTargetMessage(imGroupId)
   }
