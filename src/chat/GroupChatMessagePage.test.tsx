@@ -9,6 +9,7 @@ import { IsOpen } from '../core/navigator/useIsOpen'
 import { OwnRoute } from '../core/navigator/useOwnRoute'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
+import { AgoraLogic } from '../im/AgoraLogic'
 import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
 import { S } from '../l10n/S'
 import { getGroupUsers } from '../model/group/groupCalls'
@@ -24,6 +25,8 @@ vi.mock('../conversation/list/MessageListView', () => ({
 }))
 
 beforeEach(() => {
+  // The last test's would go on writing there.
+  locator.delete(AgoraLogic)
   locator.delete(StorageService)
 })
 

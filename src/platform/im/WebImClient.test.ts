@@ -593,7 +593,7 @@ describe('with the service running', () => {
       return { kind: 'message', revision, message: { id, groupId, from, order, revision, time, ...body } }
     })
     awake.hear({ tell: 'changes', changes })
-    await vi.waitFor(async () => expect((await latest()).revision).toBe(1e6 + 1099), 5000)
+    await vi.waitFor(async () => expect((await latest()).revision).toBe(1e6 + 1099))
 
     awake.kill()
     ben.device.releaseLock()
@@ -621,7 +621,7 @@ describe('with the service running', () => {
     await arrive('ana')
     const toThere = listen(there.tab)
     there.tab.goOnline()
-    await vi.waitFor(() => expect(toThere).toEqual([['kicked']]), { timeout: 3000 })
+    await vi.waitFor(() => expect(toThere).toEqual([['kicked']]))
   })
 })
 
