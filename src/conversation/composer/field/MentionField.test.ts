@@ -126,6 +126,13 @@ test('whoever was picked is meant where an address could stand, too', () => {
   expect(start('thanks@anna.k and home/@Ann ', [{ id: '4', name: 'anna.k' }, ann]).names).toBe('4,1')
 })
 
+test('whoever was picked for a text that was deleted is not meant by the next one', () => {
+  const keyboard = start('@Ann |')
+  keyboard.type('|')
+  keyboard.type('https://example.com/@ann|')
+  expect(keyboard.names).toBe('')
+})
+
 test('a mention goes to the caret', () => {
   const keyboard = start('one |two', [])
   keyboard.field.insert('@Ann ', ann)

@@ -85,7 +85,8 @@ export class MentionField {
     const before = this.deletion?.before ?? previous
     clearTimeout(this.deletion?.timer)
     this.deletion = undefined
-    this.change(text, this.picked)
+    // Nobody who was picked for a text that is gone is meant by the next one.
+    this.change(text, text === '' ? [] : this.picked)
 
     const corrected = this.search ? undefined : wholeMentionDeleted(before, { text, caret }, this.mentionable)
     if (corrected) {
