@@ -45,9 +45,12 @@ afterAll(async () => {
 
 const ana = '1000000001'
 
-const ask = async (content: string) => {
+const ask = async (content: string, mentions: string[] = []) => {
   heard = []
-  const payload = { sender_user: { id: ana }, content, content_type: 1, message_type: 6 }
+  const payload = {
+    ...{ sender_user: { id: ana }, content, content_type: 1, message_type: 6 },
+    mention_users: mentions.map((username, index) => ({ id: String(index + 1), username })),
+  }
   const params = { app_customexts: JSON.stringify(payload) }
   await client.send(client.createMessage(String(ownGroup?.third_chat_group_id), 'group_chat', params))
 }
@@ -65,6 +68,11 @@ test('thinks first, then answers in one message that grows', async () => {
   expect(start?.start_message_id).toBe(heard.find(({ sender_user: sender }) => sender?.id === ana)?.id)
   expect(answer).toMatchObject({ message_type: 4, content: expect.stringContaining('**') })
   expect(edits).toBeGreaterThan(1)
+})
+
+test('hears no part of a name that begins with another one', async () => {
+  await ask('@Al @Alex what can you do for me?', ['Al', 'Alex'])
+  await vi.waitFor(() => expect(said().at(-1)?.content).toContain('**search** for things'))
 })
 
 test('takes up what it has asked, in the language of the talk', async () => {

@@ -181,10 +181,11 @@ const inShort = ({ text, quoted, shared, file, wish, ...question }: Question): Q
   ...(wish && { wish: { ...wish, topic: beginningOf(wish.topic) } }),
 })
 
-/** Names may have spaces in them. */
+/** Names may have spaces in them, and begin with one another. */
 function withoutMentions({ content = '', mention_users: mentions = [] }: MessagePayload): string {
-  const names = mentions.flatMap(({ username, usernick }) => [usernick, username]).filter(Boolean)
+  const names = mentions.flatMap(({ username = '', usernick = '' }) => [usernick, username]).filter(Boolean)
   return names
+    .sort((one, other) => other.length - one.length)
     .reduce<string>((text, name) => text.replaceAll(`@${name}`, ''), content.replaceAll('＠', '@'))
     .replace(/(?<!\S)@\S+/g, '')
     .trim()
