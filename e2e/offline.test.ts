@@ -186,11 +186,11 @@ test.describe('two versions', () => {
     await page.goto(address)
     await isReady(page)
     await expect.poll(() => keptFiles(page)).toContain('/pictures/icon_h.svg')
-    const { usage } = await page.evaluate(() => navigator.storage.estimate())
-    const browser = await context.newCDPSession(page)
-    await browser.send('Storage.overrideQuotaForOrigin', { origin: address, quotaSize: usage! })
 
     release('Second')
+    const worker = join(folder, 'sw.js')
+    const isFull = `Cache.prototype.put = async () => { throw new DOMException('No room', 'QuotaExceededError') }`
+    writeFileSync(worker, `${isFull}\n${readFileSync(worker, 'utf8')}`)
     await serve(port)
     await expect(async () => {
       await page.reload()

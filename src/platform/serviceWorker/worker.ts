@@ -84,6 +84,7 @@ async function appStarted({ language, script }: AppStarted): Promise<void> {
     .catch(() => {})
   await installation
   await keepVersion()
+  if (hasSuccessor()) return
   const { installing, waiting } = worker.registration
   const pages = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
   const isAlone = pages.length === 1 && files.has(new URL(script).pathname)
@@ -106,13 +107,21 @@ async function keepVersion(): Promise<unknown[]> {
 
 const keepRest = () => keepInTurn([...files.values()])
 
+/** A newer version takes over only when this one has nothing more to do. */
+const hasSuccessor = () =>
+  worker.serviceWorker.state === 'activated' &&
+  Boolean(worker.registration.installing ?? worker.registration.waiting)
+
 /** A few at a time, to leave the network to the person at the phone. Resolves to what went wrong. */
 async function keepInTurn(wanted: string[]): Promise<unknown[]> {
   const failures: unknown[] = []
   const there = new Set(await addressesKept().catch((): string[] => []))
   const left = wanted.filter((file) => !there.has(addressOf(file))).values()
   const fetchInTurn = async () => {
-    for (const file of left) await keep(file).catch((error) => failures.push(error))
+    for (const file of left) {
+      if (hasSuccessor()) return
+      await keep(file).catch((error) => failures.push(error))
+    }
   }
   await Promise.all([fetchInTurn(), fetchInTurn(), fetchInTurn()])
   return failures
