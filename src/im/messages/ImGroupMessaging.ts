@@ -93,7 +93,7 @@ export class ImGroupMessaging implements GroupMessaging {
     imGroupId: ImGroupId,
   ): Promise<ImPage<ImMessage> | undefined> {
     try {
-      const { items, cursor } = await this.client.fetchHistory(imGroupId, before, pageSize)
+      const { items, cursor } = await this.fetchPage(before, imGroupId)
       if (!cursor) this.noteFirstMessage(imGroupId, items[0]?.id ?? before)
       return { items: items.reverse(), cursor }
     } catch (error) {
@@ -121,7 +121,14 @@ export class ImGroupMessaging implements GroupMessaging {
   async syncMessages(imGroupId: ImGroupId): Promise<void> {
     let before: string | undefined
     do {
-      before = (await this.client.fetchHistory(imGroupId, before, pageSize)).cursor
+      before = (await this.fetchPage(before, imGroupId)).cursor
     } while (before)
+  }
+
+  /** Oldest first. Whoever was added to a group anew finds there also what went out although it was taken back. */
+  private async fetchPage(before: string | undefined, imGroupId: ImGroupId): Promise<ImPage<ImMessage>> {
+    const page = await this.client.fetchHistory(imGroupId, before, pageSize)
+    this.takeBackLate(page.items)
+    return page
   }
 }

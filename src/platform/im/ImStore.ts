@@ -178,7 +178,8 @@ export class ImStore {
     })
   }
 
-  addHistory(groupId: string, wires: WireMessage[]): Promise<ImMessage[]> {
+  /** The page that ends before the message `before`. One that joins on to nothing here isn't kept: it would leave a gap. */
+  addHistory(groupId: string, wires: WireMessage[], before?: string): Promise<ImMessage[]> {
     return this.write(async ({ messages }) => {
       // Newer ones are on their way as news, and must count as such.
       const seen = await this.seen()
@@ -189,7 +190,10 @@ export class ImStore {
         if (record && !record.pending && record.revision >= wire.revision) return record
         return { ...wire, status: 'success', ...(record?.isRead && { isRead: true }) } satisfies MessageRecord
       })
-      await messages.bulkPut(records)
+      // Whoever was added to the group anew meanwhile has nothing left of what the page was asked for.
+      const joinsOn =
+        !before || settled.length < wires.length || known.some(Boolean) || (await messages.get(before))
+      if (joinsOn) await messages.bulkPut(records)
       return this.views(groupId, records)
     })
   }

@@ -657,7 +657,15 @@ test('what was said before somebody came into a group is no news to them, though
     { kind: 'message', revision: 6, message: { ...message, id: 'old', order: 2, revision: 6 } },
     { kind: 'message', revision: 7, message: { ...message, id: 'new', order: 7, revision: 7 } },
   ])
-  expect((await store.page('flat', undefined, 9)).map(({ id }) => id)).toEqual(['new'])
+  const kept = async () => (await store.page('flat', undefined, 9)).map(({ id }) => id)
+  expect(await kept()).toEqual(['new'])
+
+  // It was asked for before they came in, and would leave a gap.
+  const page = [{ ...message, id: 'older', order: 1, revision: 1 }]
+  expect(await store.addHistory('flat', page, 'gone')).toMatchObject([{ id: 'older' }])
+  expect(await kept()).toEqual(['new'])
+  await store.addHistory('flat', page, 'new')
+  expect(await kept()).toEqual(['older', 'new'])
 })
 
 test('a service that has lost its memory asks for a new login, and the device begins anew', async () => {
