@@ -157,7 +157,10 @@ async function keep(file: string, mode?: RequestCache): Promise<void> {
   if (isMistaken(response, file)) response = await ask('reload')
   if (!response.ok) throw new Error(`${path} was answered with ${response.status}`)
   if (isMistaken(response, file)) throw new Error(`${path} was answered with a page`)
-  await (await open()).put(file, response)
+  // Read to its end first: what a full phone doesn't take would hold on to its connection, and the others wait for one.
+  const { status, statusText, headers } = response
+  const kept = new Response(await response.blob(), { status, statusText, headers })
+  await (await open()).put(file, kept)
 }
 
 /**
