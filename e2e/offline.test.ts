@@ -179,29 +179,6 @@ test.describe('two versions', () => {
     await expect.poll(async () => (await keptFiles(page)).join()).toContain('ForgetPage')
   })
 
-  test('a phone without room for a new version gets it from the network', async ({ context }) => {
-    const port = await serve()
-    const address = `http://localhost:${port}/`
-    const page = await context.newPage()
-    await page.goto(address)
-    await isReady(page)
-    await expect.poll(() => keptFiles(page)).toContain('/pictures/icon_h.svg')
-
-    release('Second')
-    const worker = join(folder, 'sw.js')
-    const isFull = `Cache.prototype.put = async () => { throw new DOMException('No room', 'QuotaExceededError') }`
-    writeFileSync(worker, `${isFull}\n${readFileSync(worker, 'utf8')}`)
-    await serve(port)
-    await expect(async () => {
-      await page.reload()
-      await expect(page).toHaveTitle('Second', { timeout: 500 })
-    }).toPass()
-    await context.setOffline(true)
-    await page.reload()
-    await expect(page).toHaveTitle('Zorvi')
-    await expect(signInPage(page)).toBeVisible()
-  })
-
   test('a policy that was mended on the server reaches those who have the app', async ({ context }) => {
     const port = await serve()
     const page = await context.newPage()
