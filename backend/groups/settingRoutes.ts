@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import {
   deletePersonaGroup,
   renameGroup,
@@ -70,7 +71,7 @@ export function settingRoutes(backend: Backend): void {
       // Every member's phone will fetch it: only from here.
       avatarUrl: file ? origin(request) + files.pathOf(file) : group.assistant.avatarUrl,
     }
-    groupMessages.nameAssistant(group, assistant)
+    if (!isDeepStrictEqual(assistant, group.assistant)) groupMessages.nameAssistant(group, assistant)
     return { success: true, message: '' }
   })
 }

@@ -23,6 +23,8 @@ export interface ApiOptions {
   query?: Record<string, string | number | boolean>
   /** In milliseconds; 30 seconds unless given. */
   timeout?: number
+  /** Done again whenever it is asked, also when an answer got lost. */
+  isRepeatable?: boolean
 }
 
 /** Their 401 means a wrong password, not an ended session. */
@@ -97,20 +99,21 @@ export class ApiProvider {
     method: string,
     path: string,
     body?: object,
-    { query, timeout = 30_000 }: ApiOptions = {},
+    { query, timeout = 30_000, isRepeatable = false }: ApiOptions = {},
   ): Promise<ApiReply> {
     const { token } = this
     const url = new URL(this.baseUrl + path)
     for (const [key, value] of Object.entries(query ?? {})) url.searchParams.set(key, String(value))
     const asked = JSON.stringify([method, url, body, token])
     const name = this.names.nameFor(asked)
+    const isNamed = method !== 'GET' && !isRepeatable
     try {
       const response = await fetch(url, {
         method,
         headers: {
           ...(body && { 'Content-Type': 'application/json; charset=utf-8' }),
           // A back end elsewhere may allow only the headers that it knows.
-          ...(method !== 'GET' && url.origin === location.origin && { 'X-Request-Id': name }),
+          ...(isNamed && url.origin === location.origin && { 'X-Request-Id': name }),
           ...this.headers(),
         },
         body: body && JSON.stringify(body),

@@ -1,9 +1,9 @@
-import { call } from '../core/api/call'
+import { call, repeatableCall } from '../core/api/call'
 import { integer, recordOf, text } from '../core/json/Codec'
 import { imGroupId } from './group/ids'
 
 /** Has messages for the signed-in user pushed to this phone. */
-export const setPushToken = call('POST', '/api/auth/set_firebase_token', {
+export const setPushToken = repeatableCall('POST', '/api/auth/set_firebase_token', {
   firebase_token: text,
   language_code: text,
 })

@@ -11,7 +11,7 @@ import { UserRelationship } from '../database/UserRelationship'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
 import { failureText } from '../l10n/failureText'
 import type { GroupUserBean } from '../model/person/GroupUserBean'
-import { getRelationships, setRelationship } from '../model/person/peopleCalls'
+import { getRelationships, renameContact, setRelationship } from '../model/person/peopleCalls'
 import type { UserShipModel } from '../model/person/UserShipModel'
 
 const contact = 1
@@ -63,7 +63,7 @@ export class ContactPersonDatabaseController {
   /** Gives a contact a name of the user's own. False when the back end refuses; the user has been told why. */
   async rename(userId: string, name: string): Promise<boolean> {
     const question = { target_user_id: userId, option_type: 3, friend_source: 3, remark_name: name }
-    const reply = await this.tell(question)
+    const reply = await this.tell(question, renameContact)
     const isDone = reply.answer?.data !== undefined && reply.answer.success !== false
     if (isDone) await this.store(userId, name)
     else showFailToast(failureText(reply))
@@ -84,8 +84,11 @@ export class ContactPersonDatabaseController {
     return ship
   }
 
-  private tell(question: Omit<Question<typeof setRelationship.asked>, 'relationship_type'>) {
-    return ask(setRelationship, {
+  private tell(
+    question: Omit<Question<typeof setRelationship.asked>, 'relationship_type'>,
+    call = setRelationship,
+  ) {
+    return ask(call, {
       relationship_type: contact,
       remark_name: '',
       is_toWay: false,

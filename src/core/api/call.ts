@@ -17,6 +17,8 @@ export interface Call<Asked extends Shape = Shape, Answer = unknown> {
   timeout?: number
   /** The lowest and the highest status that come with an answer; every other one is a refusal. */
   statuses: readonly [usual: number, highest: number]
+  /** See `repeatableCall`. */
+  isRepeatable?: boolean
 }
 
 /** Whatever went well. */
@@ -52,6 +54,13 @@ export const call = <Asked extends Shape, Answer = unknown>(
   answer: Codec<Answer> = whatever as Codec<Answer>,
   options: Partial<Pick<Call, 'timeout' | 'statuses'>> = {},
 ): Call<Asked, Answer> => ({ method, path, asked, answer, statuses: [200, 200], ...options })
+
+/**
+ * The same for what says how something shall be. Who got no answer asks again, and it is done again, which changes
+ * nothing or sets right what was changed meanwhile. All else is done once, however often it is asked until an answer
+ * comes: see `RequestNames`.
+ */
+export const repeatableCall: typeof call = (...declared) => ({ ...call(...declared), isRepeatable: true })
 
 /** The names in the path of what is asked, as in "/api/ppt/ppt_list/:conversation_id". */
 export const namesInPath = (path: string): string[] =>

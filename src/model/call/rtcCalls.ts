@@ -1,4 +1,4 @@
-import { call } from '../../core/api/call'
+import { call, repeatableCall } from '../../core/api/call'
 import { type Codec, integer, listOf, real, recordOf, required, strictly, text } from '../../core/json/Codec'
 import { groupId, imGroupId } from '../group/ids'
 
@@ -30,11 +30,11 @@ export const logRtcOperation = call('POST', '/api/rtc/rtc_operation_log', {
 })
 
 /** Brings the assistant into the call. */
-export const inviteZorvi = call('POST', '/api/rtc/invite_zorvi', channel)
+export const inviteZorvi = repeatableCall('POST', '/api/rtc/invite_zorvi', channel)
 
 /** From now on everybody in the call is told what is said. */
-export const startTranscription = call('POST', '/api/rtc/start_real_time_stt_zorvi', channel)
-export const stopTranscription = call('POST', '/api/rtc/stop_real_time_stt_zorvi', channel)
+export const startTranscription = repeatableCall('POST', '/api/rtc/start_real_time_stt_zorvi', channel)
+export const stopTranscription = repeatableCall('POST', '/api/rtc/stop_real_time_stt_zorvi', channel)
 
 /** Somebody may be there of whom the back end doesn't know everything. */
 const ChannelMember = recordOf({ user_id: text, username: text, avatar_url: text, rtc_user_id: text })

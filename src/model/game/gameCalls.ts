@@ -1,4 +1,4 @@
-import { call, Outcome, optional } from '../../core/api/call'
+import { call, Outcome, optional, repeatableCall } from '../../core/api/call'
 import {
   anything,
   type Decoded,
@@ -148,7 +148,7 @@ export const getUserProfile = call(
   recordOf({ success: flag, data: recordOf({ avatar_url: text, is_default_avatar: flag }) }),
 )
 
-export const createUserProfile = call('POST', '/api/group_chat/create_user_profile', {
+export const createUserProfile = repeatableCall('POST', '/api/group_chat/create_user_profile', {
   /** "custom" or "default". */
   profile_type: optional(text),
   profile_url: optional(text),

@@ -1,4 +1,4 @@
-import { call, optional } from '../../core/api/call'
+import { call, optional, repeatableCall } from '../../core/api/call'
 import {
   type Decoded,
   flag,
@@ -22,12 +22,12 @@ export const createGroup = call(
   strictly(recordOf({ cooperation_group_id: required(groupId), third_chat_group_id: required(imGroupId) })),
 )
 
-export const addMembers = call('POST', '/api/group_chat/add_members', {
+export const addMembers = repeatableCall('POST', '/api/group_chat/add_members', {
   group_id: groupId,
   user_infos: listOf(memberInRole),
 })
 
-export const deleteMembers = call('POST', '/api/group_chat/delete_members', {
+export const deleteMembers = repeatableCall('POST', '/api/group_chat/delete_members', {
   group_id: groupId,
   user_infos: listOf(memberInRole),
 })
@@ -63,17 +63,22 @@ export const getGroupInfoByShareCode = call(
 
 const joined = recordOf({ data: recordOf({ third_chat_group_id: imGroupId }) })
 
-export const joinGroupByShareCode = call(
+export const joinGroupByShareCode = repeatableCall(
   'POST',
   '/api/group_chat/join_group_by_share_code',
   { group_share_code: text },
   joined,
 )
 
-export const joinFanGroup = call('POST', '/api/group_chat/join_fan_group', { auth_code: text }, joined)
+export const joinFanGroup = repeatableCall(
+  'POST',
+  '/api/group_chat/join_fan_group',
+  { auth_code: text },
+  joined,
+)
 
 /** The game is named by its code, or by the id of its group. */
-export const joinGameGroup = call(
+export const joinGameGroup = repeatableCall(
   'POST',
   '/api/group_chat/join_game_group',
   {

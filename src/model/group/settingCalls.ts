@@ -1,23 +1,23 @@
-import { call, optional } from '../../core/api/call'
+import { call, optional, repeatableCall } from '../../core/api/call'
 import { flag, integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
 import { GroupChatFile } from './GroupChatFile'
 import { groupId, imGroupId } from './ids'
 
 /** Everybody gets a notice that carries the new name. */
-export const renameGroup = call('PUT', '/api/group_chat/rename_group/:group_id', {
+export const renameGroup = repeatableCall('PUT', '/api/group_chat/rename_group/:group_id', {
   group_id: groupId,
   new_name: text,
 })
 
 /** The signed-in user's own name in this group. */
-export const updateGroupNickname = call('POST', '/api/group_chat/update_group_nickname', {
+export const updateGroupNickname = repeatableCall('POST', '/api/group_chat/update_group_nickname', {
   group_nickname: text,
   group_id: groupId,
   user_id: text,
 })
 
 /** 1 mutes the group for the signed-in user, 0 lets it be heard again. */
-export const setGroupDisturb = call('POST', '/api/group_chat/set_group_disturb', {
+export const setGroupDisturb = repeatableCall('POST', '/api/group_chat/set_group_disturb', {
   group_id: groupId,
   is_disturb: integer,
 })
@@ -30,7 +30,7 @@ export const getGroupFiles = call(
 )
 
 /** `type` is "MBTI", "Zodiac", "Gender" or "Tone", `code` the key of an option. Either id names the group. */
-export const setPersonaToGroup = call('POST', '/api/group_chat/set_persona_to_group', {
+export const setPersonaToGroup = repeatableCall('POST', '/api/group_chat/set_persona_to_group', {
   third_group_id: optional(imGroupId),
   group_id: optional(groupId),
   type: text,
@@ -38,10 +38,12 @@ export const setPersonaToGroup = call('POST', '/api/group_chat/set_persona_to_gr
 })
 
 /** The assistant has no character of its own in this group any more. */
-export const deletePersonaGroup = call('POST', '/api/group_chat/delete_persona_group', { group_id: groupId })
+export const deletePersonaGroup = repeatableCall('POST', '/api/group_chat/delete_persona_group', {
+  group_id: groupId,
+})
 
 /** What the assistant is called and looks like in this group. */
-export const updateZorviNicknameAndImg = call(
+export const updateZorviNicknameAndImg = repeatableCall(
   'POST',
   '/api/group_chat/update_zorvi_nickname_and_img',
   { third_chat_group_id: imGroupId, zorvi_nickname: optional(text), img_url: optional(text) },

@@ -1,4 +1,4 @@
-import { call } from '../../core/api/call'
+import { call, repeatableCall } from '../../core/api/call'
 import { integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
 
 /** Picks an address in the cloud for each file. It comes enciphered; see `FileUploadService`. */
@@ -44,7 +44,7 @@ export const uploadFile = call(
 )
 
 /** Makes a picture in the cloud that of the user's account. */
-export const processAvatar = call('POST', '/api/file/process/avatar', {
+export const processAvatar = repeatableCall('POST', '/api/file/process/avatar', {
   file_url: text,
   content_type: text,
   file_key: text,

@@ -1,4 +1,4 @@
-import { call, Outcome, optional, success } from '../../core/api/call'
+import { call, Outcome, optional, repeatableCall, success } from '../../core/api/call'
 import { flag, listOf, real, recordOf, text } from '../../core/json/Codec'
 import { UserInfoModel } from '../../core/records/UserInfoModel'
 
@@ -8,9 +8,14 @@ export const getMe = call('GET', '/api/auth/me', {}, UserInfoModel)
 
 export const deleteMe = call('DELETE', '/api/auth/me', {}, Outcome)
 
-export const updateUserName = call('POST', '/api/auth/update_user_name', { new_name: text }, Outcome)
+export const updateUserName = repeatableCall(
+  'POST',
+  '/api/auth/update_user_name',
+  { new_name: text },
+  Outcome,
+)
 
-export const updateUserInfo = call(
+export const updateUserInfo = repeatableCall(
   'POST',
   '/api/auth/update_user_info',
   { user_id: optional(text), birth_date: optional(text), gender: optional(text) },
@@ -37,9 +42,9 @@ export const getSecurityParameter = call(
   { statuses: success },
 )
 
-export const setTimezone = call('POST', '/api/set_timezone', { timezone: text })
+export const setTimezone = repeatableCall('POST', '/api/set_timezone', { timezone: text })
 
-export const setUserLocation = call(
+export const setUserLocation = repeatableCall(
   'POST',
   '/api/auth/set_user_location_nearby',
   { latitude: real, longitude: real, stealth: flag },

@@ -50,3 +50,6 @@ export const setRelationship = call(
   },
   recordOf({ success: flag, message: text, data: UserShipModel }),
 )
+
+/** The same call to give a contact another name. Otherwise its first answer counts: were they one before? */
+export const renameContact: typeof setRelationship = { ...setRelationship, isRepeatable: true }
