@@ -66,10 +66,15 @@ const sign = '(?![*_~])[\\p{P}\\p{S}]'
 const fullWidth = '[\u3001-\u303f\uff01-\uff65]'
 const letter = joins.source
 
-/** Signs of a language without blanks, or beside its letters, at the beginning and the end of bold words. */
+const word = '[\\p{L}\\p{M}\\p{N}]'
+
+/**
+ * Signs of a language without blanks, or beside its letters, at the beginning and the end of bold words that stand close
+ * to others. Beside another sign, as in "**`code`**：", bold words are known by the signs themselves.
+ */
 const atBold = new RegExp(
-  `(?<=\\*\\*)(?:${fullWidth}|${sign}(?=${letter})|(?<=${letter}\\*+)${sign})|` +
-    `(?:${fullWidth}|(?<=${letter})${sign}|${sign}(?=\\*+${letter}))(?=\\*\\*)`,
+  `(?<=${word}\\*\\*+)(?:${fullWidth}|${sign}(?=${letter})|(?<=${letter}\\*+)${sign})|` +
+    `(?:${fullWidth}|(?<=${letter})${sign}|${sign}(?=\\*+${letter}))(?=\\*\\*+${word})`,
   'gu',
 )
 

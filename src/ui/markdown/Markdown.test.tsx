@@ -13,6 +13,10 @@ test.each([
   ['- [x] a\n\n- [ ] b', '<ul><li><i></i><p>a</p></li><li><i></i><p>b</p></li></ul>'],
   ['[Anna]: yes', '<p>[Anna]: yes</p>'],
   ['- [Anna]: https://a.test', `<ul><li>[Anna]: ${link('https://a.test/', 'https://a.test')}</li></ul>`],
+  [
+    '**`a`**：用**「b」**和**c：**10',
+    '<p><strong><code>a</code></strong>：用<strong>「b」</strong>和<strong>c：</strong>10</p>',
+  ],
   ['a\n\n<br>\nb<br/>c', '<p>a</p><p><br>b<br>c</p>'],
   ['![](https://a.test/?b&amp;c)', `<p>${link('https://a.test/?b&amp;c', 'Image')}</p>`],
   [
