@@ -53,7 +53,7 @@ const purchase = (productId: string, details: Partial<OwnedPurchase> = {}): Owne
 /** A store that somebody has bought in before, and the page that is open on it. */
 async function openPage({
   owned = [] as OwnedPurchase[],
-  backend = { verifies: true },
+  backend = { verifies: true } as { verifies: boolean; answer?: () => Promise<object> },
   active = undefined as string | undefined,
 } = {}) {
   let tell: (purchases: StorePurchase[]) => void = () => {}
@@ -84,7 +84,7 @@ async function openPage({
     [getPlans, () => ({ plans })],
     [getSubscriptionStatus, () => ({ plan: held ?? null })],
     [createOrder, () => ({ order_id: 'order-1' })],
-    [verifyPurchase, () => (backend.verifies ? {} : new Refusing(500))],
+    [verifyPurchase, () => (backend.verifies ? (backend.answer?.() ?? {}) : new Refusing(500))],
   )
   const member = new SubscribeMemberLogic()
   await member.loadSubscriptionData()
@@ -198,12 +198,26 @@ test('while a payment is pending the page says so; a cancelled one leaves no tra
   expect([onHandled.mock.calls.length, timesVerified(), said]).toEqual([0, 0, []])
 })
 
+test('a purchase that is confirmed after the page was left covers no other page', async () => {
+  let confirm = (_: object) => {}
+  const { exchange, timesVerified, tell } = await openPage({
+    backend: { verifies: true, answer: () => new Promise((resolve) => (confirm = resolve)) },
+  })
+  tell([purchase('plus1'), purchase('basic1')])
+  await vi.waitFor(() => expect(timesVerified()).toBe(1))
+  exchange.close()
+  confirm({})
+  await vi.waitFor(() => expect(timesVerified()).toBe(2))
+  expect(loadingIndicator.text).toBeUndefined()
+})
+
 test.each([
   ['nothing', undefined, 'plus1', undefined],
   ['a smaller plan', 'basic12', 'plus1', 'CHARGE_PRORATED_PRICE'],
   ['a larger plan', 'plus1', 'basic12', 'DEFERRED'],
   ['a shorter time', 'plus1', 'plus12', 'CHARGE_PRORATED_PRICE'],
   ['a longer time', 'plus12', 'plus1', 'DEFERRED'],
+  ['a plan that is no longer sold', 'old', 'basic1', 'DEFERRED'],
 ])('who has %s buys by an order, in place of what is paid for now', async (_, active, chosen, mode) => {
   const owned = active ? [purchase(active, { isUnfinished: false })] : []
   const { store, member, exchange, asked } = await openPage({ owned, active })

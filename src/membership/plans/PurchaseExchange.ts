@@ -139,7 +139,7 @@ export class PurchaseExchange {
     let isSettled = true
     clearTimeout(this.release)
     if (status === 'pending') {
-      loadingIndicator.show(S.current.pending)
+      this.cover(S.current.pending)
       // Some payments take days. The store tells when it is through, and the page can be used meanwhile.
       this.release = setTimeout(() => loadingIndicator.dismiss(), longestCover)
     } else if (!receipt || !isPaid(purchase)) loadingIndicator.dismiss()
@@ -155,7 +155,7 @@ export class PurchaseExchange {
   /** False when the back end hasn't confirmed it: nobody has the plan yet that was paid for. */
   private async grant({ status }: StorePurchase, receipt: Receipt): Promise<boolean> {
     this.onPurchaseHandled()
-    loadingIndicator.show()
+    this.cover()
     const isVerified = (await verify(receipt)) === true
     if (isVerified) {
       this.granted.add(receipt.purchaseToken)
@@ -170,18 +170,26 @@ export class PurchaseExchange {
     return isVerified
   }
 
+  /** Whoever has left the page needn't wait on another one. */
+  private cover(text?: string): void {
+    if (!this.isClosed) loadingIndicator.show(text)
+  }
+
   /** The user has begun to pay for it, and doesn't have it yet. */
   private isUnsettled({ status, isUnfinished, receipt }: OwnedPurchase): boolean {
     return status === 'pending' || (isUnfinished && !this.granted.has(receipt.purchaseToken))
   }
 
-  /** Undefined for what costs and lasts the same: that is bought beside it. */
+  /**
+   * Undefined for what costs and lasts the same: that is bought beside it. Of a plan that is no longer sold nobody knows
+   * that, and it would go on to be paid as well.
+   */
   private replacement(purchase: OwnedPurchase, chosen: SubscriptionPlan): Replacement | undefined {
     const plans = this.member.catalogue?.plans ?? []
     const active = plans.find(({ androidProductId }) => androidProductId === purchase.productId)
     const more =
       (chosen.levels ?? 1) - (active?.levels ?? 1) || (chosen.duration ?? 1) - (active?.duration ?? 1)
-    if (!more) return undefined
+    if (!more && active) return undefined
     return { purchase, mode: more > 0 ? 'CHARGE_PRORATED_PRICE' : 'DEFERRED' }
   }
 }
