@@ -92,3 +92,17 @@ test('a name for somebody shows once the back end has taken it, and at the next 
   const next = start()
   await vi.waitFor(() => expect(next.remarkNameOf('cy')).toBe('Cyrus'))
 })
+
+test('a name that the back end takes after a sign-out is not kept for whoever signs in next', async () => {
+  answer.mockResolvedValue({ success: true, data: {} })
+  const contacts = start()
+  let tell = (_: object) => {}
+  answer.mockReturnValue(new Promise((resolve) => (tell = resolve)))
+  const renaming = contacts.rename('cy', 'Secret')
+  locator.delete(ContactPersonDatabaseController)
+  signInTestUser('ben')
+  tell({ success: true, data: {} })
+  await renaming
+  expect(await UserRelationshipHelper.getAllNotess('ben')).toEqual([])
+  signInTestUser('ana')
+})

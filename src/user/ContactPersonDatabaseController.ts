@@ -152,6 +152,7 @@ export class ContactPersonDatabaseController {
 
   /** The phone only keeps it for the next start: the back end knows it already. */
   private async store(userId: string, name: string): Promise<void> {
+    if (this.isOver) return
     runInAction(() => {
       this.remarkNames = new Map(this.remarkNames).set(userId, name)
     })
