@@ -10,6 +10,7 @@ import { getRandomPick } from './getRandomPick'
 import { isValidNumber } from './isValidNumber'
 import { isVideo } from './isVideo'
 import { searchable } from './searchable'
+import { webAddresses } from './webAddresses'
 
 test.each([
   [firstLetterBig('pro  max'), 'Pro  Max'],
@@ -64,4 +65,10 @@ test('every country is there once, under a name', () => {
 test('a random pick holds no item twice, and never more than there are', () => {
   expect(getRandomPick([1, 2, 3], 9).sort()).toEqual([1, 2, 3])
   expect(getRandomPick([1, 2, 3], 2)).toHaveLength(2)
+})
+
+test('thousands of addresses among words without a blank hold nobody’s phone', () => {
+  const start = performance.now()
+  expect([...webAddresses('https://a/b看'.repeat(16_000))]).toHaveLength(16_000)
+  expect(performance.now() - start).toBeLessThan(5000)
 })

@@ -1,19 +1,24 @@
 import { joins } from './joins'
 
-/**
- * The name of a host holds letters of any script, and what follows it nearly everything, but no emoji, quotation marks
- * or full-width punctuation: those belong to the sentence around it.
- */
-const written =
-  /(?:https?:\/\/(?:[\w.~%:+-]+@)?|www\.)[\p{L}\p{N}][\p{L}\p{M}\p{N}_.-]*(?::\d+)?(?:[/?#][^\s<>"“”«»‹›`…—\p{Cf}\p{ExtPict}\p{RI}\u3001-\u3004\u3008-\u3020\u3030\uff01-\uff0f\uff1a-\uff20\uff3b-\uff40\uff5b-\uff65]*)?/giu
+const inHost = '\\p{L}\\p{M}\\p{N}_-'
+/** Nearly everything, but no emoji, quotation marks or full-width punctuation: those belong to the sentence around it. */
+const notInPath =
+  '\\s<>"“”«»‹›`…—\\p{Cf}\\p{ExtPict}\\p{RI}\\u3001-\\u3004\\u3008-\\u3020\\u3030\\uff01-\\uff0f\\uff1a-\\uff20\\uff3b-\\uff40\\uff5b-\\uff65'
+
+const sign = "[,:;!?'’)\\]}]"
 
 /**
- * As far as "https://example.com" where "에서" follows, or ".../docs" where "看看" does. Only names of hosts and files
- * go on that way, up to their next dot.
+ * So many of these letters as come before words: as far as "https://example.com" where "에서" follows, or ".../docs" where
+ * "看看" does. Only names of hosts and files go on that way, up to their next dot. Each letter is looked at once: somebody
+ * may have sent 200,000 without a blank.
  */
-const beforeWords = new RegExp(
-  `^.*?(?:[a-z\\d]|/(?!${joins.source}))[,:;!?'’)\\]}]*(?=${joins.source}(?![^./?#]{0,60}\\.\\p{L}))`,
-  'iu',
+const beforeWords = (letters: string, untilDot: string) =>
+  `(?:(?!(?<=[a-z\\d]${sign}*|/${sign}+)${joins.source}(?!${untilDot}{0,60}\\.\\p{L}))${letters})*`
+
+const written = new RegExp(
+  `(?:https?://(?:[\\w.~%:+-]+@)?|www\\.)[\\p{L}\\p{N}]${beforeWords(`[.${inHost}]`, `[${inHost}]`)}` +
+    `(?::\\d+)?(?:[/?#]${beforeWords(`[^${notInPath}]`, `[^./?#${notInPath}]`)})?`,
+  'giu',
 )
 
 const closing: Record<string, string> = { '(': ')', '[': ']', '{': '}' }
@@ -30,7 +35,7 @@ export function* webAddresses(text: string): Generator<WebAddress> {
   const search = new RegExp(written)
   for (let match = search.exec(text); match; match = search.exec(text)) {
     const { 0: run, index: start } = match
-    const address = withoutSentence(beforeWords.exec(run)?.[0] ?? run)
+    const address = withoutSentence(run)
     search.lastIndex = start + address.length
     yield { start, address, href: /^www\./i.test(address) ? `https://${address}` : address }
   }
