@@ -1,5 +1,5 @@
 import { randomInt, randomUUID } from 'node:crypto'
-import { imUserId } from '../messaging/credentials'
+import { accountId, imUserId } from '../messaging/credentials'
 import type { Messaging } from '../messaging/Messaging'
 import type { Collection, Store } from '../Store'
 import { groupRoles } from '../settings/roles'
@@ -15,6 +15,8 @@ export interface Member {
   alias?: string
   /** Gets no notifications of it. */
   isMuted?: boolean
+  /** Was brought by somebody else, and has written nothing here: nobody learns from it how to reach them. */
+  isUnasked?: boolean
 }
 
 export interface Group {
@@ -65,6 +67,11 @@ export class Groups {
       const member = this.byIm(imId)?.members.find((member) => imUserId(member.userId) === userId)
       return member?.isMuted === undefined ? undefined : { silence: member.isMuted ? '1' : '0' }
     }
+    messaging.onMessage(({ groupId, from }) => {
+      const group = this.byIm(groupId)
+      const member = group?.members.find(({ userId }) => userId === accountId(from))
+      if (group && member?.isUnasked) this.updateMember(group.id, member.userId, { isUnasked: false })
+    })
     for (const [i, group] of this.groups.all().entries()) {
       this.byImId.set(group.imId, group.id)
       // Once, new groups had no picture.
@@ -104,10 +111,11 @@ export class Groups {
     return group.members.filter(({ userId }) => userId !== assistantId)
   }
 
-  /** Everybody in the groups of this person, who can read there who they are. */
+  /** Everybody in the groups of this person who lets them read there how to reach them. */
   companionsOf(userId: string): Set<string> {
     const shared = this.all().filter((group) => isMember(group, userId))
-    return new Set(shared.flatMap((group) => this.people(group)).map((member) => member.userId))
+    const people = shared.flatMap((group) => this.people(group))
+    return new Set(people.filter((member) => !member.isUnasked).map((member) => member.userId))
   }
 
   hasRoomFor(group: Group, count: number): boolean {
@@ -155,7 +163,11 @@ export class Groups {
     const group = this.byId(id)!
     const added = [...new Set(userIds)].filter((userId) => !isMember(group, userId))
     if (added.length === 0) return
-    const members = added.map((userId) => ({ userId, roleId: roleOf(userId) }))
+    const members = added.map((userId) => ({
+      userId,
+      roleId: roleOf(userId),
+      ...(userId !== inviterId && { isUnasked: true }),
+    }))
     const former = Object.entries(group.former ?? {}).filter(([userId]) => !added.includes(userId))
     this.groups.put(id, {
       ...group,

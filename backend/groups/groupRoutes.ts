@@ -11,6 +11,7 @@ import type { Backend } from '../Backend'
 import { languageOf, textIn } from '../inLanguage'
 import { serve } from '../serve'
 import { groupRoles } from '../settings/roles'
+import { hiddenCredential } from './credentials'
 import { isMember, type Member } from './Groups'
 import { Membership } from './Membership'
 import { ContentType } from './MessagePayload'
@@ -44,18 +45,19 @@ export function groupRoutes(backend: Backend): void {
     const group = membership.groupFor(person, groups.byIm(group_id))
     const record = (member: Member) => {
       const account = accounts.byId(member.userId)
+      const reachable = member.isUnasked && member.userId !== person.id ? undefined : account
       const { username, usernick, avatar_url } = groupMessages.person(group, member.userId)
       return {
         id: member.userId,
-        user_phone: account?.phone ?? null,
-        email: account?.email ?? null,
+        user_phone: reachable?.phone ?? null,
+        email: reachable?.email ?? null,
         authentication: false,
         avatar_url,
         username,
         usernick: usernick ?? null,
         remark_name: relationships.remark(person.id, member.userId),
         role_id: member.roleId,
-        registration_credential: account?.email ?? null,
+        registration_credential: reachable?.email ?? (account ? hiddenCredential(account) : null),
         auth_type: account ? 'email' : null,
         user_identities: [],
       }

@@ -199,8 +199,20 @@ test('a stranger’s address and number stay with them, and they can be invited 
   const { body: group } = await ask('new', 'POST create_group', question)
   const user_infos = [{ registration_credential, auth_type: 'email', role_id: '' }]
   await ask('new', 'POST add_members', { group_id: group.cooperation_group_id, user_infos })
-  expect(await membersSeenBy('ben', group.third_chat_group_id)).toContain('Ben group_editor')
-  // Members know each other.
-  const { body: known } = await ask('new', 'POST check_address_book', { address_book: [], group_id: '' })
-  expect(known).toMatchObject([{ user_phone: '+1 202 555 0102', registration_credential: 'ben@zorvi.test' }])
+  const imId = group.third_chat_group_id
+  expect(await membersSeenBy('ben', imId)).toContain('Ben group_editor')
+
+  const toldTo = async (person: string) =>
+    JSON.stringify([
+      await ask(person, `GET group_users?group_id=${imId}`),
+      await ask(person, 'POST check_address_book', { address_book: [], group_id: '' }),
+    ])
+  expect(await toldTo('new')).not.toMatch(/ben@|0102/)
+  // Whoever says something in a group takes part in it, and its members know each other.
+  await ask('ben', 'POST create_game_group', {
+    ...question,
+    game_id: 'grey-point',
+    parent_agora_group_id: imId,
+  })
+  expect((await toldTo('new')).match(/ben@zorvi.test|0102/g)).toHaveLength(5)
 })
