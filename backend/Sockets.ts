@@ -16,7 +16,9 @@ export class Sockets {
     app.server.on('upgrade', (request, socket, head) => {
       const server = this.servers.get(request.url?.split('?')[0] ?? '')
       if (!server) return socket.destroy()
-      server.handleUpgrade(request, socket, head, (connection) => server.emit('connection', connection))
+      server.handleUpgrade(request, socket, head, (connection) =>
+        server.emit('connection', connection, request),
+      )
     })
   }
 
@@ -26,22 +28,20 @@ export class Sockets {
     onConnection: (connection: WebSocket) => void,
   ): void {
     const server = new WebSocketServer({ noServer: true, maxPayload: largestMessage })
-    const silent = new WeakSet<WebSocket>()
     this.servers.set(path, server)
-    server.on('connection', (connection) => {
-      for (const sign of ['message', 'pong']) connection.on(sign, () => silent.delete(connection))
+    server.on('connection', (connection, { socket }) => {
+      let heard = 0
+      const watch = setInterval(() => {
+        // On a slow line, a long message takes longer than that: each bit of it is a sign of life.
+        if (socket.bytesRead === heard) connection.terminate()
+        heard = socket.bytesRead
+        connection.ping()
+      }, pulse)
+      connection.on('close', () => clearInterval(watch))
       connection.on('error', () => connection.terminate())
       onConnection(connection)
     })
-    const sweep = setInterval(() => {
-      for (const connection of server.clients) {
-        if (silent.has(connection)) connection.terminate()
-        silent.add(connection)
-        connection.ping()
-      }
-    }, pulse)
     this.app.addHook('preClose', async () => {
-      clearInterval(sweep)
       for (const connection of server.clients) connection.terminate()
       server.close()
     })
