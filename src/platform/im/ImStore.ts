@@ -315,17 +315,17 @@ export class ImStore {
   }
 
   async markRead(groupId: string, ids: readonly string[]): Promise<void> {
-    const areLast = await this.write(async ({ messages, conversations }) => {
+    await this.write(async ({ messages, conversations }) => {
       const [record, found] = [await conversations.get(groupId), await messages.bulkGet([...ids])]
-      if (!record) return false
+      if (!record) return
       const unread = found.filter((message) => message && isUnread(message, this.userId, record.readUpTo))
-      if (unread.length === 0) return false
+      if (unread.length === 0) return
       await messages.bulkPut(unread.map((message) => ({ ...message!, isRead: true })))
       const unreadCount = record.unreadCount - unread.length
       await conversations.put({ ...record, unreadCount })
-      return unreadCount === 0
+      // Not after this: what arrives then is unread.
+      if (unreadCount === 0) await this.markAllRead(groupId)
     })
-    if (areLast) await this.markAllRead(groupId)
   }
 
   async setPinned(groupId: string, isPinned: boolean): Promise<void> {

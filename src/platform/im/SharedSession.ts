@@ -236,6 +236,8 @@ export class SharedSession {
     else if (note === 'news') this.readOn()
     else if ('event' in note) this.onEvent(note.event)
     else if ('state' in note) {
+      // Of a connection that this tab has taken over.
+      if (this.session) return
       this.take(note.state)
       // The tab that had the session before may not have told of all that it took in.
       this.readOn()

@@ -525,6 +525,15 @@ describe('with the service running', () => {
     expect(told).toEqual([['connected']])
   })
 
+  test('a tab that takes over without a network says so, whatever it hears of the connection before', async () => {
+    const ben = await arrive('ben')
+    const tab = ben.device.openTab()
+    tab.goOffline()
+    await tab.client.init('', imUserId(ben))
+    await pause(100)
+    expect(tab.client.isConnected).toBe(false)
+  })
+
   test.each<[string, (device: TestDevice, userId: string) => unknown]>([
     ['one of them takes over', (device) => device.releaseLock()],
     ['a new one takes over', (device, userId) => device.openTab().client.init('', userId)],
@@ -646,6 +655,18 @@ test('news is taken in whole or not at all, and does not come as history before'
 
   await store.deleteAll()
   expect([await store.page('flat', undefined, 9), await store.eventsAfter(0)]).toEqual([[], []])
+})
+
+test('what arrives while others are marked as read stays unread', async () => {
+  const store = new ImStore('ana', { indexedDB: new IDBFactory(), IDBKeyRange })
+  const arrive = (id: string, order: number) => {
+    const place = { id, groupId: 'flat', order, revision: order }
+    const message = { ...place, from: 'ben', time: 1, event: 'group_chat', params: {} }
+    return store.apply([{ kind: 'message', revision: order, message }])
+  }
+  await arrive('heard', 1)
+  await Promise.all([store.markRead('flat', ['heard']), arrive('new', 2)])
+  expect((await store.conversation('flat')).unreadCount).toBe(1)
 })
 
 test('what was said before somebody came into a group is no news to them, though it has changed since', async () => {
