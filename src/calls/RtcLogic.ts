@@ -151,8 +151,6 @@ export class RtcLogic {
         this.ended(call)
       },
     )
-    // What the user was waiting for would keep them from hanging up.
-    LoadingUtil.dismiss()
     this.showRoom()
     await call.join()
   }

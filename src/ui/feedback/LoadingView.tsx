@@ -7,16 +7,17 @@ import { Spinner } from '../widgets/Spinner'
 import styles from './LoadingView.module.css'
 
 export const LoadingView = observer(function LoadingView() {
-  const { loadStayType } = LoadingUtil
-  const isShown = loadStayType !== undefined
-  useEffect(() => (isShown ? holdKeys() : undefined), [isShown])
-  if (loadStayType === undefined) return null
+  return LoadingUtil.isInSight ? <Cover type={LoadingUtil.loadStayType} /> : null
+})
+
+function Cover({ type }: { type: number | undefined }) {
+  useEffect(holdKeys, [])
   return (
     <div className={styles.cover} role="progressbar" aria-busy>
-      <div className={styles.square}>{indicator(loadStayType)}</div>
+      <div className={styles.square}>{indicator(type)}</div>
     </div>
   )
-})
+}
 
 /** The keyboard stays open beneath, and its enter key would send a form once more. Returns the way to let go. */
 function holdKeys(): () => void {
@@ -29,7 +30,7 @@ function holdKeys(): () => void {
   return () => end.abort()
 }
 
-function indicator(loadStayType: number) {
+function indicator(loadStayType: number | undefined) {
   if (loadStayType === 1) return <PictureIcon name="page_loading" size={50} />
   if (loadStayType === 2) return <RotatingLoadingImage name="icon_load" size={50} />
   if (loadStayType === 3) return <Spinner size={30} />
