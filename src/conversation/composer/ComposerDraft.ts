@@ -52,7 +52,7 @@ export class ComposerDraft {
         { delay: saveAfter },
       ),
       appLifecycle.observe((state) => state === 'paused' && this.save()),
-      keepFiles(this.uploads),
+      keepFiles(this.uploads, imGroupId),
     ]
   }
 

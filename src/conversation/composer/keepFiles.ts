@@ -1,14 +1,16 @@
 import { reaction } from 'mobx'
+import type { ImGroupId } from '../../model/group/ids'
 import { localFiles } from '../../platform/files/localFiles'
 import type { UploadQueue } from '../controller/UploadQueue'
 
 /** What is attached stays on the phone for as long as it is, also while the app is closed. Returns the way to stop. */
-export function keepFiles(uploads: UploadQueue): () => void {
+export function keepFiles(uploads: UploadQueue, imGroupId: ImGroupId): () => void {
+  const keeper = `.draft-${imGroupId}` as const
   return reaction(
     () => uploads.files.map(({ path }) => path),
     (paths, before) => {
-      for (const path of paths) if (!before.includes(path)) void localFiles.keep(path, '.draft')
-      for (const path of before) if (!paths.includes(path)) void localFiles.drop(path, '.draft')
+      for (const path of paths) if (!before.includes(path)) void localFiles.keep(path, keeper)
+      for (const path of before) if (!paths.includes(path)) void localFiles.drop(path, keeper)
     },
   )
 }

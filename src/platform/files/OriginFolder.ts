@@ -17,6 +17,17 @@ export class OriginFolder {
     }
   }
 
+  async names(): Promise<string[]> {
+    const names: string[] = []
+    try {
+      // The browser shows what is being written, too, under a name of its own.
+      for await (const name of (await this.folder()).keys()) if (!name.endsWith('.crswap')) names.push(name)
+    } catch {
+      // There is no folder.
+    }
+    return names
+  }
+
   /** The file appears whole or not at all; fails when the phone has no room. */
   async write(name: string, content: Blob): Promise<void> {
     const file = await (await this.folder()).getFileHandle(name, { create: true })

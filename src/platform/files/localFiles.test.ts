@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { fileName, isLocalFile, localFiles } from './localFiles'
+
+afterEach(() => vi.unstubAllGlobals())
 
 test.each([
   ['beach.jpg', 'beach.jpg', 'image/jpeg'],
@@ -20,4 +22,32 @@ test('two picks of one file are two files, and a deleted one is gone', async () 
   await localFiles.delete(first)
   await expect(localFiles.file(first)).rejects.toThrow('File not found')
   expect((await localFiles.file(second)).size).toBe(1)
+})
+
+test('each keeps a file for itself, and the app finds it again after a new start for as long as one of them does', async () => {
+  const disk = new Map<string, Blob>()
+  const folder = {
+    getDirectoryHandle: async () => folder,
+    getFileHandle: async (name: string, { create = false } = {}) => {
+      if (!disk.has(name) && !create) throw new Error('NotFoundError')
+      return {
+        getFile: async () => disk.get(name) ?? new Blob(),
+        createWritable: async () =>
+          new WritableStream({ write: (part) => void disk.set(name, new Blob([part])) }),
+      }
+    },
+    removeEntry: async (name: string) => void disk.delete(name),
+    keys: () => disk.keys(),
+  }
+  vi.stubGlobal('navigator', { storage: { getDirectory: async () => folder } })
+  const path = localFiles.add(new File(['x'], 'a.png'))
+  await localFiles.keep(path, '.flat')
+  await localFiles.keep(path, '.club')
+  await localFiles.drop(path, '.flat')
+
+  vi.resetModules()
+  const { localFiles: afterwards } = await import('./localFiles')
+  expect(await (await afterwards.file(path)).text()).toBe('x')
+  await afterwards.drop(path, '.club')
+  await expect(afterwards.file(path)).rejects.toThrow('File not found')
 })

@@ -3,9 +3,8 @@ import { OriginFolder } from './OriginFolder'
 
 const scheme = 'local:'
 
-/** Each keeps a copy of its own: the list of photos used last, and the drafts. */
-const keepers = ['', '.draft'] as const
-type Keeper = (typeof keepers)[number]
+/** The list of photos used last has no name. */
+type Keeper = '' | `.${string}`
 
 export const isLocalFile = (path: string): boolean => path.startsWith(scheme)
 
@@ -32,11 +31,11 @@ class LocalFiles {
   }
 
   /**
-   * Lets the file outlive the app's closing, until whoever keeps it has dropped it. False when the phone has no room
-   * for it.
+   * Lets the file outlive the app's closing, until whoever keeps it has dropped it: each has a copy of its own. False
+   * when the phone has no room for it.
    */
   async keep(path: string, keeper: Keeper): Promise<boolean> {
-    const name = keyOf(path) + keeper
+    const name = copyOf(path, keeper)
     try {
       // Writing it once more would make what was read from there unreadable.
       if (!(await this.kept.read(name))) await this.kept.write(name, await this.file(path))
@@ -50,7 +49,7 @@ class LocalFiles {
   async file(path: string): Promise<File> {
     const known = this.files.get(path)
     if (known) return known
-    const kept = isLocalFile(path) ? await this.firstKept(keyOf(path)) : undefined
+    const kept = isLocalFile(path) ? await this.firstKept(path) : undefined
     if (!kept) throw new Error(`File not found: ${path}`)
     const name = fileName(path)
     const file = new File([kept], name, { type: mimeType(name) ?? '', lastModified: kept.lastModified })
@@ -75,14 +74,14 @@ class LocalFiles {
 
   /** Ends what `keep` began; a file that was added since the app was opened can still be used until it closes. */
   async drop(path: string, keeper: Keeper): Promise<void> {
-    await this.kept.delete(keyOf(path) + keeper)
+    await this.kept.delete(copyOf(path, keeper))
     // The next one reads it from where another has kept it.
     if (this.onDisk.has(path)) this.forget(path)
   }
 
   async delete(path: string): Promise<void> {
     this.forget(path)
-    for (const keeper of keepers) await this.drop(path, keeper)
+    for (const name of await this.copies(path)) await this.kept.delete(name)
   }
 
   private forget(path: string): void {
@@ -93,16 +92,21 @@ class LocalFiles {
     this.onDisk.delete(path)
   }
 
-  private async firstKept(key: string): Promise<File | undefined> {
-    for (const keeper of keepers) {
-      const file = await this.kept.read(key + keeper)
+  private async firstKept(path: string): Promise<File | undefined> {
+    for (const name of await this.copies(path)) {
+      const file = await this.kept.read(name)
       if (file) return file
     }
     return undefined
   }
+
+  private async copies(path: string): Promise<string[]> {
+    return (await this.kept.names()).filter((name) => name.split('.')[0] === keyOf(path))
+  }
 }
 
 const keyOf = (path: string) => path.slice(scheme.length).split('/')[0]!
+const copyOf = (path: string, keeper: Keeper) => keyOf(path) + encodeURIComponent(keeper)
 
 /** Without what would split the path, end the line or turn the reading direction. */
 function safeName(name: string): string {
