@@ -49,11 +49,8 @@ export class PurchaseExchange {
 
   /** From here on purchases are taken, those included that the last run of the app left behind. */
   async open(): Promise<void> {
-    // In development React closes and opens everything once.
-    this.isClosed = false
     const store = await IAPStoreUtil.store()
     if (!store || this.isClosed) return
-    this.stopListening()
     this.stopListening = store.listen((purchases) => this.take(store, purchases))
   }
 
