@@ -42,6 +42,23 @@ test('a reload leads back into the conversation, and from there back leads home'
   await expect(conversation).toHaveCount(0)
 })
 
+test('a page whose code does not arrive has a way back, and comes at the next try', async ({ page }) => {
+  await signIn(page)
+  const isCode = /\/assets\/.*\.js$/
+  await page.route(isCode, (route) => route.abort())
+  const create = page.getByLabel('Create Character')
+  const form = page.locator('[data-route="/CreateGameCharacterPage"]')
+  await create.tap()
+  await form.getByLabel('Back').tap()
+  await expect(form).toHaveCount(0)
+
+  await create.tap()
+  await page.unroute(isCode)
+  await form.getByText('Retry').tap()
+  // It begins with a picture.
+  await expect(page.getByText('Album')).toBeVisible()
+})
+
 test('a finger can’t touch what lies beneath a page on its way in', async ({ page }) => {
   await signIn(page)
   await page.reload()

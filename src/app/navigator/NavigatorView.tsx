@@ -92,6 +92,13 @@ const RouteView = observer(function RouteView({
           entry.fetchAgain?.()
           draw()
         }}
+        wayBack={
+          isPage && (
+            <div className={styles.wayBack}>
+              <WayBack entry={entry} />
+            </div>
+          )
+        }
       >
         <Suspense fallback={<CodeOnItsWay entry={entry} draw={draw} />}>
           <OwnRoute value={entry}>{entry.render()}</OwnRoute>
@@ -147,10 +154,14 @@ function CodeOnItsWay({ entry, draw }: { entry: RouteEntry; draw: () => void }) 
   if (entry.kind !== 'page') return null
   return (
     <div className={styles.frame}>
-      <ComAppBar showLeading={entry !== navigator.stack[0]} onPop={() => navigator.remove(entry)} />
+      <WayBack entry={entry} />
       <Spinner size={24} />
     </div>
   )
+}
+
+function WayBack({ entry }: { entry: RouteEntry }) {
+  return <ComAppBar showLeading={entry !== navigator.stack[0]} onPop={() => navigator.remove(entry)} />
 }
 
 /** A covered page stays in sight until the page above it has slid in, which takes a busy phone longer. */

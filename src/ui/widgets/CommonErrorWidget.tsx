@@ -16,6 +16,8 @@ interface Props {
   content?: unknown
   /** To fetch once more what did not arrive; the children are drawn anew then. */
   onRetry?: () => void
+  /** Takes the place of the way back that the children would have shown. */
+  wayBack?: ReactNode
 }
 
 interface State {
@@ -45,11 +47,18 @@ export class CommonErrorWidget extends Component<Props, State> {
   override render() {
     const { error } = this.state
     if (!error) return this.props.children
-    if (isMissing(error) && this.props.onRetry) return <Missing onRetry={this.retry} onTap={this.tap} />
+    const { content, onRetry, wayBack } = this.props
     return (
       <>
-        <Watch content={this.props.content} onChange={this.retry} />
-        {Global.isDebug && <pre className={styles.report}>{error.stack}</pre>}
+        {isMissing(error) && onRetry ? (
+          <Missing onRetry={this.retry} onTap={this.tap} />
+        ) : (
+          <>
+            <Watch content={content} onChange={this.retry} />
+            {Global.isDebug && <pre className={styles.report}>{error.stack}</pre>}
+          </>
+        )}
+        {wayBack}
       </>
     )
   }
