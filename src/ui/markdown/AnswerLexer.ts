@@ -65,16 +65,17 @@ const lineBreak = /^<br\s*\/?>\n?/i
 const sign = '(?![*_~])[\\p{P}\\p{S}]'
 const fullWidth = '[\u3001-\u303f\uff01-\uff65]'
 const letter = joins.source
-
 const word = '[\\p{L}\\p{M}\\p{N}]'
 
 /**
  * Signs of a language without blanks, or beside its letters, at the beginning and the end of bold words that stand close
- * to others. Beside another sign, as in "**`code`**：", bold words are known by the signs themselves.
+ * to others, and quotation marks also at those of stressed ones. Beside another sign, as in "**`code`**：", such words are
+ * known by the signs themselves.
  */
-const atBold = new RegExp(
+const atMarks = new RegExp(
   `(?<=${word}\\*\\*+)(?:${fullWidth}|${sign}(?=${letter})|(?<=${letter}\\*+)${sign})|` +
-    `(?:${fullWidth}|(?<=${letter})${sign}|${sign}(?=\\*+${letter}))(?=\\*\\*+${word})`,
+    `(?:${fullWidth}|(?<=${letter})${sign}|${sign}(?=\\*+${letter}))(?=\\*\\*+${word})|` +
+    `(?<=${letter}\\*)[「『“]|[」』”](?=\\*${letter})`,
   'gu',
 )
 
@@ -84,7 +85,7 @@ const atBold = new RegExp(
  */
 const hooks = Object.assign(new Hooks(), {
   emStrongMask: (text: string) =>
-    text.replace(atBold, (sign) => 'a'.repeat(sign.length)).replace(/(?<!~)~(?!~)/g, 'a'),
+    text.replace(atMarks, (sign) => 'a'.repeat(sign.length)).replace(/(?<!~)~(?!~)/g, 'a'),
 })
 
 const extensions = {

@@ -14,8 +14,8 @@ test.each([
   ['[Anna]: yes', '<p>[Anna]: yes</p>'],
   ['- [Anna]: https://a.test', `<ul><li>[Anna]: ${link('https://a.test/', 'https://a.test')}</li></ul>`],
   [
-    '**`a`**：用**「b」**和**c：**10',
-    '<p><strong><code>a</code></strong>：用<strong>「b」</strong>和<strong>c：</strong>10</p>',
+    '**`a`**：用**「b」**和**c：**10，如*“d”*。',
+    '<p><strong><code>a</code></strong>：用<strong>「b」</strong>和<strong>c：</strong>10，如<em>“d”</em>。</p>',
   ],
   ['a\n\n<br>\nb<br/>c', '<p>a</p><p><br>b<br>c</p>'],
   ['![](https://a.test/?b&amp;c)', `<p>${link('https://a.test/?b&amp;c', 'Image')}</p>`],
