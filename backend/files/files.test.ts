@@ -1,6 +1,7 @@
 import { createDecipheriv, createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { Readable } from 'node:stream'
+import { crc32, deflateSync } from 'node:zlib'
 import { PhotonImage } from '@silvia-odwyer/photon-node'
 import { expect, test } from 'vitest'
 import { createApp } from '../createApp'
@@ -71,6 +72,44 @@ test('a small copy is on white, and shows something of a long screenshot', async
   const long = new PhotonImage(new Uint8Array(480 * 4000 * 4), 480, 4000).get_bytes()
   expect(await sizeAndLastPixel(long, 'b.png', 'image/png')).toEqual([240, 2000, 255, 255, 255, 255])
 })
+
+test('a picture of any kind has a small copy, unless it is larger than any photo', async () => {
+  const { upload } = await signedIn()
+  const small = new PhotonImage(new Uint8Array(30 * 20 * 4), 30, 20)
+  const photo = small.get_bytes_jpeg(80)
+  for (const [bytes, type] of [
+    [photo, 'image/jpeg'],
+    // With notes before the picture.
+    [
+      Buffer.concat([photo.subarray(0, 2), Buffer.from('ffe1000601020304ff', 'hex'), photo.subarray(2)]),
+      'image/jpeg',
+    ],
+    [small.get_bytes_webp(), 'image/webp'],
+    [Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAAAAAAALAAAAAABAAEAAAIBRAA7', 'base64'), 'image/gif'],
+    [blackPicture(100), 'image/png'],
+  ] as const) {
+    expect((await upload(new Uint8Array(bytes), 'a', type)).thumbnail_url).toEqual(expect.any(String))
+  }
+  expect(await upload(blackPicture(8001), 'a.png')).toMatchObject({ status: 200, thumbnail_url: null })
+})
+
+/** A PNG of so many pixels a side, of a few kilobytes. */
+function blackPicture(side: number): Uint8Array<ArrayBuffer> {
+  const part = (name: string, content: Buffer) => {
+    const named = Buffer.concat([Buffer.from(name), content])
+    return [numbers(content.length), named, numbers(crc32(named))]
+  }
+  const numbers = (...values: number[]) => Buffer.from(Uint32Array.from(values).buffer).swap32()
+  const rows = Buffer.alloc((Math.ceil(side / 8) + 1) * side)
+  return new Uint8Array(
+    Buffer.concat([
+      Buffer.from('89504e470d0a1a0a', 'hex'),
+      ...part('IHDR', Buffer.concat([numbers(side, side), Buffer.from([1, 0, 0, 0, 0])])),
+      ...part('IDAT', deflateSync(rows)),
+      ...part('IEND', Buffer.alloc(0)),
+    ]),
+  )
+}
 
 test('however many photos come at once, no more than two are open at a time, and a damaged one holds up nobody', async () => {
   const thread = `import { parentPort, workerData } from 'node:worker_threads'

@@ -1,9 +1,14 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { PhotonImage } from '@silvia-odwyer/photon-node'
+import { pixelsIn } from './pixelsIn.mjs'
+
+/** More than phones take as a rule. Each takes 16 bytes, and a file of a few kilobytes can hold any number. */
+const mostPixels = 64_000_000
 
 /** Any picture that people send, on white: the JPEGs that are made of it can't be seen through. */
 export async function readPicture(file) {
+  if (pixelsIn(file) > mostPixels) throw new Error('This picture is too large')
   const isAvif = file.subarray(4, 12).toString('latin1') === 'ftypavif'
   const picture = isAvif ? await readAvif(file) : PhotonImage.new_from_byteslice(file)
   const [width, height] = [picture.get_width(), picture.get_height()]
