@@ -345,3 +345,24 @@ test('a task may have two streams, which count as such; answers to a go-ahead ar
   expect(opened.filter(({ path }) => path === '/api/chat/stream')).toHaveLength(3)
   expect(open.filter(({ path }) => path === '/api/chat/stream')).toHaveLength(3)
 })
+
+test('however many tasks are opened, each is given its go-ahead once', async () => {
+  const controllers = [0, 1, 2, 3].map(() => follow())
+  await settle()
+  for (const connection of opened.slice(0, 4)) await connection.send(...beginning, asking)
+  await vi.advanceTimersByTimeAsync(1000)
+  const answers = () => opened.filter(({ path }) => path === '/api/chat/stream')
+  expect(answers()).toHaveLength(4)
+  const fifth = follow()
+  fifth.isWatched = true
+  await vi.advanceTimersByTimeAsync(6000)
+  for (const controller of controllers) follow(controller)
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(answers()).toHaveLength(4)
+  // It waits for the first that ends.
+  const before = opened.length
+  await answers()[0]!.end()
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(opened.length).toBeGreaterThan(before)
+  expect([answers().length, fifth.phase]).toEqual([4, 'loading'])
+})

@@ -31,9 +31,6 @@ const mostAtOnce = 4
 /** Of more streams that the user watches, each is open for so long, and then the next. */
 const turn = 5 * second
 
-/** An answer that the user watches. */
-const mostImportant = 3
-
 const connected = new Set<TaskStream>()
 
 /** One of the streams in which the work on a task is told. It is opened again until it has come to its end. */
@@ -128,17 +125,13 @@ export class TaskStream {
     connected.delete(this)
   }
 
-  /** When there are too many, the one that matters least gives way; of several, the one that was opened first. */
+  /** When there are too many, one gives way that nobody watches, or else the one that was opened first. No answer does. */
   private findRoom(): boolean {
     if (connected.size < mostAtOnce) return true
-    const [least] = [...connected].sort((one, other) => one.importance - other.importance)
-    if (least!.importance === mostImportant) return false
-    least!.giveWay()
-    return true
-  }
-
-  private get importance(): number {
-    return (this.isAnswer ? 2 : 0) + (this.owner.isWatched ? 1 : 0)
+    const others = [...connected].filter((stream) => !stream.isAnswer)
+    const least = others.find(({ owner }) => !owner.isWatched) ?? others[0]
+    least?.giveWay()
+    return least !== undefined
   }
 
   private giveWay(): void {
