@@ -73,7 +73,14 @@ test('teen mode hides games, after a restart too, and ends with its own passcode
   await expect(forAdults).not.toHaveCount(0)
 })
 
-test('a deleted account is gone, and with it what the phone knew', async ({ page }) => {
+test('a deleted account is gone, and with it what the phone knew, but for the drafts of others', async ({
+  page,
+}) => {
+  await page.goto('/icons/icon-192.png')
+  await page.evaluate(() => {
+    indexedDB.open('zorvi-im-zorvi_user_1000000002')
+    localStorage.setItem('zorvi.composer-draft-1000000002-1', '"{}"')
+  })
   const sheet = await openProfile(page, 'chloe@zorvi.test')
   const removal = page.locator('[data-route="/AccountDeletePage"]')
   await sheet.getByRole('button', { name: 'Delete Account' }).tap()
@@ -94,6 +101,7 @@ test('a deleted account is gone, and with it what the phone knew', async ({ page
     return JSON.stringify([{ ...localStorage }, databases, isCacheThere && 'pictures'])
   })
   expect(kept).not.toMatch(/1000000003|chloe|pictures/i)
+  expect(kept).toContain('composer-draft-1000000002-1')
 
   await button(page, 'Continue with other ways').tap()
   await page.getByPlaceholder('you@example.com').fill('chloe@zorvi.test')

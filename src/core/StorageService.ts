@@ -83,10 +83,10 @@ export class StorageService {
     else this.storage.remove('isDeletionOpen')
   }
 
-  /** For an account that is deleted: only what is the phone's own stays. */
-  forgetAll(): void {
+  /** For an account that is deleted: only what is the phone's own stays, and what others have here. */
+  forgetAll(isOthers: (key: string) => boolean): void {
     for (const key of this.storage.keys())
-      if (!StorageService.phonesKeys.includes(key)) this.storage.remove(key)
+      if (!StorageService.phonesKeys.includes(key) && !isOthers(key)) this.storage.remove(key)
   }
 
   getToken(): string | undefined {

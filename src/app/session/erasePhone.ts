@@ -3,22 +3,26 @@ import { StorageService } from '../../core/StorageService'
 import { databaseName } from '../../database/databaseName'
 import { fileCache } from '../../platform/files/FileCache'
 
-/** These stay: they belong to the app, or to others who use it on this phone. */
-const databases = (userId: string) => [databaseName(), `zorvi-im-zorvi_user_${userId}`]
+/** Each who has signed in on this phone has a database of messages, by their id. */
+const messages = 'zorvi-im-zorvi_user_'
 
 /**
- * For an account that is deleted: its messages, groups, pictures, drafts and settings leave this phone. The app starts
- * anew after it, so that nothing is left in memory either.
+ * For an account that is deleted: its messages, groups, pictures, drafts and settings leave this phone. What others have
+ * written here stays. The app starts anew after it, so that nothing is left in memory either.
  */
 export async function erasePhone(userId: string): Promise<void> {
   fileCache.close()
+  const names = await indexedDB.databases().catch((): IDBDatabaseInfo[] => [])
+  const others = names
+    .filter(({ name }) => name?.startsWith(messages))
+    .map(({ name }) => name!.slice(messages.length))
   await Promise.allSettled([
-    ...databases(userId).map(deleteDatabase),
+    ...[databaseName(), messages + userId].map(deleteDatabase),
     deleteFiles(),
     caches.delete('zorvi-notifications'),
   ])
-  const storage = locator.find(StorageService)
-  storage.forgetAll()
+  const isOthers = (key: string) => !key.includes(userId) && others.some((id) => key.includes(id))
+  locator.find(StorageService).forgetAll(isOthers)
   location.reload()
 }
 

@@ -20,7 +20,6 @@ interface StoredDraft {
   quoted?: unknown
 }
 
-const prefix = 'composer-draft-'
 const saveAfter = 500
 
 const drafts = new Map<string, ComposerDraft>()
@@ -41,7 +40,7 @@ export class ComposerDraft {
   private readonly endings: (() => void)[]
 
   private constructor(imGroupId: ImGroupId) {
-    this.key = `${prefix}${currentUserId()}-${imGroupId}`
+    this.key = `composer-draft-${currentUserId()}-${imGroupId}`
     this.uploads = UploadQueue.of(imGroupId)
     makeObservable(this, { quoted: observableRef })
     this.restore()
@@ -99,10 +98,7 @@ export class ComposerDraft {
   }
 }
 
-session.onRelease(({ deleteAccount }) => {
+session.onRelease(() => {
   for (const draft of drafts.values()) draft.close()
   drafts.clear()
-  if (!deleteAccount) return
-  const { storage } = locator.find(StorageService)
-  for (const key of storage.keys()) if (key.startsWith(prefix)) storage.remove(key)
 })
