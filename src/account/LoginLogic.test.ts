@@ -134,3 +134,10 @@ test('a Google account that is chosen late changes nothing for who has signed in
   expect(phone.api.token).toBe('Bearer mine')
   expect(phone.requests.map(([path]) => path)).not.toContain(byGoogle)
 })
+
+test('an e-mail sign-in that is answered late changes nothing for who has signed in otherwise', async () => {
+  const signingIn = signIn([200, { access_token: 'late' }])
+  phone.api.setToken('mine')
+  await signingIn
+  expect([phone.api.token, phone.isHome]).toEqual(['Bearer mine', false])
+})

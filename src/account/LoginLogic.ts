@@ -81,7 +81,10 @@ export class LoginLogic {
   private async loginWithEmail(): Promise<void> {
     LoadingUtil.show()
     const { email, password } = this.emailInput
+    const { token } = this.api
     const reply = await ask(signInByEmail, { email, password, group_share_code: '' })
+    // The user has gone back meanwhile, and signed in otherwise.
+    if (this.api.token !== token) return
     LoadingUtil.dismiss()
 
     if (!reply.answer) {

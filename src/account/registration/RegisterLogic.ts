@@ -47,6 +47,7 @@ export class RegisterLogic {
 
     LoadingUtil.show()
     this.analytics.eventTo(['singular'], AnalyticEvent.registerAgreeToLogin)
+    const { token } = this.api
     const reply = await ask(registerAccount, {
       username: '',
       password,
@@ -54,6 +55,8 @@ export class RegisterLogic {
       verification_code: code,
       group_share_code: '',
     })
+    // The user has gone back meanwhile, and signed in with another account.
+    if (this.api.token !== token) return
     LoadingUtil.dismiss()
     if (!reply.answer) return showFailToast(failureText(reply))
 
