@@ -513,6 +513,24 @@ test('a message that went out after all, although it was taken back, is recalled
   await eventually(() => expect(withdrawnMessages.all().size).toBe(0))
 })
 
+test('a message that was taken back before its writer was removed from the group is recalled once they are back', async () => {
+  const answers = [new Refusing(404), { success: true }]
+  const { client, requests } = await openTestAgora(
+    [testConversation('1')],
+    [[withdrawMessage, () => answers.shift()!]],
+  )
+  client.connect()
+  const message = say('1', { sender_user: { id: testUserId } })
+  await locator.find(GroupMessaging).withdraw(message.id)
+  client.deliver(message)
+  const recalls = () => requests.filter(([path]) => path === withdrawMessage.path)
+  await eventually(() => expect(recalls()).toHaveLength(1))
+  vi.spyOn(client, 'fetchHistory').mockResolvedValueOnce({ items: [message], cursor: '' })
+  client.tell('group', 'invitationAutoAccepted', '1', '', '')
+  await eventually(() => expect(withdrawnMessages.all().size).toBe(0))
+  expect(recalls()).toHaveLength(2)
+})
+
 test('a message that was taken back just as it was confirmed is recalled', async () => {
   const { client, requests } = await openTestAgora(
     [testConversation('1')],

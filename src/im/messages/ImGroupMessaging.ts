@@ -56,8 +56,10 @@ export class ImGroupMessaging implements GroupMessaging {
   async recallWithdrawn(): Promise<void> {
     for (const [imMessageId, id] of withdrawnMessages.all()) {
       if (id === '') continue
-      const { status = 500 } = await ask(withdrawMessage, { message_id: id })
-      if (status < 500) withdrawnMessages.remove(imMessageId)
+      const { answer, status } = await ask(withdrawMessage, { message_id: id })
+      if (answer) withdrawnMessages.remove(imMessageId)
+      // The user may be out of the group. Should they be added again, its history brings the message back here.
+      else if (status === 404) withdrawnMessages.set(imMessageId, '')
     }
   }
 
