@@ -172,6 +172,7 @@ test('who is added to the group anew sees there what has happened meanwhile', as
   // Nobody tells who is no member.
   const { id, order } = group.said.at(-3)!
   group.said.splice(-3, 2, testMessage({ id: 'm60', content: 'one, changed' }, { id, order }))
+  group.said.shift()
   for (let note = 0; note < 70; note++)
     group.said.push(testMessage({ id: `n${note}`, content: `note ${note}` }))
   cutShort.mockResolvedValueOnce(undefined)

@@ -71,12 +71,12 @@ export class History {
       if (!page) return // There is another connection to come.
       items.push(...page.items)
       cursor = page.cursor
-    } while (cursor && items.at(-1)!.order > last)
+      // Whatever is listed may have changed, or be gone.
+    } while (cursor && items.at(-1)!.order > (list.messages.at(-1)?.imOrder ?? last))
     this.lastBeforeGap = undefined
 
     const known = new Map(items.filter(({ order }) => order <= last).map((item) => [item.id, item]))
-    const oldest = items.at(-1)?.order ?? last
-    for (const message of list.messages.filter(({ imOrder }) => imOrder <= last && imOrder >= oldest)) {
+    for (const message of list.messages.filter(({ imOrder }) => imOrder <= last)) {
       const item = known.get(message.imMessageId ?? '')
       if (item) eventBus.fire(new MessageContentChanged(item))
       else runInAction(() => list.remove(message))
