@@ -16,6 +16,9 @@ export interface Allowance {
   month: string
 }
 
+/** Three days, in milliseconds: whoever never told of a smaller plan would keep the larger one. */
+const patience = 3 * 24 * 3600 * 1000
+
 /** Who has which plan: orders, and purchases that the store has confirmed. */
 export class Subscriptions {
   private readonly memberships: Collection<Membership>
@@ -57,7 +60,7 @@ export class Subscriptions {
       .filter(({ startsAt, endsAt = Number.POSITIVE_INFINITY, replacedBy = '' }) => {
         // Nobody is left without a plan between paying for the next one and the app's telling of it.
         const isSucceeded = !replacedBy || tokens.includes(replacedBy)
-        return startsAt <= now && (now < endsAt || !isSucceeded)
+        return startsAt <= now && now < endsAt + (isSucceeded ? 0 : patience)
       })
       .sort((a, b) => planOf(b.productId)!.level - planOf(a.productId)!.level || b.startsAt - a.startsAt)[0]
   }

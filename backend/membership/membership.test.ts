@@ -110,6 +110,22 @@ test('an upgrade begins at once and tops the month up, a downgrade waits; each m
   }
 })
 
+test('a smaller plan that the app doesn’t tell of leaves the larger one for three days', async () => {
+  const [ana] = await withPeople('ana')
+  vi.setSystemTime(new Date('2030-02-10T10:00:00Z'))
+  const plus = await pay(ana!, 'plus_monthly')
+  await verify(ana!, plus.token)
+  const basic = await pay(ana!, 'basic_monthly', { replaced: plus.token, mode: 'DEFERRED' })
+  await ana!('/dev/store/subscriptions', { person: (await ana!('/api/auth/me')).id })
+  const plans: string[] = []
+  for (const day of [12, 14]) {
+    vi.setSystemTime(new Date(`2030-02-${day}T10:00:00Z`))
+    plans.push((await balanceOf(ana!)).plan)
+  }
+  await verify(ana!, basic.token)
+  expect([...plans, (await balanceOf(ana!)).plan]).toEqual(['Plus', 'Free', 'Basic'])
+})
+
 test('who buys anew beside a plan that is ending has new credits at once, and the old ones until it ends', async () => {
   const [ana] = await withPeople('ana')
   const { id } = await ana!('/api/auth/me')
