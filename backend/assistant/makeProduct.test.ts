@@ -1,7 +1,10 @@
 import fastify from 'fastify'
 import { expect, test, vi } from 'vitest'
+import { getReportContent } from '../../src/model/product/productCalls'
+import { getDialogue } from '../../src/model/task/taskCalls'
 import { addReadyAccounts } from '../accounts/readyAccounts'
 import { Backend } from '../Backend'
+import { Membership } from '../groups/Membership'
 import type { MessagePayload } from '../groups/MessagePayload'
 import { Store } from '../Store'
 import { assistantRoutes } from './assistantRoutes'
@@ -74,4 +77,49 @@ test.each([
 
   expect(store.collection('assistant.products').all()).toEqual([])
   expect(backend.credits.open(ana)).toEqual(purse)
+})
+
+test('a report can be read once it is done, and not at all when it was stopped: that costs nothing', async () => {
+  const { store, backend, group } = start()
+  const authorization = `Bearer ${backend.accounts.signIn(backend.accounts.byId(ana)!)}`
+  const headers = { authorization }
+  const read = async (conversation_id: string) => {
+    const payload = { conversation_id }
+    const url = getDialogue.path.replace(':conversation_id', conversation_id)
+    const replies = [
+      await backend.app.inject({ method: 'POST', url: getReportContent.path, headers, payload }),
+      await backend.app.inject({ url, headers }),
+    ]
+    return [replies[0]!.statusCode, replies[1]!.json().messages?.length > 0]
+  }
+  const say = (content: string) => {
+    const sender_user = backend.groupMessages.person(group, ana)
+    backend.groupMessages.post(group, { sender_user, message_type: 6, content })
+  }
+  const order = async (wish: string) => {
+    say(wish)
+    const works = store.collection('assistant.works')
+    const before = works.all().length
+    return vi.waitFor(() => works.entries()[before]![0])
+  }
+  await read('')
+
+  expect(await read(await order('research tea'))).toEqual([200, true])
+  const balance = () => backend.credits.open(ana).daily
+  const before = balance()
+  const stopped = await order('research coffee (slow)')
+  expect([balance() < before, ...(await read(stopped))]).toEqual([true, 404, false])
+  say('stop')
+  expect([balance(), (await read(stopped))[0]]).toEqual([before, 404])
+})
+
+test('a group that the assistant was asked to name keeps its name when somebody comes', async () => {
+  const { backend, group } = start()
+  const { accounts, groupMessages, groups } = backend
+  groups.update(group.id, { isUnnamed: true })
+  const sender_user = groupMessages.person(group, ana)
+  groupMessages.post(group, { sender_user, message_type: 6, content: 'rename to Picnic' })
+  await vi.waitFor(() => expect(groups.byId(group.id)!.name).toBe('Picnic'))
+  new Membership(backend).join(groups.byId(group.id)!, accounts.byId(ben)!, 'share_code')
+  expect(groups.byId(group.id)!.name).toBe('Picnic')
 })

@@ -112,13 +112,18 @@ function titleOf(topic: string): string {
 }
 
 /** What the group has in hand, or is about to have, ends without a result; what it has cost comes back. */
-export function callOff({ credits, store }: Backend, { tasks, works }: Workshop, groupId: string): Task[] {
+export function callOff(
+  { credits, store }: Backend,
+  { tasks, products, works }: Workshop,
+  groupId: string,
+): Task[] {
   const questions = store.collection<OpenQuestion>('assistant.questions')
   for (const [id, question] of questions.entries()) if (question.groupId === groupId) questions.delete(id)
   const begun = tasks.of(groupId)
   for (const task of begun) {
     tasks.end(task)
     works.stop(task.conversationId)
+    products.forget(task.conversationId)
     credits.giveBack(task.userId, task.conversationId)
   }
   return begun

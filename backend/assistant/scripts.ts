@@ -103,7 +103,7 @@ export function scriptsWith(workshop: Workshop): Script[] {
       play(scene, name) {
         const { asker, group } = scene.question
         if (!mayChange(scene)) return lackPermission(scene)
-        scene.backend.groups.update(group.id, { name: name! })
+        scene.backend.groups.update(group.id, { name: name!, isUnnamed: false })
         const variables = { dto_user_id: asker.id, username: asker.username, new_name: name }
         scene.notice('group_renamed', variables)
       },

@@ -42,6 +42,11 @@ export class Products {
     return product
   }
 
+  /** Nobody has paid for it. */
+  forget(id: string): void {
+    this.products.delete(id)
+  }
+
   /** Undefined for a scene that nobody can paint. */
   picture(scene: string, words: string): Promise<Uint8Array> | undefined {
     if (!Object.hasOwn(scenes, scene)) return undefined

@@ -6,7 +6,10 @@ import { accountId } from '../../messaging/credentials'
 import type { Collection } from '../../Store'
 import type { Works } from '../stream/Works'
 
-/** Who may read what the assistant has made: the group it was made for, and those that one of its readers has shown it to. */
+/**
+ * Who may read what the assistant has made: the group it was made for, and those that one of its readers has shown it to.
+ * Nobody may while it is being made, for whoever stops that has their credits back.
+ */
 export class Readers {
   /** By the product's id, the back end's ids of the groups besides the first. */
   private readonly shown: Collection<string[]>
@@ -25,6 +28,7 @@ export class Readers {
 
   /** The first of this person's groups in which the product can be seen. */
   groupOf(personId: string, productId: string): Group | undefined {
+    if (!this.works.isOver(productId)) return undefined
     const groupIds = [this.works.get(productId)?.groupId, ...(this.shown.get(productId) ?? [])]
     return groupIds
       .map((id) => this.backend.groups.byId(id ?? ''))

@@ -70,12 +70,12 @@ export class Works {
 
   /** Resolves when the last event is told. */
   async end(id: string): Promise<void> {
-    for (;;) {
-      const { startedAt, events } = this.works.get(id)!
-      const due = startedAt + timeOf(events)
-      if (due <= Date.now()) return
-      await this.until(id, due)
-    }
+    while (!this.isOver(id)) await this.until(id, endOf(this.works.get(id)!))
+  }
+
+  isOver(id: string): boolean {
+    const work = this.works.get(id)
+    return work !== undefined && endOf(work) <= Date.now()
   }
 
   /** The events as a stream for one person: what answers a go-ahead, or everything else. */
@@ -114,6 +114,8 @@ export class Works {
     this.closing.throwIfAborted()
   }
 }
+
+const endOf = ({ startedAt, events }: Work) => startedAt + timeOf(events)
 
 const timeOf = (events: readonly WorkEvent[]) => events.reduce((sum, { after }) => sum + after, 0)
 

@@ -33,7 +33,9 @@ export function streamRoutes(backend: Backend, works: Works): void {
     return send(reply, works.tell(conversation_id, person.id, true))
   })
 
-  serve(backend, getDialogue, ({ conversation_id }, person) => ({
-    messages: dialogueOf(workFor(person, conversation_id).events),
-  }))
+  /** What is written down for later isn't told before. */
+  serve(backend, getDialogue, ({ conversation_id }, person) => {
+    const { events } = workFor(person, conversation_id)
+    return { messages: works.isOver(conversation_id) ? dialogueOf(events) : [] }
+  })
 }
