@@ -20,12 +20,14 @@ export const MineSetName = observer(function MineSetName({ name }: { name: strin
   const save = async (event?: FormEvent) => {
     event?.preventDefault()
     if (!isNew) return
+    // Somebody else may have signed in by the time of the answer.
+    const own = locator.maybeFind(MineInfoLogic)
     LoadingUtil.show()
     const { status, body } = await ask(updateUserName, { new_name: text })
     LoadingUtil.dismiss()
     // The user may have gone back meanwhile; the name is theirs all the same.
     if (status === 200) {
-      locator.maybeFind(MineInfoLogic)?.renamed(text)
+      own?.renamed(text)
       mineSetName.close()
     } else showFailToast(typeof body?.detail === 'string' ? body.detail : S.current.networkConnectionLost)
   }
