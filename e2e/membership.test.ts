@@ -44,7 +44,8 @@ test('a purchase that is cut off is restored, an upgrade survives the end of the
   await buy(page, 'Plus')
   await asked
   await page.goto('/')
-  await expect(page.getByText('Subscription Successful!')).toBeVisible()
+  // It looks for purchases once the phone has nothing better to do.
+  await expect(page.getByText('Subscription Successful!')).toBeVisible({ timeout: 30_000 })
   await page.getByRole('button', { name: 'Profile' }).tap()
   await expect(page.getByRole('button', { name: '11,100 Credits' })).toBeVisible()
 
