@@ -1,6 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { speakAloud } from './speakAloud'
 
+class Utterance {
+  lang = ''
+  onend = () => {}
+  constructor(readonly text: string) {}
+}
+
 afterEach(() => void vi.unstubAllGlobals())
 
 test.each([
@@ -12,16 +18,10 @@ test.each([
 ])('what is written in "%s" is read by the voice "%s"', async (language, expected) => {
   const voices = ['en-US', 'in_ID', 'id-ID', 'fil_PH', 'zh_CN_#Hans'].map((lang) => ({ lang }))
   const spoken: string[] = []
-  vi.stubGlobal(
-    'SpeechSynthesisUtterance',
-    class {
-      lang = ''
-      onend = () => {}
-    },
-  )
+  vi.stubGlobal('SpeechSynthesisUtterance', Utterance)
   vi.stubGlobal('speechSynthesis', {
     getVoices: () => voices.filter(({ lang }) => lang === expected || lang === 'en-US'),
-    speak(utterance: SpeechSynthesisUtterance & { onend: () => void }) {
+    speak(utterance: Utterance) {
       spoken.push(utterance.lang)
       utterance.onend()
     },
@@ -36,7 +36,7 @@ test.each([
 test('a voice that never says that it is over is silenced, and over then', async () => {
   vi.useFakeTimers()
   const cancel = vi.fn()
-  vi.stubGlobal('SpeechSynthesisUtterance', class {})
+  vi.stubGlobal('SpeechSynthesisUtterance', Utterance)
   vi.stubGlobal('speechSynthesis', { getVoices: () => [{ lang: 'en-US' }], speak() {}, cancel })
   const speaking = speakAloud('Why did the parrot cross the road?', 'en', () => {})
   await vi.advanceTimersByTimeAsync(15_000)
@@ -44,5 +44,28 @@ test('a voice that never says that it is over is silenced, and over then', async
   await vi.advanceTimersByTimeAsync(60_000)
   await speaking
   expect(cancel).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+})
+
+test('a short text behind a long one lets that come to its end', async () => {
+  vi.useFakeTimers()
+  const cancel = vi.fn()
+  let spoken = Promise.resolve()
+  vi.stubGlobal('SpeechSynthesisUtterance', Utterance)
+  vi.stubGlobal('speechSynthesis', {
+    getVoices: () => [{ lang: 'en-US' }],
+    speak(utterance: Utterance) {
+      spoken = spoken
+        .then(() => new Promise((resolve) => setTimeout(resolve, 70 * utterance.text.length)))
+        .then(() => utterance.onend())
+    },
+    cancel,
+  })
+  const speaking = ['Once upon a time. '.repeat(30), 'The end.'].map((text) =>
+    speakAloud(text, 'en', () => {}),
+  )
+  await vi.runAllTimersAsync()
+  await Promise.all(speaking)
+  expect(cancel).not.toHaveBeenCalled()
   vi.useRealTimers()
 })

@@ -1,8 +1,9 @@
 let firstVoices: Promise<unknown> | undefined
 /** Counts the times at which everything was to be silent. */
 let silences = 0
-/** In milliseconds, for a voice and those before it. Some browsers never say that a long text is over. */
-const patienceFor = (text: string) => 20_000 + 300 * text.length
+/** What is being read, and behind it what waits in the browser, which forgets to tell the end of what nobody holds. */
+const queue: { utterance: SpeechSynthesisUtterance; end: () => void }[] = []
+let tooLate: ReturnType<typeof setTimeout> | undefined
 /** Phones still call some languages by them. */
 const formerNames: Record<string, string> = { in: 'id', tl: 'fil' }
 
@@ -23,15 +24,15 @@ export async function speakAloud(
     const utterance = new SpeechSynthesisUtterance(text)
     utterance.voice = voice
     utterance.lang = voice.lang
-    // Whoever goes on listening then mustn't hear the rest.
-    const tooLate = setTimeout(() => {
-      speechSynthesis.cancel()
-      resolve()
-    }, patienceFor(text))
+    const reading = { utterance, end: resolve }
     utterance.onend = utterance.onerror = () => {
-      clearTimeout(tooLate)
+      const place = queue.indexOf(reading)
+      if (place < 0) return
+      queue.splice(place, 1)
       resolve()
+      if (place === 0) watchFirst()
     }
+    if (queue.push(reading) === 1) watchFirst()
     speechSynthesis.speak(utterance)
   })
   whileSpeaking(isOver)
@@ -40,7 +41,15 @@ export async function speakAloud(
 
 export function stopSpeakingAloud(): void {
   silences++
+  clearTimeout(tooLate)
   globalThis.speechSynthesis?.cancel()
+  for (const { end } of queue.splice(0)) end()
+}
+
+/** Some browsers never say that a long text is over. Whoever goes on listening then mustn't hear the rest. */
+function watchFirst(): void {
+  clearTimeout(tooLate)
+  if (queue[0]) tooLate = setTimeout(stopSpeakingAloud, 20_000 + 300 * queue[0].utterance.text.length)
 }
 
 /** Without the country, which phones write as in "in_ID". */
