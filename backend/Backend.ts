@@ -103,6 +103,14 @@ export class Backend {
     if (!account) throw new Refusal(401, 'Your session has expired. Please sign in again.')
     return account
   }
+
+  /** Where whoever asks reaches the app. Messages carry whole addresses: people open them in other browsers. */
+  originOf({ host, hostname, protocol }: FastifyRequest): string {
+    const address = this.settings.address && new URL(this.settings.address)
+    // What serves https there may ask here without it.
+    const isThere = address && address.hostname === hostname.toLowerCase()
+    return `${isThere ? address.protocol : `${protocol}:`}//${host}`
+  }
 }
 
 const tokenOf = (request: FastifyRequest) => request.headers.authorization?.replace(/^Bearer /, '') ?? ''

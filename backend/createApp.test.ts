@@ -57,6 +57,18 @@ test.each([
 })
 
 test.each([
+  ['app.zorvi.test', 'https://app.zorvi.test/'],
+  ['localhost:8393', 'http://localhost:8393/'],
+])('whoever asks at %s is led to %s, though https ends before it', async (host, start) => {
+  const app = createApp(new Store(), { isHurried: true, address: 'https://app.zorvi.test' })
+  const payload = { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }
+  const login = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
+  const headers = { host, authorization: `Bearer ${login.json().access_token}` }
+  const { body } = await app.inject({ url: '/api/android/membership/plan?country_code=US', headers })
+  expect(body).toContain(`"${start}files/plans/`)
+})
+
+test.each([
   ['at this machine', {}, 200],
   ['by a name that somebody else has given it', { host: 'elsewhere.test' }, 403],
   ['through a proxy', { 'x-forwarded-for': '192.0.2.7' }, 403],

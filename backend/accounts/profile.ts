@@ -9,7 +9,6 @@ import {
   updateUserName,
 } from '../../src/model/person/ownCalls'
 import type { Backend } from '../Backend'
-import { origin } from '../files/upload'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import type { Account } from './Accounts'
@@ -71,7 +70,7 @@ export function profileRoutes(backend: Backend): void {
   const addressOfOwn = (url: string, { id }: Account, request: FastifyRequest) => {
     const file = backend.files.byPath(url)
     if (file?.ownerId !== id) throw new Refusal(400, 'This picture isn’t yours.')
-    return origin(request) + backend.files.pathOf(file)
+    return backend.originOf(request) + backend.files.pathOf(file)
   }
 
   serve(backend, createUserProfile, ({ profile_url: url }, account, { request }) => {

@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { objectIn } from '../../src/core/json/Codec'
 import type { Backend } from '../Backend'
-import { origin } from '../files/upload'
 import { assistantId, type Group } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { accountId } from '../messaging/credentials'
@@ -56,7 +55,8 @@ export function assistantRoutes(backend: Backend): void {
   app.addHook('onRequest', async (request) => {
     const person = backend.personOf(request)
     if (!person) return
-    if (addresses.get(person.id) !== origin(request)) addresses.put(person.id, origin(request))
+    if (addresses.get(person.id) !== backend.originOf(request))
+      addresses.put(person.id, backend.originOf(request))
     const language = request.headers['x-user-language']
     if (language) languages.set(person.id, asLanguage(language))
   })

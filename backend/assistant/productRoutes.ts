@@ -10,7 +10,6 @@ import {
 } from '../../src/model/product/productCalls'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
-import { origin } from '../files/upload'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import { deckAsHtml } from './products/deckAsHtml'
@@ -49,7 +48,8 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
   }
   const forReader = ({ id }: Account, productId: string, kind: Product['kind']) =>
     readers.mayRead(id, productId) ? products.get(productId, kind) : undefined
-  const materialOf = (product: Product, request: FastifyRequest) => new Material(product, origin(request))
+  const materialOf = (product: Product, request: FastifyRequest) =>
+    new Material(product, backend.originOf(request))
 
   app.get('/files/assistant/*', ({ params }: Asked, reply) => {
     const name = params['*']!
@@ -98,7 +98,10 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
     if (format !== 'pdf') throw new Refusal(400, 'Slides can only be exported as "pdf".')
     const product = found(forReader(person, conversation_id, 'slides'))
     await products.pdf(product)
-    return { success: true, message: `${origin(request)}/files/assistant/decks/${addressName(product)}.pdf` }
+    return {
+      success: true,
+      message: `${backend.originOf(request)}/files/assistant/decks/${addressName(product)}.pdf`,
+    }
   })
 
   serve(backend, getFileUrl, ({ conversation_id }, person, { request }) => {

@@ -1,6 +1,5 @@
 import { recordShare } from '../../src/model/product/productCalls'
 import type { Backend } from '../Backend'
-import { origin } from '../files/upload'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import { productCard, type Workshop } from './makeProduct'
@@ -26,7 +25,7 @@ export function sharedProductRoutes(backend: Backend, { products }: Workshop, re
     const members = groups.companionsOf(person.id).has(sharerId) ? [sharerId] : []
     const group = groups.create(person.id, product.title, { members })
     readers.show(product.id, group)
-    groupMessages.post(group, productCard(product, origin(request)))
+    groupMessages.post(group, productCard(product, backend.originOf(request)))
     return { success: true, data: { group_id: group.id } }
   })
 }

@@ -5,7 +5,7 @@ import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import type { NewFile } from './Files'
-import { origin, safeName, safeType } from './upload'
+import { safeName, safeType } from './upload'
 
 const lifetime = 15 * 60
 
@@ -31,8 +31,8 @@ export function presignedUploadRoutes(backend: Backend): void {
       const file = { name: safeName(filename), type: safeType(content_type), ownerId }
       expected.set(id, { ...file, expiresAt })
       const target = {
-        upload_url: `${origin(request)}/files/put/${id}`,
-        file_url: origin(request) + files.pathOf({ id, name: file.name }),
+        upload_url: `${backend.originOf(request)}/files/put/${id}`,
+        file_url: backend.originOf(request) + files.pathOf({ id, name: file.name }),
         expires_at: expiresAt,
       }
       return { file_uid, encrypted_token: encipher(JSON.stringify(target), passphrase) }

@@ -1,5 +1,4 @@
 import multipart from '@fastify/multipart'
-import type { FastifyRequest } from 'fastify'
 import { uploadFile } from '../../src/model/message/fileCalls'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
@@ -21,7 +20,7 @@ export function uploadRoutes(backend: Backend): void {
         type: safeType(part.mimetype),
         ownerId,
       })
-      const avatarUrl = origin(request) + backend.files.pathOf(file)
+      const avatarUrl = backend.originOf(request) + backend.files.pathOf(file)
       // While the picture came, the account may have changed, and this sign-in may have ended.
       backend.accounts.save({ ...backend.userOf(request), avatarUrl })
       return { success: true, avatar_url: avatarUrl }
@@ -38,17 +37,14 @@ export function uploadRoutes(backend: Backend): void {
       })
       const thumbnail = file.thumbnailId && backend.files.get(file.thumbnailId)
       return {
-        file_url: origin(request) + backend.files.pathOf(file),
-        thumbnail_url: thumbnail ? origin(request) + backend.files.pathOf(thumbnail) : null,
+        file_url: backend.originOf(request) + backend.files.pathOf(file),
+        thumbnail_url: thumbnail ? backend.originOf(request) + backend.files.pathOf(thumbnail) : null,
         size: file.size,
         content: null,
       }
     })
   })
 }
-
-/** Messages carry whole addresses: people open them in other browsers. */
-export const origin = (request: FastifyRequest): string => `${request.protocol}://${request.host}`
 
 /** The trip through the bytes mends a name that was cut within a character. */
 export const safeName = (name: string): string =>

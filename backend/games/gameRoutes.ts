@@ -18,7 +18,6 @@ import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import type { Shortage } from '../credits/Credits'
 import { sendMedia } from '../files/sendMedia'
-import { origin } from '../files/upload'
 import { assistantId, type Group, isMember } from '../groups/Groups'
 import { Membership } from '../groups/Membership'
 import { MessageType } from '../groups/MessagePayload'
@@ -113,7 +112,7 @@ export function gameRoutes(backend: Backend): void {
   serve(backend, getGameListByShowType, (_, { id }, { request }) => {
     const records = [...games]
       .sort((one, other) => other.activity - one.activity)
-      .map((game) => catalogueRecord(game, origin(request), gameGroups.ownGroupOf(id, game.id)))
+      .map((game) => catalogueRecord(game, backend.originOf(request), gameGroups.ownGroupOf(id, game.id)))
     const [first, second] = [records.slice(0, 6), records.slice(6, 12)]
     return { success: true, data_type_1: first.slice(0, 3), data_type_2: first, data_type_3: second }
   })
@@ -125,7 +124,7 @@ export function gameRoutes(backend: Backend): void {
       success: true,
       data: listed
         .slice((page - 1) * size, page * size)
-        .map((game) => catalogueRecord(game, origin(request), gameGroups.ownGroupOf(id, game.id))),
+        .map((game) => catalogueRecord(game, backend.originOf(request), gameGroups.ownGroupOf(id, game.id))),
       pagination: {
         total: listed.length,
         page,
@@ -140,8 +139,12 @@ export function gameRoutes(backend: Backend): void {
     const own = gameGroups.ownGroupOf(id, game.id)
     const { id: line, duration } = speaker.prepare('narrator', game.intro, introductionOf(game))
     const game_info = {
-      ...catalogueRecord(game, origin(request)),
-      game_intro_tts: { uri: `${origin(request)}/files/games/${voiceFile(line)}`, duration, format: 'wav' },
+      ...catalogueRecord(game, backend.originOf(request)),
+      game_intro_tts: {
+        uri: `${backend.originOf(request)}/files/games/${voiceFile(line)}`,
+        duration,
+        format: 'wav',
+      },
     }
     return {
       success: true,
@@ -205,7 +208,9 @@ export function gameRoutes(backend: Backend): void {
     const made = latest()
     const isThere = made && made.id !== before?.id
     if (isThere) comeIn(made, parent, person)
-    const begun = isThere ? made : begin(game, person, parent, { origin: origin(request), waitsForFriends })
+    const begun = isThere
+      ? made
+      : begin(game, person, parent, { origin: backend.originOf(request), waitsForFriends })
     if ('limit' in begun) return refuse(begun)
     return {
       cooperation_game_group_id: begun.id,

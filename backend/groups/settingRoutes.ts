@@ -8,7 +8,6 @@ import {
   updateZorviNicknameAndImg,
 } from '../../src/model/group/settingCalls'
 import type { Backend } from '../Backend'
-import { origin } from '../files/upload'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import { Membership } from './Membership'
@@ -69,7 +68,7 @@ export function settingRoutes(backend: Backend): void {
     const assistant = {
       nickname: nickname ? checkName(nickname) : group.assistant.nickname,
       // Every member's phone will fetch it: only from here.
-      avatarUrl: file ? origin(request) + files.pathOf(file) : group.assistant.avatarUrl,
+      avatarUrl: file ? backend.originOf(request) + files.pathOf(file) : group.assistant.avatarUrl,
     }
     if (!isDeepStrictEqual(assistant, group.assistant)) groupMessages.nameAssistant(group, assistant)
     return { success: true, message: '' }

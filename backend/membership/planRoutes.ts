@@ -9,7 +9,6 @@ import {
 } from '../../src/model/plan/planCalls'
 import type { Backend } from '../Backend'
 import { sendMedia } from '../files/sendMedia'
-import { origin } from '../files/upload'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import { featuresOf } from './features'
@@ -37,7 +36,11 @@ export function planRoutes(backend: Backend): void {
       duration: plan.duration,
       android_product_id: plan.productId,
       regulation: JSON.stringify(plan.quotas),
-      description: featuresOf(plan, String(request.headers['x-user-language'] ?? ''), origin(request)),
+      description: featuresOf(
+        plan,
+        String(request.headers['x-user-language'] ?? ''),
+        backend.originOf(request),
+      ),
     })),
   }))
 
