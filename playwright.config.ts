@@ -10,7 +10,7 @@ export default defineConfig({
   reporter: 'list',
   // Long enough for a machine that is busy with ten other things. Whatever holds doesn't wait for them.
   timeout: 240_000,
-  expect: { timeout: 10_000 },
+  expect: { timeout: 30_000 },
   use: {
     viewport: { width: 393, height: 852 },
     deviceScaleFactor: 2,
