@@ -67,6 +67,10 @@ test('a random pick holds no item twice, and never more than there are', () => {
   expect(getRandomPick([1, 2, 3], 2)).toHaveLength(2)
 })
 
+test('whoever is moved writes no address', () => {
+  expect([...webAddresses('Awww.so cute, 看www.example.com')]).toMatchObject([{ address: 'www.example.com' }])
+})
+
 test('thousands of addresses among words without a blank hold nobody’s phone', () => {
   const start = performance.now()
   expect([...webAddresses('https://a/b看'.repeat(16_000))]).toHaveLength(16_000)

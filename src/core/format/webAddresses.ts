@@ -16,7 +16,7 @@ const beforeWords = (letters: string, untilDot: string) =>
   `(?:(?!(?<=[a-z\\d]${sign}*|/${sign}+)${joins.source}(?!${untilDot}{0,60}\\.\\p{L}))${letters})*`
 
 const written = new RegExp(
-  `(?:https?://(?:[\\w.~%:+-]+@)?|www\\.)[\\p{L}\\p{N}]${beforeWords(`[.${inHost}]`, `[${inHost}]`)}` +
+  `(?:https?://(?:[\\w.~%:+-]+@)?|(?<![a-z])www\\.)[\\p{L}\\p{N}]${beforeWords(`[.${inHost}]`, `[${inHost}]`)}` +
     `(?::\\d+)?(?:[/?#]${beforeWords(`[^${notInPath}]`, `[^./?#${notInPath}]`)})?`,
   'giu',
 )
