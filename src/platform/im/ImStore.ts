@@ -190,10 +190,22 @@ export class ImStore {
         if (record && !record.pending && record.revision >= wire.revision) return record
         return { ...wire, status: 'success', ...(record?.isRead && { isRead: true }) } satisfies MessageRecord
       })
+      const isWaiting = (_: unknown, i: number) => known[i]?.pending !== undefined
       // Whoever was added to the group anew meanwhile has nothing left of what the page was asked for.
       const joinsOn =
-        !before || settled.length < wires.length || known.some(Boolean) || (await messages.get(before))
-      if (joinsOn) await messages.bulkPut(records)
+        !before ||
+        settled.length < wires.length ||
+        known.some((record, i) => record && !isWaiting(record, i)) ||
+        (await messages.get(before))
+      if (!joinsOn) return this.views(groupId, records)
+      await messages.bulkPut(records.filter((record, i) => !isWaiting(record, i)))
+      // What still waits in the outbox had gone out before: nobody has told.
+      const arrived = settled.filter(isWaiting)
+      await this.change(async (batch) => {
+        const ids = arrived.map(({ id }) => id)
+        await batch.load(ids, [groupId])
+        for (const wire of arrived) batch.takeMessage(wire)
+      })
       return this.views(groupId, records)
     })
   }

@@ -687,6 +687,21 @@ test('what was said before somebody came into a group is no news to them, though
   expect(await kept()).toEqual(['new'])
   await store.addHistory('flat', page, 'new')
   expect(await kept()).toEqual(['older', 'new'])
+
+  // Its writer was removed before they knew that it had gone out.
+  const unsent = {
+    id: 'own',
+    to: 'flat',
+    from: 'ana',
+    serverTime: 1,
+    body: { event: 'group_chat', params: {} },
+  }
+  await store.addToOutbox(unsent as ImMessage)
+  await store.addHistory('flat', [{ ...message, id: 'own', from: 'ana', order: 3, revision: 3 }], 'new')
+  expect(await kept()).toEqual(['older', 'own', 'new'])
+  expect((await store.conversation('flat')).latestMessage?.id).toBe('new')
+  const told = (await store.eventsAfter(0)).slice(-2)
+  expect(told.map(({ event }) => event.name)).toEqual(['success', 'messagesReceived'])
 })
 
 test('a service that has lost its memory asks for a new login, and the device begins anew', async () => {
