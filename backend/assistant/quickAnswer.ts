@@ -116,12 +116,12 @@ function lastWords({ backend, group }: Scene): { last: Map<string, string>; coun
   const last = new Map<string, string>()
   let count = 0
   for (const message of backend.messaging.allMessages()) {
+    if (message.groupId !== group.imId || message.isRecalled) continue
     const { content, mention_users: mentions, message_type: type } = backend.groupMessages.read(message)
     const sender = accountId(message.from)
-    const isTalk = message.groupId === group.imId && !message.isRecalled && type !== MessageType.system
     const isForAssistant =
       group.type === 0 || sender === assistantId || mentions?.some(({ id }) => id === assistantId)
-    if (!isTalk || isForAssistant || !content || content.startsWith('{')) continue
+    if (type === MessageType.system || isForAssistant || !content || content.startsWith('{')) continue
     count++
     const { usernick, username } = backend.groupMessages.person(group, sender)
     const name = usernick ?? username
