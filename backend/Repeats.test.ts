@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { ApiProvider } from '../src/core/ApiProvider'
 import { ask } from '../src/core/api/ask'
 import { locator } from '../src/core/ServiceLocator'
@@ -37,7 +37,12 @@ test('whoever asks again without an answer makes one group, and gives it the nam
   const before = groups.all().length
   const create = () =>
     ask(createGroup, { source: 2, is_pre_existing_artifact: false, cardinality: 1, group_name: 'Trip' })
-  await losing(create)
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  for (const _ of [1, 2]) {
+    await losing(create)
+    vi.setSystemTime(Date.now() + 100_000)
+  }
   const group_id = (await create()).answer!.cooperation_group_id
   await losing(() => ask(renameGroup, { group_id, new_name: 'A' }))
   for (const new_name of ['B', 'A']) await ask(renameGroup, { group_id, new_name })

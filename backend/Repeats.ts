@@ -25,11 +25,13 @@ export class Repeats {
     }
     // The name alone opens nobody else's answer.
     const key = fingerprint(JSON.stringify([name, headers.authorization, method, url, body]))
-    const known = this.answers.get(key)
-    if (known) return known.answer
+    const known = this.answers.get(key)?.answer
     const { changes } = this.store
-    const answer = (async () => act())()
+    const answer = known ?? (async () => act())()
+    // This answer may get lost as well: the time begins anew.
+    this.answers.delete(key)
     this.answers.set(key, { answer, at: now })
+    if (known) return known
     const forget = () => this.answers.delete(key)
     // Where nothing has been done, it may be otherwise by now.
     answer.then(() => this.store.changes === changes && forget(), forget)
