@@ -1,5 +1,6 @@
 import type { MarkedToken, Token, Tokens } from 'marked'
 import { memo, useContext } from 'react'
+import { S } from '../../l10n/S'
 import { Inline } from './Inline'
 import styles from './Markdown.module.css'
 import { MarkdownParts } from './MarkdownParts'
@@ -80,7 +81,8 @@ const ListItem = memo(
   function ListItem({ item, depth }: ItemProps) {
     return (
       <li className={item.task ? styles.task : undefined}>
-        {item.task && <i className={item.checked ? styles.done : styles.open} />}
+        {item.task &&
+          (item.checked ? <i className={styles.done} role="img" aria-label={S.current.done} /> : <i />)}
         <Blocks tokens={item.tokens} depth={depth + 1} />
       </li>
     )

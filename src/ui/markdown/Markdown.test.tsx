@@ -10,7 +10,10 @@ const link = (href: string, text: string) => `<a href="${href}">${text}</a>`
 
 test.each([
   ['0. a\n1. b', '<ol start="0"><li>a</li><li>b</li></ol>'],
-  ['- [x] a\n\n- [ ] b', '<ul><li><i></i><p>a</p></li><li><i></i><p>b</p></li></ul>'],
+  [
+    '- [x] a\n\n- [ ] b',
+    '<ul><li><i role="img" aria-label="Done"></i><p>a</p></li><li><i></i><p>b</p></li></ul>',
+  ],
   ['[Anna]: yes', '<p>[Anna]: yes</p>'],
   ['- [Anna]: https://a.test', `<ul><li>[Anna]: ${link('https://a.test/', 'https://a.test')}</li></ul>`],
   [
