@@ -49,10 +49,9 @@ class AnswerTokenizer extends Tokenizer {
     return lineBreak.test(text.trimStart()) ? undefined : super.html(text)
   }
 
-  /** The stars of files, as in "*.jpg、*.png", are none of it. */
   override emStrong(text: string, masked: string, before = '') {
-    if (/^\*\.\w/.test(text)) return undefined
     const start = masked.length - text.length
+    if (masked[start] !== text[0]) return undefined
     // With the stars right before it.
     const near = masked.slice(Math.max(0, start - 9), start + longestEmphasis)
     const isBesideLetter = before !== '*' && /^\*+a/.test(masked.slice(start, start + 9))
@@ -66,6 +65,17 @@ const sign = '(?![*_~])[\\p{P}\\p{S}]'
 const fullWidth = '[\u3001-\u303f\uff01-\uff65]'
 const letter = joins.source
 const word = '[\\p{L}\\p{M}\\p{N}]'
+/** Of a language with blanks. */
+const part = `(?!${letter})${word}`
+
+/**
+ * Stars that stress nothing: those of files, as in "*.jpg", of sums, as in "2*3", and within words, as in "amig*s". In
+ * "*cat*s" the second one ends what the first has begun.
+ */
+const otherStars = new RegExp(
+  `\\*(?=\\.\\w)|(?<=\\d)\\*\\*?(?=\\d)|(?<=${part})(?<!(?<!${word})\\*[^\\s*]+)\\*(?=${part})`,
+  'gu',
+)
 
 /**
  * Signs of a language without blanks, or beside its letters, at the beginning and the end of bold words that stand close
@@ -84,8 +94,13 @@ const atMarks = new RegExp(
  * written, as in "**时间：**10点", and for the "~" of a range, as in "10~15".
  */
 const hooks = Object.assign(new Hooks(), {
-  emStrongMask: (text: string) =>
-    text.replace(atMarks, (sign) => 'a'.repeat(sign.length)).replace(/(?<!~)~(?!~)/g, 'a'),
+  emStrongMask: (text: string) => {
+    const hide = (signs: string) => 'a'.repeat(signs.length)
+    return text
+      .replace(otherStars, hide)
+      .replace(atMarks, hide)
+      .replace(/(?<!~)~(?!~)/g, hide)
+  },
 })
 
 const extensions = {

@@ -14,6 +14,10 @@ test.each([
     '- [x] a\n\n- [ ] b',
     '<ul><li><i role="img" aria-label="Done"></i><p>a</p></li><li><i></i><p>b</p></li></ul>',
   ],
+  [
+    '*2*3* or 2*3 + 4**5, amig*s y tod*s, *cat*s',
+    '<p><em>2*3</em> or 2*3 + 4**5, amig*s y tod*s, <em>cat</em>s</p>',
+  ],
   ['[Anna]: yes', '<p>[Anna]: yes</p>'],
   ['- [Anna]: https://a.test', `<ul><li>[Anna]: ${link('https://a.test/', 'https://a.test')}</li></ul>`],
   [
