@@ -3,7 +3,7 @@ import { withoutMarks } from './withoutMarks'
 
 test.each([
   ['How about **lemon *butter* pasta**?', 'How about lemon butter pasta?'],
-  ['# Day one\n\n- `code`\n- [x] ~~eggs~~', 'Day one code eggs'],
+  ['# Day one\n\n- **`code`**\n- [x] ~~eggs~~', 'Day one code eggs'],
   ['> see [the map](https://example.com/a_b_(c))', 'see the map'],
   ['*Only* *.jpg、*.png', 'Only *.jpg、*.png'],
   ['2 * 3 * 4 is snake_case_name', '2 * 3 * 4 is snake_case_name'],
