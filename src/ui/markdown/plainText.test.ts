@@ -20,7 +20,11 @@ a * b * c
 \`\`\`
 
 ---
-> 2 * 3 is https://example.com, ana@example.com`
+> 2 * 3 is https://example.com, ana@example.com
+
+[More][1]
+
+[1]: https://example.com/more`
   expect(plainText(markdown)).toBe(`Two days
 
 Some bold words, code and a map (https://example.com/map).
@@ -35,5 +39,7 @@ Day\tEvening
 
 a * b * c
 
-2 * 3 is https://example.com, ana@example.com`)
+2 * 3 is https://example.com, ana@example.com
+
+More (https://example.com/more)`)
 })

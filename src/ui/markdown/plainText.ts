@@ -23,6 +23,7 @@ function blockText(token: MarkedToken): string {
       return token.text
     case 'space':
     case 'hr':
+    case 'def':
       return ''
     default:
       return wordsOf(token)
