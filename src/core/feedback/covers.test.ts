@@ -39,7 +39,9 @@ test('what can be cancelled covers only the page that waits, where back cancels 
   ])
 
   loadingIndicator.show()
-  void navigator.push(page('/Call'))
+  void navigator.push(page('/B'))
   expect(loadingIndicator.isInSight).toBe(true)
+  void navigator.push({ ...page('/Call'), isDismissible: false })
+  expect(loadingIndicator.isInSight).toBe(false)
   loadingIndicator.dismiss()
 })

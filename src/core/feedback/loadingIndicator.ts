@@ -5,7 +5,7 @@ import { navigator, type RouteEntry } from '../navigator/Navigator'
 class LoadingIndicator {
   text: string | undefined
   isSuccess = false
-  /** Where the wait can be cancelled; others lie over all pages. */
+  /** Where the wait can be cancelled; others lie over all pages but calls. */
   private place: RouteEntry | undefined
   private timer?: ReturnType<typeof setTimeout>
   private leaveBack: (() => void) | undefined
@@ -20,7 +20,8 @@ class LoadingIndicator {
 
   /** False while a call or another page lies over the one that waits. */
   get isInSight(): boolean {
-    return this.text !== undefined && (!this.place || this.place === navigator.top)
+    if (this.text === undefined) return false
+    return this.place ? this.place === navigator.top : this.isSuccess || !navigator.isPageHeld
   }
 
   /** Covers the page until it is dismissed; back does that too when the wait can be cancelled. */

@@ -98,6 +98,11 @@ export class Navigator {
     return this.stack.findLast(({ kind }) => kind === 'page')
   }
 
+  /** Back leaves the page open, as a call: it is left by its own buttons, which nothing may cover. */
+  get isPageHeld(): boolean {
+    return this.page?.isDismissible === false
+  }
+
   /** How many times back can be pressed before it leaves the app. */
   private get depth(): number {
     return Math.max(0, this.stack.length - 1) + this.panels.length
