@@ -6,6 +6,11 @@ import { serveFolder } from './serveFolder'
 
 const folder = process.env.DATA ?? fileURLToPath(new URL('../.data/', import.meta.url))
 
+const { ADDRESS } = process.env
+if (ADDRESS && !/^https?:\/\/\w/.test(ADDRESS)) {
+  console.error(`\n  ADDRESS is "${ADDRESS}": write it as https://…\n`)
+  process.exit(1)
+}
 mkdirSync(folder, { recursive: true })
 if (!(await claimFolder(folder))) {
   console.error(
