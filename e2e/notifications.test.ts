@@ -113,7 +113,7 @@ test('who has written is asked whether to be notified, and led to the answer', a
   })
   await tap(worker)
   await expect(conversation(page)).toContainText('Or Monday')
-  expect(await notices(worker)).toEqual([])
+  await expect.poll(() => notices(worker)).toEqual([])
 
   // Read in another tab.
   await page.goBack()
