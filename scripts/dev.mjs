@@ -23,4 +23,9 @@ const stop = () => {
   for (const part of parts) part.kill()
 }
 for (const part of parts) part.once('exit', stop)
-for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, stop)
+process.once('SIGTERM', stop)
+// A terminal tells them as well: told twice at once, they end in the middle of their work.
+process.on('SIGINT', () => {
+  for (const part of parts) part.off('exit', stop)
+  setTimeout(stop, 2000).unref()
+})
