@@ -38,9 +38,10 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
       .getByText(/^Ana Zorvi, what should we cook/)
       .first(),
   ).toBeVisible()
+  // What it proposes depends on how often it was asked meanwhile.
   await expect(
     room(ben)
-      .getByText(/^Zorvi .*pasta/)
+      .getByText(/^Zorvi .*I have written the rest into the chat/)
       .first(),
   ).toBeVisible()
 

@@ -61,9 +61,11 @@ test('three people meet in a new group, shape it, and one is sent away', async (
   await expect(chat(ben)).toContainText('Picnic')
   await settings.getByRole('button', { name: 'Remove', exact: true }).click()
   await on(ana, 'ManageMemberPage').getByRole('button', { name: 'Remove', exact: true }).first().click()
+  // It shows for some seconds only.
+  const saysSo = ben.getByText('You have been removed from the group chat.').waitFor()
   await ana.getByRole('dialog').getByRole('button', { name: 'Remove' }).click()
+  await saysSo
   await expect(chat(ben)).toHaveCount(0)
-  await expect(ben.getByText('You have been removed from the group chat.')).toBeVisible()
   await expect(danasSettings.getByRole('button', { name: 'Ben', exact: true })).toHaveCount(0)
 })
 

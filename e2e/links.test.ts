@@ -74,8 +74,10 @@ test('a friend’s link redeems their code and shows the referral centre, once',
   friend.on('request', (request) => {
     if (request.url().endsWith('/redeem')) redemptions.push(request.url())
   })
+  // It shows for some seconds only.
+  const saysSo = friend.getByText('Referral reward points from a friend 50').waitFor()
   await friend.goto(address)
-  await expect(friend.getByText('Referral reward points from a friend 50')).toBeVisible()
+  await saysSo
   await expect(on(friend, 'InvitationCenterPage')).toBeVisible()
 
   await friend.reload()

@@ -211,8 +211,10 @@ test('who is removed from a group while nobody looks hears of it, and no notice 
   await removeBen(ana, 'Lisbon in May')
   await tap(worker)
   const next = await context.newPage()
+  // It shows for some seconds only.
+  const saysSo = next.getByText(`Lisbon in May: ${word}`).waitFor()
   await next.goto('/')
-  await next.getByText(`Lisbon in May: ${word}`).waitFor()
+  await saysSo
   await expect(conversation(next)).toHaveCount(0)
   await expect(row(next, 'Sunday Supper')).toBeVisible()
   await expect(row(next, 'Lisbon in May')).toHaveCount(0)

@@ -39,8 +39,10 @@ test('who runs out of credits gets some by a friend’s code, once; so does the 
   await expect(reward).toBeDisabled()
 
   // Nor does the link of the same invitation bring more.
+  // It says so for some seconds only.
+  const failure = ben.getByText('Verification failed').waitFor()
   await ben.goto(`/referral/${code}`)
-  await expect(ben.getByText('Verification failed')).toBeVisible()
+  await failure
   await expect(bens).toBeVisible()
 
   await ana.reload()

@@ -227,9 +227,11 @@ test('a picture is turned to, enlarged, saved and drawn away', async ({ page }) 
   await expect.poll(width).toBeGreaterThan(1000)
 
   const downloading = page.waitForEvent('download')
+  // It shows for some seconds only.
+  const saysSo = page.getByText('Saved').waitFor()
   await viewer.getByLabel('Download').first().tap()
   expect((await downloading).suggestedFilename()).toMatch(/^\d{4}-\d\d-\d\dT\d{6}_\d{13}\.(webp|jpeg)$/)
-  await expect(page.getByText('Saved')).toBeVisible()
+  await saysSo
   await expect(page.getByText('Saved')).toHaveCount(0)
 
   await fingers.tapTwice([200, 420])
