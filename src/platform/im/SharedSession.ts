@@ -100,6 +100,13 @@ export class SharedSession {
     else this.channel.postMessage('flush')
   }
 
+  /** Something has happened to messages or groups; it stands in the database. */
+  noteNews(): void {
+    if (this.isClosed) return
+    this.channel.postMessage('news')
+    this.readOn()
+  }
+
   /** The app has been told of the event with this number. */
   noteHeard(number: number): void {
     this.heard = number
@@ -158,11 +165,7 @@ export class SharedSession {
         this.onEvent(event)
         if (event.kind !== 'push') this.channel.postMessage({ event })
       },
-      onNews: () => {
-        if (this.isClosed) return
-        this.channel.postMessage('news')
-        this.readOn()
-      },
+      onNews: () => this.noteNews(),
     })
     this.readOn()
     this.state = { ...this.state, isConnected: false }

@@ -243,7 +243,9 @@ export class WebImClient implements ImClient {
   async fetchHistory(conversationId: string, before?: string, limit = pageSize): Promise<ImPage<ImMessage>> {
     const { store, session } = this.use()
     const page = await session.ask('history', { groupId: conversationId, limit, ...(before && { before }) })
-    return { items: await store.addHistory(conversationId, page.messages, before), cursor: page.cursor }
+    const items = await store.addHistory(conversationId, page.messages, before)
+    session.noteNews()
+    return { items, cursor: page.cursor }
   }
 
   async group(id: string): Promise<ImGroup | undefined> {
