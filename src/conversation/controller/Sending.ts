@@ -77,7 +77,8 @@ export class Sending {
       return this.conversation.list.remove(message)
     }
     const { answer, status, body } = await ask(withdrawMessage, { message_id: id })
-    if (answer?.success) return this.conversation.list.remove(message)
+    // A copy may still be on its way.
+    if (answer?.success) return this.conversation.list.recall(imMessageId)
     const words =
       status === undefined ? S.current.networkConnectionFailedPleaseTryAgain : wordsIn(body, 'message')
     if (words) showFailToast(words)
