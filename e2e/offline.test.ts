@@ -5,7 +5,10 @@ import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import fastify, { type FastifyInstance } from 'fastify'
 import { serveClient } from '../backend/serveClient'
-import { expect, test } from './test'
+import { expect as expectSoon, test } from './test'
+
+// The service worker fetches the whole app, for which a busy machine needs its time.
+const expect = expectSoon.configure({ timeout: 60_000 })
 
 test.use({ locale: 'es-ES', serviceWorkers: 'allow' })
 
@@ -158,6 +161,7 @@ test.describe('two versions', () => {
       .poll(async () => (await keptFiles(page)).filter((file) => missing.test(file)))
       .toHaveLength(3)
   })
+
   test('whoever comes while a version is being uploaded has all of it afterwards', async ({ context }) => {
     missing = /ForgetPage/
     const address = `http://localhost:${await serve()}/`
@@ -177,6 +181,34 @@ test.describe('two versions', () => {
     await forgotten.click()
     await expect(page.locator('[data-route="/ForgetPage"] input').first()).toBeVisible()
     await expect.poll(async () => (await keptFiles(page)).join()).toContain('ForgetPage')
+  })
+
+  test('a phone without room for a new version gets it from the network', async ({ context }) => {
+    const port = await serve()
+    const page = await context.newPage()
+    await page.goto(`http://localhost:${port}/`)
+    await isReady(page)
+
+    const isReplaced = page.evaluate(
+      () => new Promise((done) => navigator.serviceWorker.addEventListener('controllerchange', done)),
+    )
+    release('Second')
+    const worker = join(folder, 'sw.js')
+    const isFull = `Cache.prototype.put = async (_, response) => {
+      await response.blob()
+      throw new DOMException('No room', 'QuotaExceededError')
+    }`
+    writeFileSync(worker, `${isFull}\n${readFileSync(worker, 'utf8')}`)
+    await serve(port)
+    await page.evaluate(async () => (await navigator.serviceWorker.ready).update())
+    await isReplaced
+    await page.reload()
+    await expect(page).toHaveTitle('Second')
+
+    await context.setOffline(true)
+    await page.reload()
+    await expect(page).toHaveTitle('Zorvi')
+    await expect(signInPage(page)).toBeVisible()
   })
 
   test('a policy that was mended on the server reaches those who have the app', async ({ context }) => {

@@ -64,7 +64,7 @@ async function install(): Promise<void> {
   if (worker.registration.active) {
     // An update comes whole or not yet; what has arrived of it stays for the next attempt. What a full phone has no room
     // for comes from the network.
-    const failure = failures.find((error) => (error as Error).name !== 'QuotaExceededError')
+    const failure = failures.find((error) => !isFull(error))
     if (failure) throw failure
     await keepRest()
   }
@@ -84,7 +84,6 @@ async function appStarted({ language, script }: AppStarted): Promise<void> {
     .catch(() => {})
   await installation
   await keepVersion()
-  if (hasSuccessor()) return
   const { installing, waiting } = worker.registration
   const pages = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
   const isAlone = pages.length === 1 && files.has(new URL(script).pathname)
@@ -107,10 +106,7 @@ async function keepVersion(): Promise<unknown[]> {
 
 const keepRest = () => keepInTurn([...files.values()])
 
-/** A newer version takes over only when this one has nothing more to do. */
-const hasSuccessor = () =>
-  worker.serviceWorker.state === 'activated' &&
-  Boolean(worker.registration.installing ?? worker.registration.waiting)
+const isFull = (error: unknown) => (error as Error).name === 'QuotaExceededError'
 
 /** A few at a time, to leave the network to the person at the phone. Resolves to what went wrong. */
 async function keepInTurn(wanted: string[]): Promise<unknown[]> {
@@ -119,7 +115,8 @@ async function keepInTurn(wanted: string[]): Promise<unknown[]> {
   const left = wanted.filter((file) => !there.has(addressOf(file))).values()
   const fetchInTurn = async () => {
     for (const file of left) {
-      if (hasSuccessor()) return
+      // Each start would fetch the whole app, and throw it away.
+      if (failures.some(isFull)) return
       await keep(file).catch((error) => failures.push(error))
     }
   }
@@ -157,10 +154,7 @@ async function keep(file: string, mode?: RequestCache): Promise<void> {
   if (isMistaken(response, file)) response = await ask('reload')
   if (!response.ok) throw new Error(`${path} was answered with ${response.status}`)
   if (isMistaken(response, file)) throw new Error(`${path} was answered with a page`)
-  // Read to its end first: what a full phone doesn't take would hold on to its connection, and the others wait for one.
-  const { status, statusText, headers } = response
-  const kept = new Response(await response.blob(), { status, statusText, headers })
-  await (await open()).put(file, kept)
+  await (await open()).put(file, response)
 }
 
 /**
@@ -206,7 +200,8 @@ async function answerWithPage(request: Request): Promise<Response> {
   const own = await kept(page)
   if (own) return own
   try {
-    return await fetch(request)
+    // Where the server says nothing of it, the browser would go on with the page of before for days.
+    return await fetch(request, { cache: 'no-cache' })
   } catch (error) {
     // Of a version that the phone had no room for, only this one's predecessor is here.
     const before = await kept('/')
