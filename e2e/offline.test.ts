@@ -183,6 +183,16 @@ test.describe('two versions', () => {
     await expect.poll(async () => (await keptFiles(page)).join()).toContain('ForgetPage')
   })
 
+  test('whoever comes first while a version is being uploaded sees the app once it is there', async ({
+    context,
+  }) => {
+    missing = /\/start-.*js/
+    const page = await context.newPage()
+    await page.goto(`http://localhost:${await serve()}/`)
+    missing = /^$/
+    await expect(signInPage(page)).toBeVisible()
+  })
+
   test('a phone without room for a new version gets it from the network', async ({ context }) => {
     const port = await serve()
     const page = await context.newPage()
