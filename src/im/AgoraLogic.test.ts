@@ -272,6 +272,24 @@ test('unread mentions are found as they arrive, and at the next start', async ()
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
 })
 
+test('a message that is taken back while others are taken in is not told of any more', async () => {
+  const { agora, client } = await openTestAgora([testConversation('7')])
+  client.connect()
+  await eventually(() => expect(agora.conversationList).toHaveLength(1))
+  const told: string[] = []
+  const stop = eventBus.on(AgoraMessageEvent, ({ message }) => told.push(message.id))
+  const missed = Array.from({ length: 150 }, () => say('7'))
+  const recalled = say('7', mention(testUserId))
+  client.deliver(missed[0]!)
+  client.tell('chat', 'messagesReceived', [...missed.slice(1), recalled])
+  client.tell('chat', 'messagesRecalled', [recalled])
+  await eventually(() => expect(told.length).toBeGreaterThanOrEqual(150))
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(told).toEqual(missed.map(({ id }) => id))
+  expect(agora.groupOf('7').isMentioned).toBeFalsy()
+  stop()
+})
+
 test('the next start looks for mentions only where nobody has looked', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
   client.connect()

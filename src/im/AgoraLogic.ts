@@ -167,6 +167,7 @@ export class AgoraLogic extends GroupConversations {
         this.messaging.takeBackLate(messages)
       },
       messagesRecalled: (messages) => {
+        this.receiver.leaveOut(messages)
         eventBus.fire(new MessageRecalled(messages))
         for (const imGroupId of new Set(messages.map((message) => message.conversationId)))
           this.takeBack(imGroupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))

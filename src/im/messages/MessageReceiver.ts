@@ -37,7 +37,7 @@ function isHeard(
  * that came together.
  */
 export class MessageReceiver {
-  private readonly buffer: ImMessage[] = []
+  private buffer: ImMessage[] = []
   private readonly changedGroups = new Set<ImGroupId>()
   private isRunning = false
 
@@ -60,6 +60,11 @@ export class MessageReceiver {
       }
     }
     this.isRunning = false
+  }
+
+  /** They were taken back, perhaps before their turn has come. */
+  leaveOut(recalled: readonly ImMessage[]): void {
+    this.buffer = this.buffer.filter((message) => !recalled.some(({ id }) => id === message.id))
   }
 
   private async take(batch: readonly ImMessage[]): Promise<void> {
