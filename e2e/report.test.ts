@@ -30,9 +30,10 @@ test('a report is asked for, opened and read, with its pictures and sources', as
   await expect(other.getByRole('heading', { name: name! })).toBeVisible()
   await other.close()
 
-  const picture = report.locator('figure img').first()
+  // It is only asked for once it is near.
+  const picture = report.locator('figure').first()
   await picture.scrollIntoViewIfNeeded()
-  await picture.tap()
+  await picture.locator('img').tap()
   await expect(page.locator('[data-route="/ImageBrowseEditWidget"] img').first()).toBeVisible()
   await page.goBack()
 
