@@ -549,6 +549,19 @@ test('a message that was taken back before its writer was removed from the group
   expect(recalls()).toHaveLength(2)
 })
 
+test('what the service has of a conversation is asked for from its end when nothing but unsent messages is here', async () => {
+  const { client } = await openTestAgora([testConversation('1')])
+  client.connect()
+  const [older, sent, newer] = [say('1'), say('1'), say('1')]
+  client.kept.push({ ...sent, status: 'progress' })
+  // It had gone out, before its writer was removed from the group and added again.
+  const page = { items: [older, sent, newer], cursor: '' }
+  const fetch = vi.spyOn(client, 'fetchHistory').mockResolvedValue(page)
+  const history = await locator.find(GroupMessaging).fetchHistoryMessages(undefined, '1')
+  expect(fetch).toHaveBeenLastCalledWith('1', undefined, 50)
+  expect(history?.items).toEqual([newer, sent, older])
+})
+
 test('a message that was taken back just as it was confirmed is recalled', async () => {
   const { client, requests } = await openTestAgora(
     [testConversation('1')],

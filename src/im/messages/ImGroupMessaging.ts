@@ -82,10 +82,16 @@ export class ImGroupMessaging implements GroupMessaging {
     if (this.isWhole(kept, imGroupId)) return { items: kept, cursor: '' }
     // Few are here: the service is asked first, so that nothing moves.
     if (kept.length < screenful && this.isServiceUsable()) {
-      const older = this.fetchOlder(oldest ?? before, imGroupId)
+      // The service may have what still waits here, at another place.
+      const oldestSent = kept.findLast(({ status }) => status === 'success')?.id
+      const older = this.fetchOlder(oldestSent ?? before, imGroupId)
       const tooLong = new Promise<undefined>((resolve) => setTimeout(resolve, patience))
       const page = await (oldest ? Promise.race([older, tooLong]) : older)
-      if (page) return { items: [...kept, ...page.items], cursor: page.cursor }
+      if (page) {
+        const fetched = new Set(page.items.map(({ id }) => id))
+        const others = kept.filter(({ id }) => !fetched.has(id))
+        return { items: [...others, ...page.items], cursor: page.cursor }
+      }
     }
     return oldest ? { items: kept, cursor: oldest } : undefined
   }
