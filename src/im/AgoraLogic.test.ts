@@ -270,6 +270,17 @@ test('unread mentions are found as they arrive, and at the next start', async ()
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(false))
   client.deliver(say('1', { ...mention(testUserId), message_type: 2 }))
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
+
+  // Somebody reads the conversation while it is searched.
+  agora.groupOf('1').isMentioned = undefined
+  const messages = client.messages.bind(client)
+  vi.spyOn(client, 'messages').mockImplementationOnce(async (...asked) => {
+    const found = await messages(...asked)
+    await agora.setRead('1')
+    return found
+  })
+  await agora.refresh()
+  await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(false))
 })
 
 test('a message that is taken back while others are taken in is not told of any more', async () => {

@@ -205,8 +205,8 @@ export class GroupConversations extends GroupStore {
       try {
         const isFound = await hasUnreadMention(this.client, group.imGroupId, group.unreadCount)
         runInAction(() => {
-          // Meanwhile somebody may have mentioned the user.
-          group.isMentioned ||= isFound
+          // Meanwhile somebody may have mentioned the user, or the user has read it all.
+          group.isMentioned ||= isFound && group.unreadCount > 0
         })
       } catch (error) {
         inAppLogUtil.logError(`agora: Mentions can't be looked for: ${error}`)
