@@ -3,12 +3,18 @@ import { createRequire } from 'node:module'
 import { PhotonImage } from '@silvia-odwyer/photon-node'
 import { pixelsIn } from './pixelsIn.mjs'
 
-/** More than phones take as a rule. Each takes 16 bytes, and a file of a few kilobytes can hold any number. */
-const mostPixels = 64_000_000
+/**
+ * Each takes 12 bytes in a photo, 16 in another picture, and a file of a few kilobytes can hold any number. Phones take
+ * photos of 108 megapixels.
+ */
+const mostPixels = { photo: 110_000_000, other: 64_000_000 }
 
 /** Any picture that people send, on white: the JPEGs that are made of it can't be seen through. */
 export async function readPicture(file) {
-  if (pixelsIn(file) > mostPixels) throw new Error('This picture is too large')
+  const isPhoto = file.readUInt16BE() === 0xffd8
+  if (pixelsIn(file) > mostPixels[isPhoto ? 'photo' : 'other']) throw new Error('This picture is too large')
+  // It can't be seen through either.
+  if (isPhoto) return PhotonImage.new_from_byteslice(file)
   const isAvif = file.subarray(4, 12).toString('latin1') === 'ftypavif'
   const picture = isAvif ? await readAvif(file) : PhotonImage.new_from_byteslice(file)
   const [width, height] = [picture.get_width(), picture.get_height()]
