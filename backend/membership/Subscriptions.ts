@@ -68,8 +68,10 @@ export class Subscriptions {
   allowance(userId: string): Allowance | undefined {
     const purchase = this.active(userId)
     if (!purchase) return undefined
+    // While it waits for the next one to be told of, nothing new is paid for.
+    const paidTo = Math.min(Date.now(), (purchase.endsAt ?? Number.POSITIVE_INFINITY) - 1)
     let months = 0
-    while (monthsLater(purchase.monthsFrom, months + 1) <= Date.now()) months++
+    while (monthsLater(purchase.monthsFrom, months + 1) <= paidTo) months++
     return { plan: planOf(purchase.productId)!, month: `${purchase.firstOrderId} ${months}` }
   }
 

@@ -115,15 +115,21 @@ test('a smaller plan that the app doesn’t tell of leaves the larger one for th
   vi.setSystemTime(new Date('2030-02-10T10:00:00Z'))
   const plus = await pay(ana!, 'plus_monthly')
   await verify(ana!, plus.token)
+  // The first ten are paid by the daily credits.
+  for (let games = 0; games < 11; games++) await play(ana!)
   const basic = await pay(ana!, 'basic_monthly', { replaced: plus.token, mode: 'DEFERRED' })
   await ana!('/dev/store/subscriptions', { person: (await ana!('/api/auth/me')).id })
-  const plans: string[] = []
+  const balances: object[] = []
   for (const day of [12, 14]) {
     vi.setSystemTime(new Date(`2030-02-${day}T10:00:00Z`))
-    plans.push((await balanceOf(ana!)).plan)
+    balances.push(await balanceOf(ana!))
   }
   await verify(ana!, basic.token)
-  expect([...plans, (await balanceOf(ana!)).plan]).toEqual(['Plus', 'Free', 'Basic'])
+  expect([...balances, await balanceOf(ana!)]).toEqual([
+    { plan: 'Plus', monthly: 5990 },
+    { plan: 'Free', monthly: 0 },
+    { plan: 'Basic', monthly: 1500 },
+  ])
 })
 
 test('who buys anew beside a plan that is ending has new credits at once, and the old ones until it ends', async () => {
