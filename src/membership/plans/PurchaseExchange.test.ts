@@ -198,7 +198,7 @@ test('while a payment is pending the page says so; a cancelled one leaves no tra
   expect([onHandled.mock.calls.length, timesVerified(), said]).toEqual([0, 0, []])
 })
 
-test('a purchase that is confirmed after the page was left covers no other page', async () => {
+test('a purchase that is confirmed after the page was left leaves alone what covers another one', async () => {
   let confirm = (_: object) => {}
   const { exchange, timesVerified, tell } = await openPage({
     backend: { verifies: true, answer: () => new Promise((resolve) => (confirm = resolve)) },
@@ -206,9 +206,11 @@ test('a purchase that is confirmed after the page was left covers no other page'
   tell([purchase('plus1'), purchase('basic1')])
   await vi.waitFor(() => expect(timesVerified()).toBe(1))
   exchange.close()
+  loadingIndicator.show('Saving…')
   confirm({})
   await vi.waitFor(() => expect(timesVerified()).toBe(2))
-  expect(loadingIndicator.text).toBeUndefined()
+  expect(loadingIndicator.text).toBe('Saving…')
+  loadingIndicator.dismiss()
 })
 
 test.each([

@@ -118,7 +118,7 @@ export class PurchaseExchange {
       inAppLogUtil.logError(`The store doesn't tell what was bought: ${error}`)
       showFailToast(S.current.restoreFailedPleaseCheckYourConnectionAndTryAgain)
     } finally {
-      loadingIndicator.dismiss()
+      this.uncover()
     }
   }
 
@@ -138,8 +138,8 @@ export class PurchaseExchange {
     if (status === 'pending') {
       this.cover(S.current.pending)
       // Some payments take days. The store tells when it is through, and the page can be used meanwhile.
-      this.release = setTimeout(() => loadingIndicator.dismiss(), longestCover)
-    } else if (!receipt || !isPaid(purchase)) loadingIndicator.dismiss()
+      this.release = setTimeout(() => this.uncover(), longestCover)
+    } else if (!receipt || !isPaid(purchase)) this.uncover()
     else if (status === 'restored' || !this.granted.has(receipt.purchaseToken)) {
       inAppLogUtil.logInfo(`The store tells of a purchase: ${productId} ${status}`)
       isSettled = await this.grant(purchase, receipt)
@@ -160,7 +160,7 @@ export class PurchaseExchange {
       else trackPurchase(receipt)
       await this.member.loadSubscriptionData()
     }
-    loadingIndicator.dismiss()
+    this.uncover()
     if (isVerified) showSuccessToast(S.current.subscriptionSuccessful)
     else showFailToast(S.current.networkErrorPleaseRestoreYourSubscription)
     eventBus.fire(new BuySuccessEvent())
@@ -170,6 +170,10 @@ export class PurchaseExchange {
   /** Whoever has left the page needn't wait on another one. */
   private cover(text?: string): void {
     if (!this.isClosed) loadingIndicator.show(text)
+  }
+
+  private uncover(): void {
+    if (!this.isClosed) loadingIndicator.dismiss()
   }
 
   /** The user has begun to pay for it, and doesn't have it yet. */
