@@ -25,6 +25,8 @@ export interface ApiOptions {
   timeout?: number
   /** Done again whenever it is asked, also when an answer got lost. */
   isRepeatable?: boolean
+  /** Done once under this name, however often it is asked; unless given, the same question has the same one. */
+  requestName?: string | undefined
 }
 
 /** Their 401 means a wrong password, not an ended session. */
@@ -99,13 +101,13 @@ export class ApiProvider {
     method: string,
     path: string,
     body?: object,
-    { query, timeout = 30_000, isRepeatable = false }: ApiOptions = {},
+    { query, timeout = 30_000, isRepeatable = false, requestName }: ApiOptions = {},
   ): Promise<ApiReply> {
     const { token } = this
     const url = new URL(this.baseUrl + path)
     for (const [key, value] of Object.entries(query ?? {})) url.searchParams.set(key, String(value))
     const asked = JSON.stringify([method, url, body, token])
-    const name = this.names.nameFor(asked)
+    const name = requestName ?? this.names.nameFor(asked)
     const isNamed = method !== 'GET' && !isRepeatable
     try {
       const response = await fetch(url, {

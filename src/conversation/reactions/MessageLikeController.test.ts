@@ -1,6 +1,8 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { ApiProvider } from '../../core/ApiProvider'
 import { eventBus } from '../../core/EventBus'
 import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
+import { locator } from '../../core/ServiceLocator'
 import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { openTestDatabase } from '../../database/testing/testDatabase'
@@ -129,6 +131,21 @@ test.each<[string, number | 'lost']>([
     [first.imMessageId, 1],
     ['next', 0],
   ])
+})
+
+test('a reaction that arrives after its repetition is known again, and each change of mind is new', async () => {
+  const request = vi.spyOn(locator.find(ApiProvider), 'request')
+  troubles = [500]
+  await tap('love')
+  await wait(4000)
+  for (const _ of [1, 2]) {
+    await tap('love')
+    await wait(700)
+  }
+  const votes = request.mock.calls.filter(([, path]) => path === voteMessage.path)
+  const [first, repeated, ...others] = votes.map(([, , , options]) => options?.requestName)
+  expect(first).toEqual(expect.any(String))
+  expect([repeated, new Set([first, ...others]).size]).toEqual([first, 3])
 })
 
 test('a reaction that did not arrive is tried again after some seconds, and as soon as there is a network', async () => {

@@ -40,6 +40,8 @@ interface Intent {
   /** Since it was last sure to have what the user wants. */
   failures: number
   isSending: boolean
+  /** What the back end was asked for last, and the name by which it is done once. */
+  change?: { from: number | undefined; to: number | undefined; name: string }
   timer?: ReturnType<typeof setTimeout>
   /** Counts that have arrived meanwhile; they are shown at the end. */
   told?: Vote[] | undefined
@@ -244,7 +246,7 @@ export class MessageLikeController {
 
   /**
    * The back end toggles: it takes the face that it has as a wish to have none. So after a failure, when nobody knows
-   * what has arrived, it is asked first.
+   * what has arrived, it is asked first; what arrives only later is known by its name.
    */
   private async tell(id: string, intent: Intent, target: number | undefined): Promise<Outcome> {
     const { imGroupId } = intent
@@ -253,13 +255,18 @@ export class MessageLikeController {
       if (!votes) return failure(status)
       intent.held = votes.get(id)
     }
-    if (intent.held === target) return 'done'
+    const { held } = intent
+    if (held === target) return 'done'
     intent.told = undefined
-    const { answer, status } = await ask(voteMessage, {
+    if (intent.change?.from !== held || intent.change?.to !== target) {
+      intent.change = { from: held, to: target, name: crypto.randomUUID() }
+    }
+    const call = { ...voteMessage, requestName: intent.change?.name }
+    const { answer, status } = await ask(call, {
       user_id: currentUserId(),
       third_message_id: id,
       third_group_id: imGroupId,
-      vote_type: String(target ?? intent.held),
+      vote_type: String(target ?? held),
     })
     const isKnownThere = status === 409
     return answer || isKnownThere ? 'done' : failure(status)

@@ -20,13 +20,13 @@ export async function ask<Asked extends Shape, Answer>(
   call: Call<Asked, Answer>,
   question: Question<Asked>,
 ): Promise<Answered<Answer>> {
-  const { method, answer, timeout, statuses, isRepeatable = false } = call
+  const { method, answer, timeout, statuses, isRepeatable = false, requestName } = call
   const place = addressFor(call, question)
   if (!place) return { statusText: 'Nothing to ask for', headers: new Headers(), text: '' }
   const { address, rest } = place
 
   const api = locator.find(ApiProvider)
-  const options = { isRepeatable, ...(timeout !== undefined && { timeout }) }
+  const options = { isRepeatable, requestName, ...(timeout !== undefined && { timeout }) }
   const reply = await (method === 'GET' || method === 'DELETE'
     ? api.request(method, address, undefined, { ...options, query: withoutMissing(rest) })
     : api.request(method, address, rest, options))

@@ -19,6 +19,8 @@ export interface Call<Asked extends Shape = Shape, Answer = unknown> {
   statuses: readonly [usual: number, highest: number]
   /** See `repeatableCall`. */
   isRepeatable?: boolean
+  /** What a request is known by, where the same question may be meant anew before the last one is answered. */
+  requestName?: string | undefined
 }
 
 /** Whatever went well. */

@@ -1,4 +1,4 @@
-import { call, Outcome, optional, repeatableCall, success } from '../../core/api/call'
+import { call, Outcome, optional, success } from '../../core/api/call'
 import { anyAsText, integer, listOf, recordOf, text, withDefault } from '../../core/json/Codec'
 import { imGroupId } from '../group/ids'
 import { MessageVoteModel } from './MessageVoteModel'
@@ -22,8 +22,8 @@ export const withdrawMessage = call('POST', '/api/group_chat/message_withdraw', 
 
 const message = { user_id: optional(text), third_message_id: text, third_group_id: optional(imGroupId) }
 
-/** `vote_type` is the number of the face. The same face again takes it back: without an answer the app looks first what is there. */
-export const voteMessage = repeatableCall(
+/** `vote_type` is the number of the face. The same face again takes it back. */
+export const voteMessage = call(
   'POST',
   '/api/group_chat/message_vote',
   { ...message, vote_type: text },
