@@ -62,7 +62,10 @@ function fakeHistory(present = 0) {
   return { history, move, touch, back, depth: () => at, hasLeft: () => hasLeft }
 }
 
-const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
+/** In turn with what `go` answers, however long the machine pauses in between. */
+async function settled(): Promise<void> {
+  for (let turn = 0; turn < 10; turn++) await new Promise((resolve) => setTimeout(resolve))
+}
 
 function start(present = 0) {
   const browser = fakeHistory(present)
