@@ -91,6 +91,12 @@ test('a picture of any kind has a small copy, unless it is larger than any photo
     expect((await upload(new Uint8Array(bytes), 'a', type)).thumbnail_url).toEqual(expect.any(String))
   }
   expect(await upload(blackPicture(8001), 'a.png')).toMatchObject({ status: 200, thumbnail_url: null })
+  // Of one pixel, its head says.
+  const webp = Buffer.from(
+    'UklGRi4AAABXRUJQVlA4WAoAAAAAAAAAAAAAAAAAVlA4TBAAAAAvf/6fD4iICAAAAAAAAAAA',
+    'base64',
+  )
+  expect(await upload(new Uint8Array(webp), 'a.webp', 'image/webp')).toMatchObject({ thumbnail_url: null })
 })
 
 /** A PNG of so many pixels a side, of a few kilobytes. */

@@ -4,12 +4,7 @@ export function pixelsIn(file) {
   if (sign.startsWith('\x89PNG')) return file.readUInt32BE(16) * file.readUInt32BE(20)
   if (sign.startsWith('GIF8')) return file.readUInt16LE(6) * file.readUInt16LE(8)
   if (sign.startsWith('\xff\xd8')) return inJpeg(file)
-  if (sign.endsWith('WEBPVP8X')) return (file.readUIntLE(24, 3) + 1) * (file.readUIntLE(27, 3) + 1)
-  if (sign.endsWith('WEBPVP8L')) {
-    const sides = file.readUInt32LE(21)
-    return ((sides & 0x3fff) + 1) * (((sides >> 14) & 0x3fff) + 1)
-  }
-  if (sign.endsWith('WEBPVP8 ')) return (file.readUInt16LE(26) & 0x3fff) * (file.readUInt16LE(28) & 0x3fff)
+  if (sign.startsWith('RIFF')) return inWebp(file)
   if (sign.includes('ftypavif')) return inAvif(file)
   throw new Error('This is no picture')
 }
@@ -24,6 +19,27 @@ function inJpeg(file) {
     at += 2 + file.readUInt16BE(at + 2)
   }
   return file.readUInt16BE(at + 5) * file.readUInt16BE(at + 7)
+}
+
+/** Its head may promise less than what lies in it, in one part or in several: the largest counts. */
+function inWebp(file) {
+  let most = 0
+  for (let at = 12; at + 8 < file.length; ) {
+    const kind = file.toString('latin1', at, at + 4)
+    const length = file.readUInt32LE(at + 4)
+    const start = at + 8
+    let [width, height] = [0, 0]
+    if (kind === 'VP8X') [width, height] = [4, 7].map((place) => file.readUIntLE(start + place, 3) + 1)
+    if (kind === 'VP8 ') [width, height] = [6, 8].map((place) => file.readUInt16LE(start + place) & 0x3fff)
+    if (kind === 'VP8L') {
+      const sides = file.readUInt32LE(start + 1)
+      ;[width, height] = [sides, sides >> 14].map((side) => (side & 0x3fff) + 1)
+    }
+    most = Math.max(most, width * height)
+    // What moves has its pictures one level deeper.
+    at = kind === 'ANMF' ? start + 16 : start + length + (length % 2)
+  }
+  return most
 }
 
 /** It may consist of several pictures: the largest counts. */
