@@ -72,6 +72,8 @@ test.describe('two versions', () => {
     server = fastify({ forceCloseConnections: true })
     server.addHook('onRequest', async ({ url }, reply) => {
       if (broken.test(url)) return reply.status(500).send()
+      // As servers do that show addresses without ".html".
+      if (url === '/foreign.html') return reply.redirect('/foreign.html?shown')
       if (missing.test(url)) {
         const forever = 'public, max-age=31536000, immutable'
         return reply.type('text/html').header('Cache-Control', forever).send('<!doctype html>')
@@ -236,5 +238,7 @@ test.describe('two versions', () => {
     policy = "default-src 'self'"
     await page.reload()
     await expect.poll(policyKept).toBe(policy)
+    await page.goto(`http://localhost:${port}/foreign.html`)
+    await expect(page).toHaveTitle('A page within')
   })
 })

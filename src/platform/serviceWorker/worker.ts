@@ -154,7 +154,9 @@ async function keep(file: string, mode?: RequestCache): Promise<void> {
   if (isMistaken(response, file)) response = await ask('reload')
   if (!response.ok) throw new Error(`${path} was answered with ${response.status}`)
   if (isMistaken(response, file)) throw new Error(`${path} was answered with a page`)
-  await (await open()).put(file, response)
+  // Some servers lead on to the same address without ".html". As it is, such an answer may not open a page.
+  const copy = response.redirected ? new Response(response.body, response) : response
+  await (await open()).put(file, copy)
 }
 
 /**
