@@ -34,3 +34,15 @@ test('at a desk the keyboard suffices: write, send, open a dialog and close it',
   await expect(dialog).toHaveCount(0)
   await expect(page.getByRole('button', { name: 'Profile' })).toBeFocused()
 })
+
+test('emoji are in colour also on a machine that has none', async ({ page }) => {
+  await page.goto('/')
+  const isInColour = () =>
+    page.evaluate(() => {
+      const context = new OffscreenCanvas(32, 32).getContext('2d')!
+      context.font = `24px ${getComputedStyle(document.body).fontFamily}`
+      context.fillText('🍲', 0, 24)
+      return context.getImageData(0, 0, 32, 32).data.some((value, i) => i % 4 !== 3 && value > 0)
+    })
+  await expect.poll(isInColour).toBe(true)
+})

@@ -18,6 +18,7 @@ import { backendSockets } from '../platform/backendSockets'
 import { keepAppOffline } from '../platform/serviceWorker/keepAppOffline'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { siteStorage } from '../platform/storage/siteStorage'
+import { showEmoji } from '../ui/look/showEmoji'
 import { showInRoboto } from '../ui/look/showInRoboto'
 import { pageToken } from '../ui/media/web/pageToken'
 import { playedVoices } from '../voice/playedVoices'
@@ -52,6 +53,7 @@ export async function start(): Promise<void> {
     S.load(preferredLanguage([navigator.language])).catch(reportError)
   })
   requestIdleCallback(() => {
+    void showEmoji().catch(() => {})
     void keepAppOffline(() => S.language)
     if (locator.find(ApiProvider).token) void notifications().then((own) => own.initToServerFCMToken())
   })

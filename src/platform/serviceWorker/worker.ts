@@ -28,8 +28,8 @@ const files = new Map(
 )
 const languageKey = '/chosen-language'
 
-/** Fetched by machines that have no such font (src/ui/look/roboto.css), and kept from then on, whatever the version. */
-const isFont = (path: string) => path.startsWith('/assets/roboto-')
+/** Fetched by machines that have no such font (src/ui/look), and kept from then on, whatever the version. */
+const isFont = (path: string) => /^\/assets\/(roboto|twemoji)-/.test(path)
 const isPage = (file: string) => /(\/|\.html)(\?|$)/.test(file)
 
 /** Servers answer with the app's page for a file that isn't there, as while a new version is being uploaded. */
