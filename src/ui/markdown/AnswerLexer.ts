@@ -61,45 +61,44 @@ class AnswerTokenizer extends Tokenizer {
 
 const lineBreak = /^<br\s*\/?>\n?/i
 
-const sign = '(?![*_~])[\\p{P}\\p{S}]'
-const fullWidth = '[\u3001-\u303f\uff01-\uff65]'
-const letter = joins.source
-const word = '[\\p{L}\\p{M}\\p{N}]'
-/** Of a language with blanks. */
-const part = `(?!${letter})${word}`
+/** Of scripts in which nothing is joined to a word, as "and" is in Arabic. */
+const part = '[\\p{sc=Latn}\\p{sc=Grek}\\p{sc=Cyrl}\\p{N}]'
 
 /**
- * Stars that stress nothing: those of files, as in "*.jpg", of sums, as in "2*3", and within words, as in "amig*s". In
- * "*cat*s" the second one ends what the first has begun.
+ * Stars that stress nothing: those of files, as in "*.jpg", of sums, as in "2*3" or "(a+b)*c", and within words, as in
+ * "amig*s". In "*cat*s" the second one ends what the first has begun.
  */
 const otherStars = new RegExp(
-  `\\*(?=\\.\\w)|(?<=\\d)\\*\\*?(?=\\d)|(?<=${part})(?<!(?<!${word})\\*[^\\s*]+)\\*(?=${part})`,
+  `\\*(?=\\.[\\w*])|(?<=\\d)\\*\\*?(?=\\d)|(?<=[)）])\\*(?=[(（])|` +
+    `\\*(?=${part})(?<=(?:${part}|[)）])\\*)(?<!(?<![\\p{L}\\p{M}\\p{N}])\\*[^\\s*]+\\*)`,
   'gu',
 )
 
-/**
- * Signs of a language without blanks, or beside its letters, at the beginning and the end of bold words that stand close
- * to others, and quotation marks also at those of stressed ones. Beside another sign, as in "**`code`**：", such words are
- * known by the signs themselves.
- */
-const atMarks = new RegExp(
-  `(?<=${word}\\*\\*+)(?:${fullWidth}|${sign}(?=${letter})|(?<=${letter}\\*+)${sign})|` +
-    `(?:${fullWidth}|(?<=${letter})${sign}|${sign}(?=\\*+${letter}))(?=\\*\\*+${word})|` +
-    `(?<=${letter}\\*)[「『“]|[」』”](?=\\*${letter})`,
+/** Of a language that is written without blanks. */
+const dense = new RegExp(`${joins.source}|[\u3001-\u303f\uff01-\uff65]`, 'u')
+/** Stars and what they stress. Only as pairs do they tell which signs lie within, as in "**（a）**：**b**". */
+const stressed = new RegExp(
+  `(?<!\\*)(\\*\\*+|(?<!${part})\\*)(?![\\s*])([^]{1,${longestEmphasis}}?)(?<![\\s*])\\1(?!\\*)`,
   'gu',
 )
+const signAtEnd = /^(?![*_~])[\p{P}\p{S}]|(?![*_~])[\p{P}\p{S}]$/gu
+
+const hide = (signs: string) => 'a'.repeat(signs.length)
+
+const withoutSigns = (text: string): string =>
+  text.replace(
+    stressed,
+    (_, stars: string, words: string) => stars + withoutSigns(words).replace(signAtEnd, hide) + stars,
+  )
 
 /**
- * In what is searched for emphasis, a letter stands for each sign that would hide bold words where no blanks are
- * written, as in "**时间：**10点", and for the "~" of a range, as in "10~15".
+ * In what is searched for emphasis, a letter stands for whatever would mislead: other stars, the "~" of a range, as in
+ * "10~15", and where no blanks are written, the signs at both ends of stressed words, as in "**时间：**10点".
  */
 const hooks = Object.assign(new Hooks(), {
   emStrongMask: (text: string) => {
-    const hide = (signs: string) => 'a'.repeat(signs.length)
-    return text
-      .replace(otherStars, hide)
-      .replace(atMarks, hide)
-      .replace(/(?<!~)~(?!~)/g, hide)
+    const masked = text.replace(otherStars, hide).replace(/(?<!~)~(?!~)/g, hide)
+    return dense.test(masked) ? withoutSigns(masked) : masked
   },
 })
 

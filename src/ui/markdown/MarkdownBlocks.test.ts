@@ -69,3 +69,9 @@ test('links find their targets at the end of a text, also while only its beginni
 test('a text made to choke on is shown as it is', () => {
   expect(shape('>'.repeat(5000))).toHaveLength(1)
 })
+
+test('a word of 100,000 letters holds nobody’s phone', () => {
+  const start = performance.now()
+  expect(shape('a'.repeat(100_000))).toHaveLength(1)
+  expect(performance.now() - start).toBeLessThan(3000)
+})
