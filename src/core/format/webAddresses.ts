@@ -13,7 +13,7 @@ const sign = "[,:;!?'’)\\]}]"
  * may have sent 200,000 without a blank.
  */
 const beforeWords = (letters: string, untilDot: string) =>
-  `(?:(?!(?<=[a-z\\d]${sign}*|/${sign}+)${joins.source}(?!${untilDot}{0,60}\\.\\p{L}))${letters})*`
+  `(?:(?!${joins.source}(?<=(?:[a-z\\d]${sign}*|/${sign}+).)(?!${untilDot}{0,60}\\.\\p{L}))${letters})*`
 
 const written = new RegExp(
   `(?:https?://(?:[\\w.~%:+-]+@)?|(?<![a-z])www\\.)[\\p{L}\\p{N}]${beforeWords(`[.${inHost}]`, `[${inHost}]`)}` +

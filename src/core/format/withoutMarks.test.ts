@@ -5,7 +5,7 @@ test.each([
   ['How about **lemon *butter* pasta**?', 'How about lemon butter pasta?'],
   ['# Day one\n\n- **`code`**\n- [x] ~~eggs~~', 'Day one code eggs'],
   ['> see [the map](https://example.com/a_b_(c))', 'see the map'],
-  ['*Only* *.jpg、*.png', 'Only *.jpg、*.png'],
+  ['*Only* *.jpg、*.png or *.*', 'Only *.jpg、*.png or *.*'],
   ['2 * 3 * 4 is snake_case_name', '2 * 3 * 4 is snake_case_name'],
   [
     'So:\n\n| Day | Plan |\n|:--|---|\n| 1 | **Lunch** |\n| 2 | - |\n\nFine?',

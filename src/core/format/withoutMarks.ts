@@ -13,7 +13,7 @@ export function withoutMarks(text: string): string {
     .replace(/!?\[([^\]]*)\]\((?:[^()]|\([^()]*\))*\)/g, '$1')
     .replace(/`(?=\S)(.*?\S)`/g, '$1')
     .replace(/(\*\*|__|~~)(?=\S)(.*?\S)\1/g, '$2')
-    .replace(/(?<!\w)([*_])(?!\s|\.\w)(.*?\S)\1(?!\w)/g, '$2')
+    .replace(/(?<!\w)([*_])(?!\s|\.[\w*])(.*?\S)\1(?!\w)/g, '$2')
   return withCharacters(words).replace(/\s+/g, ' ').trim()
 }
 
