@@ -54,7 +54,8 @@ export class MessageReceiver {
       try {
         await this.take(this.buffer.splice(0, batchSize))
         if (this.buffer.length > 0) await new Promise((resolve) => setTimeout(resolve))
-        else await this.showGroups()
+        // What was left may have been taken back meanwhile.
+        if (this.buffer.length === 0) await this.showGroups()
       } catch (error) {
         inAppLogUtil.logError(`agora: ${error}`)
       }
