@@ -63,14 +63,20 @@ const lineBreak = /^<br\s*\/?>\n?/i
 
 /** Of scripts in which nothing is joined to a word, as "and" is in Arabic. */
 const part = '[\\p{sc=Latn}\\p{sc=Grek}\\p{sc=Cyrl}\\p{N}]'
+const before = `(?:${part}|[)）])`
 
-/**
- * Stars that stress nothing: those of files, as in "*.jpg", of sums, as in "2*3" or "(a+b)*c", and within words, as in
- * "amig*s". In "*cat*s" the second one ends what the first has begun.
- */
+/** Stars that stress nothing. */
 const otherStars = new RegExp(
-  `\\*(?=\\.[\\w*])|(?<=\\d)\\*\\*?(?=\\d)|(?<=[)）])\\*(?=[(（])|` +
-    `\\*(?=${part})(?<=(?:${part}|[)）])\\*)(?<!(?<![\\p{L}\\p{M}\\p{N}])\\*[^\\s*]+\\*)`,
+  [
+    // Files: "*.jpg", "*.*"
+    '\\*(?=\\.[\\w*])',
+    // Sums: "2*3", "(a+b)*(c+d)"
+    '(?<=\\d)\\*(?=\\d)|(?<=[)）])\\*(?=[(（])',
+    // Powers: "a**2", but not the end of "**a**2"
+    `\\*\\*(?=\\d+(?![\\d*]))(?<=${before}\\*\\*)(?<!(?<!${before})\\*\\*[^*]+\\*\\*)`,
+    // Within words: "amig*s", "a*b", but not the end of "*cat*s"
+    `\\*(?=${part})(?<=${before}\\*)(?<!(?<!${before})\\*[^\\s*]+\\*)`,
+  ].join('|'),
   'gu',
 )
 
@@ -85,6 +91,8 @@ const signAtEnd = /^(?![*_~])[\p{P}\p{S}]|(?![*_~])[\p{P}\p{S}]$/gu
 
 const hide = (signs: string) => 'a'.repeat(signs.length)
 
+export const withoutOtherStars = (text: string): string => text.replace(otherStars, hide)
+
 const withoutSigns = (text: string): string =>
   text.replace(
     stressed,
@@ -97,7 +105,7 @@ const withoutSigns = (text: string): string =>
  */
 const hooks = Object.assign(new Hooks(), {
   emStrongMask: (text: string) => {
-    const masked = text.replace(otherStars, hide).replace(/(?<!~)~(?!~)/g, hide)
+    const masked = withoutOtherStars(text).replace(/(?<!~)~(?!~)/g, hide)
     return dense.test(masked) ? withoutSigns(masked) : masked
   },
 })

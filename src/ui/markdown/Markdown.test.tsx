@@ -15,8 +15,8 @@ test.each([
     '<ul><li><i role="img" aria-label="Done"></i><p>a</p></li><li><i></i><p>b</p></li></ul>',
   ],
   [
-    '*2*3* or 2*3 + 4**5, amig*s y tod*s, *cat*s, (a+b)*c or a*(b+c), و*كتاب*',
-    '<p><em>2*3</em> or 2*3 + 4**5, amig*s y tod*s, <em>cat</em>s, (a+b)*c or a*(b+c), و<em>كتاب</em></p>',
+    '*2*3* or 2*3 + a**2 + 4**5, amig*s y tod*s, *cat*s, (a+b)*c or a*(b+c), و*كتاب*',
+    '<p><em>2*3</em> or 2*3 + a**2 + 4**5, amig*s y tod*s, <em>cat</em>s, (a+b)*c or a*(b+c), و<em>كتاب</em></p>',
   ],
   ['[Anna]: yes', '<p>[Anna]: yes</p>'],
   ['- [Anna]: https://a.test', `<ul><li>[Anna]: ${link('https://a.test/', 'https://a.test')}</li></ul>`],
@@ -24,7 +24,7 @@ test.each([
     '**`a`**：用**「b」**和**c：**10，如*“d”*。',
     '<p><strong><code>a</code></strong>：用<strong>「b」</strong>和<strong>c：</strong>10，如<em>“d”</em>。</p>',
   ],
-  ['**甲（a）**：**乙**', '<p><strong>甲（a）</strong>：<strong>乙</strong></p>'],
+  ['**甲（a）**：**1**2', '<p><strong>甲（a）</strong>：<strong>1</strong>2</p>'],
   ['a\n\n<br>\nb<br/>c', '<p>a</p><p><br>b<br>c</p>'],
   ['![](https://a.test/?b&amp;c)', `<p>${link('https://a.test/?b&amp;c', 'Image')}</p>`],
   [

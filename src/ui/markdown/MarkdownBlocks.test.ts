@@ -35,7 +35,7 @@ test.each([
   ['see [the map](https://example.com "On', 'see the map'],
   ['so ![the ma', 'so '],
   ['so ![](https://example.com/a.png "On a', 'so '],
-  ['2 * 3 and 2*3', '2 * 3 and 2*3'],
+  ['2 * 3, (a+b)*c and *.log', '2 * 3, (a+b)*c and *.log'],
   ['***now**', '***now***'],
   ['***now*** \\*', '***now*** \\*'],
   ['- **a\n', '- **a**\n'],

@@ -1,3 +1,5 @@
+import { withoutOtherStars } from './AnswerLexer'
+
 /**
  * The last block of a text that is still being written, as it will be meant: what is half said in bold is bold
  * already, a picture and the target of a link keep out of sight until they are one, and a table is one from its first line on.
@@ -18,7 +20,7 @@ export function completed(block: string): string {
 const next = /\n(?=[ \t>]*(?:\n|\||(?:[-*+]|\d+[.)])[ \t]))/
 
 function missingMarks(words: string): string {
-  const text = words.split(next).at(-1)!
+  const text = withoutOtherStars(words.split(next).at(-1)!)
   const open: string[] = []
   /** One of two closing stars has been written. */
   let isHalfClosed = false
