@@ -57,13 +57,18 @@ class AnswerTokenizer extends Tokenizer {
     const isBesideLetter = before !== '*' && /^\*+a/.test(masked.slice(start, start + 9))
     return super.emStrong(text.slice(0, longestEmphasis), near, isBesideLetter ? '' : before)
   }
+
+  override del(text: string, masked: string, before = '') {
+    const isBesideLetter = masked.startsWith('~~a', masked.length - text.length)
+    return super.del(text, masked, isBesideLetter ? '' : before)
+  }
 }
 
 const lineBreak = /^<br\s*\/?>\n?/i
 
 /** Of scripts in which nothing is joined to a word, as "and" is in Arabic. */
 const part = '[\\p{sc=Latn}\\p{sc=Grek}\\p{sc=Cyrl}\\p{N}]'
-const before = `(?:${part}|[)）])`
+const operand = `(?:${part}|[)）])`
 
 /** Stars that stress nothing. */
 const otherStars = new RegExp(
@@ -73,18 +78,18 @@ const otherStars = new RegExp(
     // Sums: "2*3", "(a+b)*(c+d)"
     '(?<=\\d)\\*(?=\\d)|(?<=[)）])\\*(?=[(（])',
     // Powers: "a**2", but not the end of "**a**2"
-    `\\*\\*(?=\\d+(?![\\d*]))(?<=${before}\\*\\*)(?<!(?<!${before})\\*\\*[^*]+\\*\\*)`,
+    `\\*\\*(?=\\d+(?![\\d*]))(?<=${operand}\\*\\*)(?<!(?<!${operand})\\*\\*[^*]+\\*\\*)`,
     // Within words: "amig*s", "a*b", but not the end of "*cat*s"
-    `\\*(?=${part})(?<=${before}\\*)(?<!(?<!${before})\\*[^\\s*]+\\*)`,
+    `\\*(?=${part})(?<=${operand}\\*)(?<!(?<!${operand})\\*[^\\s*]+\\*)`,
   ].join('|'),
   'gu',
 )
 
 /** Of a language that is written without blanks. */
 const dense = new RegExp(`${joins.source}|[\u3001-\u303f\uff01-\uff65]`, 'u')
-/** Stars and what they stress. Only as pairs do they tell which signs lie within, as in "**（a）**：**b**". */
-const stressed = new RegExp(
-  `(?<!\\*)(\\*\\*+|(?<!${part})\\*)(?![\\s*])([^]{1,${longestEmphasis}}?)(?<![\\s*])\\1(?!\\*)`,
+/** Marks with their words. Only as pairs do they tell which signs lie within, as in "**（a）**：**b**". */
+const pairs = new RegExp(
+  `(?<!\\*)(\\*\\*+|(?<!${part})\\*|~~)(?![\\s*])([^]{1,${longestEmphasis}}?)(?<![\\s*])\\1(?!\\*)`,
   'gu',
 )
 const signAtEnd = /^(?![*_~])[\p{P}\p{S}]|(?![*_~])[\p{P}\p{S}]$/gu
@@ -95,13 +100,13 @@ export const withoutOtherStars = (text: string): string => text.replace(otherSta
 
 const withoutSigns = (text: string): string =>
   text.replace(
-    stressed,
-    (_, stars: string, words: string) => stars + withoutSigns(words).replace(signAtEnd, hide) + stars,
+    pairs,
+    (_, marks: string, words: string) => marks + withoutSigns(words).replace(signAtEnd, hide) + marks,
   )
 
 /**
  * In what is searched for emphasis, a letter stands for whatever would mislead: other stars, the "~" of a range, as in
- * "10~15", and where no blanks are written, the signs at both ends of stressed words, as in "**时间：**10点".
+ * "10~15", and where no blanks are written, the signs at both ends of marked words, as in "**时间：**10点".
  */
 const hooks = Object.assign(new Hooks(), {
   emStrongMask: (text: string) => {

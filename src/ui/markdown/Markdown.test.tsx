@@ -24,7 +24,7 @@ test.each([
     '**`a`**：用**「b」**和**c：**10，如*“d”*。',
     '<p><strong><code>a</code></strong>：用<strong>「b」</strong>和<strong>c：</strong>10，如<em>“d”</em>。</p>',
   ],
-  ['**甲（a）**：**1**2', '<p><strong>甲（a）</strong>：<strong>1</strong>2</p>'],
+  ['**甲（a）**：**1**2 价~~¥3~~', '<p><strong>甲（a）</strong>：<strong>1</strong>2 价<del>¥3</del></p>'],
   ['a\n\n<br>\nb<br/>c', '<p>a</p><p><br>b<br>c</p>'],
   ['![](https://a.test/?b&amp;c)', `<p>${link('https://a.test/?b&amp;c', 'Image')}</p>`],
   [
