@@ -79,9 +79,9 @@ test('a picture of any kind has a small copy, unless it is larger than any photo
   const photo = small.get_bytes_jpeg(80)
   for (const [bytes, type] of [
     [photo, 'image/jpeg'],
-    // With notes before the picture.
+    // With notes before the picture, and stray bytes behind them.
     [
-      Buffer.concat([photo.subarray(0, 2), Buffer.from('ffe1000601020304ff', 'hex'), photo.subarray(2)]),
+      Buffer.concat([photo.subarray(0, 2), Buffer.from('ffe10006010203040000ff', 'hex'), photo.subarray(2)]),
       'image/jpeg',
     ],
     [small.get_bytes_webp(), 'image/webp'],

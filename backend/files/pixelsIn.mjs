@@ -9,16 +9,16 @@ export function pixelsIn(file) {
   throw new Error('This is no picture')
 }
 
-/** The size stands in the first frame, behind notes of any length. */
+/** The size stands in the first frame, behind notes of any length. Some cameras leave stray bytes between these. */
 function inJpeg(file) {
-  let at = 2
-  for (;;) {
-    while (file[at + 1] === 0xff) at++
+  for (let at = 2; at < file.length; ) {
     const kind = file[at + 1]
-    if (kind >= 0xc0 && kind < 0xd0 && ![0xc4, 0xc8, 0xcc].includes(kind)) break
-    at += 2 + file.readUInt16BE(at + 2)
+    if (file[at] !== 0xff || kind === 0xff || kind === 0) at++
+    else if (kind >= 0xc0 && kind < 0xd0 && ![0xc4, 0xc8, 0xcc].includes(kind)) {
+      return file.readUInt16BE(at + 5) * file.readUInt16BE(at + 7)
+    } else at += 2 + file.readUInt16BE(at + 2)
   }
-  return file.readUInt16BE(at + 5) * file.readUInt16BE(at + 7)
+  throw new Error('This picture has no size')
 }
 
 /** Its head may promise less than what lies in it, in one part or in several: the largest counts. */
