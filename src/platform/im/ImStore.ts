@@ -29,6 +29,8 @@ interface EventRecord {
  * together with the number up to which everything is known: what follows is asked for from there.
  *
  * A conversation's messages are without gaps from the oldest one kept to the newest.
+ *
+ * Nobody closes it: what is under way when somebody signs out goes to its end, and then the browser does.
  */
 export class ImStore {
   private readonly database: Dexie
@@ -53,10 +55,12 @@ export class ImStore {
     }
     this.state = this.database.table<{ key: string; value: unknown }, string>('state')
     this.events = this.database.table('events')
-  }
-
-  close(): void {
-    this.database.close()
+    // It is deleted with the account: whoever still works with it must not bring it back.
+    this.database.on('versionchange', ({ newVersion }) => {
+      if (newVersion) return true
+      this.database.close()
+      return false
+    })
   }
 
   async get<T>(key: string): Promise<T | undefined> {

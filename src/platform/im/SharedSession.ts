@@ -151,7 +151,8 @@ export class SharedSession {
       })
   }
 
-  private begin(): Promise<void> {
+  private async begin(): Promise<void> {
+    if (this.isClosed) return
     // This tab may have asked twice, as when the network and the screen come back at once.
     this.session?.stop()
     this.session = new ImSession(this.store, this.logins, {

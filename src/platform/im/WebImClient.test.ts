@@ -449,6 +449,18 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(toBen).toEqual([['received', 'one more thing']]))
   })
 
+  test('who signs out before their login is read is signed out', async () => {
+    const ana = await arrive('ana')
+    const decrypt = crypto.subtle.decrypt.bind(crypto.subtle)
+    vi.spyOn(crypto.subtle, 'decrypt').mockImplementationOnce(async (...sealed) => {
+      await pause(100)
+      return decrypt(...sealed)
+    })
+    const { client } = ana.device.openTab()
+    await Promise.all([client.init('', imUserId(ana)), client.logout()])
+    expect(client.currentUserId).toBe('')
+  })
+
   test('a slow device that starts without a network connects when there is one', async () => {
     const ana = await arrive('ana')
     ana.tab.kill()
@@ -655,6 +667,16 @@ test('news is taken in whole or not at all, and does not come as history before'
 
   await store.deleteAll()
   expect([await store.page('flat', undefined, 9), await store.eventsAfter(0)]).toEqual([[], []])
+})
+
+test('what is deleted with an account is not written anew by whoever is still at work', async () => {
+  const disk = { indexedDB: new IDBFactory(), IDBKeyRange }
+  const store = new ImStore('ana', disk)
+  await store.set('seen', 1)
+  disk.indexedDB.deleteDatabase('zorvi-im-ana')
+  await pause(50)
+  await store.set('seen', 2).catch(() => {})
+  expect(await disk.indexedDB.databases()).toEqual([])
 })
 
 test('what arrives while others are marked as read stays unread', async () => {

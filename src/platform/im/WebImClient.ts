@@ -72,11 +72,12 @@ export class WebImClient implements ImClient {
   }
 
   async init(_appKey: string, userId: string): Promise<void> {
+    // First of all: the user may sign out before the login is read.
+    const { store, session, unsaved } = this.open(userId)
     const login = await this.logins.load()
     this.isLoginBefore = login?.userId === userId
     // Left over from somebody whose sign-out was cut short.
     if (login && !this.isLoginBefore) await this.logins.forget()
-    const { store, session, unsaved } = this.open(userId)
     const messages = unsaved.all()
     for (const message of messages) {
       await store.addToOutbox(message)
@@ -278,7 +279,6 @@ export class WebImClient implements ImClient {
 
   private close(): void {
     this.opened?.session.close()
-    this.opened?.store.close()
     this.opened = undefined
     this.currentUserId = ''
     this.events.length = 0
