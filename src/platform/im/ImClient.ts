@@ -216,7 +216,7 @@ export interface ImClient {
   deleteConversation(id: string, options: { withMessages: boolean }): Promise<void>
   /** All of it, on this device only. */
   deleteLocalConversation(id: string): Promise<void>
-  /** Everything on this device, for an account that is deleted; the service keeps its own. */
+  /** Logs out and deletes everything on this device, for an account that is deleted; the service keeps its own. */
   deleteAllLocal(): Promise<void>
 
   /** One page of the device's store, oldest first: those before the message `before`, or the newest. */

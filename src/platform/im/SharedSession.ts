@@ -188,10 +188,10 @@ export class SharedSession {
     this.reading = this.reading
       .then(async () => {
         const events = await this.store.eventsAfter(this.told)
+        if (this.isClosed) return
         // This tab was asleep for so long that what it has missed is forgotten.
         if (events[0] && events[0].number > this.told + 1) return this.surroundings.reload()
         for (const { number, event } of events) {
-          if (this.isClosed) return
           this.told = number
           this.onEvent(event, number)
         }

@@ -631,6 +631,24 @@ describe('with the service running', () => {
     expect([later.hasReloaded, told]).toEqual([false, [['connected']]])
   })
 
+  test('an account is deleted without a new start in between, though news arrive meanwhile', async () => {
+    const { tab } = await arrive('ana')
+    const { latestMessage } = (await allConversations(tab)).find(({ latestMessage }) => latestMessage)!
+    const { conversationId: groupId, serverTime: time, body, ...message } = latestMessage!
+    await pause(100)
+    const edit = (revision: number) => {
+      const changed = { ...message, groupId, time, ...body, revision }
+      tab.hear({ tell: 'changes', changes: [{ kind: 'message', revision, message: changed }] })
+    }
+    edit(1e6)
+    const deleting = tab.client.deleteAllLocal()
+    edit(1e6 + 1)
+    await deleting
+    await tab.client.logout()
+    await pause(100)
+    expect(tab.hasReloaded).toBe(false)
+  })
+
   test('signing in on another device ends the session here, also when this one was offline', async () => {
     const here = await arrive('ana')
     const told = listen(here.tab)

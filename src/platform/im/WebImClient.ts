@@ -234,7 +234,10 @@ export class WebImClient implements ImClient {
   }
 
   async deleteAllLocal(): Promise<void> {
-    await this.opened?.store.deleteAll()
+    const store = this.opened?.store
+    // First: what still arrives would be written, and tell of a gap.
+    await this.logout()
+    await store?.deleteAll()
   }
 
   async messages(conversationId: string, before?: string, limit = pageSize): Promise<ImMessage[]> {
