@@ -274,7 +274,9 @@ export function gameRoutes(backend: Backend): void {
   })
 
   serve(backend, quitSingleGameGroup, ({ third_chat_group_id }, person) => {
-    const group = membership.groupFor(person, groups.byIm(third_chat_group_id))
+    const group = groups.byIm(third_chat_group_id)
+    // Whoever asks again without an answer has left it already.
+    if (!group || !isMember(group, person.id)) return { success: true, message: '' }
     if (group.type !== GroupType.game) throw new Refusal(409, 'This is no game.')
     membership.leave(group, person.id)
     return { success: true, message: '' }

@@ -167,6 +167,9 @@ test('a game in a group is open to its members and to nobody else', async () => 
     await ask(name, 'POST quit_single_game_group', { third_chat_group_id: imId })
   }
   expect(card()).toMatchObject({ game_status: 2, game_member_count: 0 })
+  // Whose answer was lost asks once more.
+  const again = await ask('ben', 'POST quit_single_game_group', { third_chat_group_id: imId })
+  expect(again.body.success).toBe(true)
   // Nobody can hear it any more.
   const told = () => store.collection<{ groupId?: string }>('games.lines').all()
   await vi.waitFor(() => expect(told().filter(({ groupId }) => groupId === id)).toEqual([]))

@@ -125,7 +125,7 @@ export const helpMeToAnswer = call(
   GameHelpMeReplyModel,
 )
 
-export const quitSingleGameGroup = call(
+export const quitSingleGameGroup = repeatableCall(
   'POST',
   '/api/group_chat/quit_single_game_group',
   { third_chat_group_id: imGroupId },
