@@ -1,19 +1,25 @@
 import { withCharacters } from './withCharacters'
+import { withoutOtherStars } from './withoutOtherStars'
 
 /** More than fits where nothing can be laid out. */
 const longest = 1000
 
+/** Stands for a star that is no mark. */
+const star = '\ue000'
+
 /** The words of a Markdown text, for a line or two that have no room for more. */
 export function withoutMarks(text: string): string {
-  const words = text
+  const lines = text
     .slice(0, longest)
     .replace(/(^[ \t]*\|.*\n?)+/gm, cellsOf)
     .replace(/^[ \t]*(```.*|[|:\- ]+)$/gm, '')
     .replace(/^[ \t]*(#{1,6}|>|[-*+]( \[[ x]\])?)\s+/gm, '')
     .replace(/!?\[([^\]]*)\]\((?:[^()]|\([^()]*\))*\)/g, '$1')
     .replace(/`(?=\S)(.*?\S)`/g, '$1')
+  const words = withoutOtherStars(lines, star)
     .replace(/(\*\*|__|~~)(?=\S)(.*?\S)\1/g, '$2')
-    .replace(/(?<!\w)([*_])(?!\s|\.[\w*])(.*?\S)\1(?!\w)/g, '$2')
+    .replace(/(?<!\w)([*_])(?![\s*])(.*?\S)\1(?!\w)/g, '$2')
+    .replaceAll(star, '*')
   return withCharacters(words).replace(/\s+/g, ' ').trim()
 }
 

@@ -1,6 +1,6 @@
 import { getDefaults, Hooks, Lexer, type Links, Tokenizer, type Tokens } from 'marked'
-import { joins } from '../../core/format/joins'
 import { webAddresses } from '../../core/format/webAddresses'
+import { part, withoutOtherStars } from '../../core/format/withoutOtherStars'
 
 /** Where the links of a text lead, also for whoever reads only a part of it. */
 export interface LinkTargets {
@@ -66,37 +66,15 @@ class AnswerTokenizer extends Tokenizer {
 
 const lineBreak = /^<br\s*\/?>\n?/i
 
-/** Of scripts in which nothing is joined to a word, as "and" is in Arabic. */
-const part = '[\\p{sc=Latn}\\p{sc=Grek}\\p{sc=Cyrl}\\p{N}]'
-const operand = `(?:${part}|[)）])`
-
-/** Stars that stress nothing. */
-const otherStars = new RegExp(
-  [
-    // Files: "*.jpg", "*.*"
-    '\\*(?=\\.[\\w*])',
-    // Sums: "2*3", "(a+b)*(c+d)"
-    '(?<=\\d)\\*(?=\\d)|(?<=[)）])\\*(?=[(（])',
-    // Powers: "a**2", but not the end of "**a**2"
-    `\\*\\*(?=\\d+(?![\\d*]))(?<=${operand}\\*\\*)(?<!(?<!${operand})\\*\\*[^*]+\\*\\*)`,
-    // Within words: "amig*s", "a*b", but not the end of "*cat*s"
-    `\\*(?=${part})(?<=${operand}\\*)(?<!(?<!${operand})\\*[^\\s*]+\\*)`,
-  ].join('|'),
-  'gu',
-)
-
-/** Of a language that is written without blanks. */
-const dense = new RegExp(`${joins.source}|[\u3001-\u303f\uff01-\uff65]`, 'u')
 /** Marks with their words. Only as pairs do they tell which signs lie within, as in "**（a）**：**b**". */
 const pairs = new RegExp(
   `(?<!\\*)(\\*\\*+|(?<!${part})\\*|~~)(?![\\s*])([^]{1,${longestEmphasis}}?)(?<![\\s*])\\1(?!\\*)`,
   'gu',
 )
-const signAtEnd = /^(?![*_~])[\p{P}\p{S}]|(?![*_~])[\p{P}\p{S}]$/gu
+/** Before "(" nothing ends, as in "f(*a), g(*b)". */
+const signAtEnd = /^(?![*_~])[\p{P}\p{S}]|(?![*_~\p{Ps}])[\p{P}\p{S}]$/gu
 
 const hide = (signs: string) => 'a'.repeat(signs.length)
-
-export const withoutOtherStars = (text: string): string => text.replace(otherStars, hide)
 
 const withoutSigns = (text: string): string =>
   text.replace(
@@ -106,13 +84,10 @@ const withoutSigns = (text: string): string =>
 
 /**
  * In what is searched for emphasis, a letter stands for whatever would mislead: other stars, the "~" of a range, as in
- * "10~15", and where no blanks are written, the signs at both ends of marked words, as in "**时间：**10点".
+ * "10~15", and the signs at both ends of marked words, as in "**时间：**10点".
  */
 const hooks = Object.assign(new Hooks(), {
-  emStrongMask: (text: string) => {
-    const masked = withoutOtherStars(text).replace(/(?<!~)~(?!~)/g, hide)
-    return dense.test(masked) ? withoutSigns(masked) : masked
-  },
+  emStrongMask: (text: string) => withoutSigns(withoutOtherStars(text).replace(/(?<!~)~(?!~)/g, hide)),
 })
 
 const extensions = {

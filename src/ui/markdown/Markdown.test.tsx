@@ -25,6 +25,10 @@ test.each([
     '<p><strong><code>a</code></strong>：用<strong>「b」</strong>和<strong>c：</strong>10，如<em>“d”</em>。</p>',
   ],
   ['**甲（a）**：**1**2 价~~¥3~~', '<p><strong>甲（a）</strong>：<strong>1</strong>2 价<del>¥3</del></p>'],
+  [
+    '**Note:**Use **.env**, ו**"הארץ"**, 138****5678, 138****1234, f(*a), g(*b), COUNT(*), (*)',
+    '<p><strong>Note:</strong>Use <strong>.env</strong>, ו<strong>"הארץ"</strong>, 138****5678, 138****1234, f(*a), g(*b), COUNT(*), (*)</p>',
+  ],
   ['a\n\n<br>\nb<br/>c', '<p>a</p><p><br>b<br>c</p>'],
   ['![](https://a.test/?b&amp;c)', `<p>${link('https://a.test/?b&amp;c', 'Image')}</p>`],
   [

@@ -26,6 +26,8 @@ test('an answer that grows keeps its settled blocks, and ends as if it had been 
 })
 
 test.each([
+  ['we land **', 'we land'],
+  ['we *land **`', 'we *land*'],
   ['we land **at el', 'we land **at el**'],
   ['we land **at eleven*', 'we land **at eleven**'],
   ['we land **at eleven** and', 'we land **at eleven** and'],

@@ -1,4 +1,4 @@
-import { withoutOtherStars } from './AnswerLexer'
+import { withoutOtherStars } from '../../core/format/withoutOtherStars'
 
 /**
  * The last block of a text that is still being written, as it will be meant: what is half said in bold is bold
@@ -12,27 +12,37 @@ export function completed(block: string): string {
     .replace(/(^|\n) {0,3}\[[^\]\n]+\]:[ \t]*\S*$/, '')
     .replace(/!\[[^\]]*(?:\]\([^)]*)?$/, '')
     .replace(/\[([^\]]+)\]\([^)\s]*(?:\s+"[^"]*"?)?$/, '$1')
-  const words = text.trimEnd()
-  return words + missingMarks(words) + text.slice(words.length)
+  return withAllMarks(text)
 }
 
 /** Nothing is in bold from one of these to the next: items of a list, rows of a table, paragraphs. */
 const next = /\n(?=[ \t>]*(?:\n|\||(?:[-*+]|\d+[.)])[ \t]))/
 
-function missingMarks(words: string): string {
-  const text = withoutOtherStars(words.split(next).at(-1)!)
+function withAllMarks(text: string): string {
+  const words = text.trimEnd()
+  const last = withoutOtherStars(words.split(next).at(-1)!)
   const open: string[] = []
+  let shown = words
   /** One of two closing stars has been written. */
   let isHalfClosed = false
-  for (const { 0: marks, index } of text.matchAll(/(?<!\\)\*+|`/g)) {
+  for (const { 0: marks, index } of last.matchAll(/(?<!\\)\*+|`/g)) {
     if (open.at(-1) === '`' && marks !== '`') continue
-    const end = index + marks.length
+    const before = last[index - 1] ?? ' '
+    const after = last.slice(index + marks.length)
+    const isAfterBlank = !before.trim()
     let rest = marks
-    while (open.length > 0 && rest.startsWith(open.at(-1)!)) rest = rest.slice(open.pop()!.length)
-    isHalfClosed = rest === '*' && open.at(-1) === '**' && end === text.length
-    const isAtWord = !/\w/.test(text[index - 1] ?? '') && /\S/.test(text[end] ?? '')
-    if (isAtWord) open.push(...(rest.match(/\*\*|\*|`/g) ?? []))
+    while (!isAfterBlank && open.length > 0 && rest.startsWith(open.at(-1)!)) {
+      rest = rest.slice(open.pop()!.length)
+    }
+    isHalfClosed = !isAfterBlank && !after && rest === '*' && open.at(-1) === '**'
+    if (!rest || isHalfClosed || /\w/.test(before)) continue
+    if (/^[*`]*$/.test(after)) {
+      // Of what these will mark, nothing has come yet.
+      shown = words.slice(0, -(rest + after).length).trimEnd()
+      break
+    }
+    if (/^\S/.test(after)) open.push(...rest.match(/\*\*|\*|`/g)!)
   }
   const missing = open.reverse().join('')
-  return isHalfClosed ? missing.slice(1) : missing
+  return shown + (isHalfClosed ? missing.slice(1) : missing) + text.slice(words.length)
 }
