@@ -11,6 +11,7 @@ export class LoginKeeper {
   private readonly database: Dexie
   private readonly values
   private readonly vault = new Vault()
+  private saving = Promise.resolve()
 
   constructor(options?: DexieOptions) {
     this.database = new Dexie('zorvi-im', options)
@@ -28,12 +29,19 @@ export class LoginKeeper {
     }
   }
 
-  async save({ userId, token }: ImLogin): Promise<void> {
-    await this.values.bulkPut([userId, await this.vault.seal(token)], ['userId', 'token'])
+  save(login: ImLogin): Promise<void> {
+    this.saving = this.write(login)
+    return this.saving
   }
 
   async forget(): Promise<void> {
+    // The user may sign out while their login is on its way to the disk.
+    await this.saving.catch(() => {})
     await this.values.bulkDelete(['userId', 'token'])
+  }
+
+  private async write({ userId, token }: ImLogin): Promise<void> {
+    await this.values.bulkPut([userId, await this.vault.seal(token)], ['userId', 'token'])
   }
 
   /** The service tells devices apart by it. */

@@ -449,17 +449,27 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(toBen).toEqual([['received', 'one more thing']]))
   })
 
-  test('who signs out before their login is read is signed out', async () => {
-    const ana = await arrive('ana')
-    const decrypt = crypto.subtle.decrypt.bind(crypto.subtle)
-    vi.spyOn(crypto.subtle, 'decrypt').mockImplementationOnce(async (...sealed) => {
-      await pause(100)
-      return decrypt(...sealed)
-    })
-    const { client } = ana.device.openTab()
-    await Promise.all([client.init('', imUserId(ana)), client.logout()])
-    expect(client.currentUserId).toBe('')
-  })
+  test.each(['decrypt', 'encrypt'] as const)(
+    'who signs out while their login is %sed is signed out',
+    async (work) => {
+      const ana = await arrive('ana')
+      const { client } = ana.device.openTab()
+      const original = crypto.subtle[work].bind(crypto.subtle)
+      const isAtWork = new Promise<void>((resolve) => {
+        vi.spyOn(crypto.subtle, work).mockImplementationOnce(async (...data) => {
+          resolve()
+          await pause(100)
+          return original(...data)
+        })
+      })
+      const starting = client.init('', imUserId(ana))
+      const entering = work === 'encrypt' && starting.then(() => client.login(imUserId(ana), 'token'))
+      await isAtWork
+      await client.logout()
+      await Promise.allSettled([starting, entering])
+      expect(client.currentUserId).toBe('')
+    },
+  )
 
   test('a slow device that starts without a network connects when there is one', async () => {
     const ana = await arrive('ana')
