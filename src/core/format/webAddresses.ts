@@ -21,24 +21,36 @@ const written = new RegExp(
   'giu',
 )
 
+const atStart = new RegExp(`^(?:${written.source})`, 'iu')
+
 const closing: Record<string, string> = { '(': ')', '[': ']', '{': '}' }
 
 interface WebAddress {
-  start: number
   /** As it is written. */
   address: string
   href: string
 }
 
 /** What somebody has written into a text to lead into the web, from the first to the last. */
-export function* webAddresses(text: string): Generator<WebAddress> {
+export function* webAddresses(text: string): Generator<WebAddress & { start: number }> {
   const search = new RegExp(written)
   for (let match = search.exec(text); match; match = search.exec(text)) {
     const { 0: run, index: start } = match
-    const address = withoutSentence(run)
-    search.lastIndex = start + address.length
-    yield { start, address, href: /^www\./i.test(address) ? `https://${address}` : address }
+    const found = addressIn(run)
+    search.lastIndex = start + found.address.length
+    yield { start, ...found }
   }
+}
+
+/** The one with which a text begins; the rest of it isn't searched. */
+export function webAddressAtStart(text: string): WebAddress | undefined {
+  const [run] = atStart.exec(text) ?? []
+  return run ? addressIn(run) : undefined
+}
+
+function addressIn(run: string): WebAddress {
+  const address = withoutSentence(run)
+  return { address, href: /^www\./i.test(address) ? `https://${address}` : address }
 }
 
 /** Without the full stop or bracket that ends a sentence; a bracket that was opened within the address belongs to it. */

@@ -1,5 +1,5 @@
 import { getDefaults, Hooks, Lexer, type Links, Tokenizer, type Tokens } from 'marked'
-import { webAddresses } from '../../core/format/webAddresses'
+import { webAddressAtStart } from '../../core/format/webAddresses'
 import { part, withoutOtherStars } from '../../core/format/withoutOtherStars'
 
 /** Where the links of a text lead, also for whoever reads only a part of it. */
@@ -101,9 +101,9 @@ const extensions = {
     },
     /** An address leads where it does in a message by somebody else. */
     function (this: { lexer: Lexer }, text: string): Tokens.Link | undefined {
-      if (this.lexer.state.inLink || !/^(https?:|www\.)/i.test(text)) return undefined
-      const { start, address, href } = webAddresses(text).next().value ?? {}
-      if (start !== 0) return undefined
+      const found = this.lexer.state.inLink ? undefined : webAddressAtStart(text)
+      if (!found) return undefined
+      const { address, href } = found
       return {
         type: 'link',
         raw: address,

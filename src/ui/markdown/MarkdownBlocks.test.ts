@@ -72,8 +72,9 @@ test('a text made to choke on is shown as it is', () => {
   expect(shape('>'.repeat(5000))).toHaveLength(1)
 })
 
-test('a word of 100,000 letters holds nobody’s phone', () => {
+test('words and signs without an end hold nobody’s phone', () => {
   const start = performance.now()
-  expect(shape('a'.repeat(100_000))).toHaveLength(1)
-  expect(performance.now() - start).toBeLessThan(3000)
+  for (const part of ['a', 'http:', 'www.。', '[[', '[a](b'])
+    new MarkdownBlocks().read(part.repeat(100_000 / part.length), true)
+  expect(performance.now() - start).toBeLessThan(5000)
 })

@@ -10,8 +10,8 @@ export function completed(block: string): string {
   if (head) return `${head}\n|${columns!.replace(/[^|]+/g, '-')}|`
   const text = block
     .replace(/(^|\n) {0,3}\[[^\]\n]+\]:[ \t]*\S*$/, '')
-    .replace(/!\[[^\]]*(?:\]\([^)]*)?$/, '')
-    .replace(/\[([^\]]+)\]\([^)\s]*(?:\s+"[^"]*"?)?$/, '$1')
+    .replace(/!\[[^[\]]*(?:\]\([^)]*)?$/, '')
+    .replace(/\[([^[\]]+)\]\([^[)\s]*(?:\s+"[^"]*"?)?$/, '$1')
   return withAllMarks(text)
 }
 
