@@ -7,6 +7,7 @@ test.each([
   ['> see [the map](https://example.com/a_b_(c))', 'see the map'],
   ['*Only* *.jpg、*.png or *.*', 'Only *.jpg、*.png or *.*'],
   ['2 * 3 * 4 is snake_case_name', '2 * 3 * 4 is snake_case_name'],
+  ['From \\$5 in a 4\\* hotel', 'From $5 in a 4* hotel'],
   ['a**2 + b**2, 138****5678, 138****1234', 'a**2 + b**2, 138****5678, 138****1234'],
   [
     'So:\n\n| Day | Plan |\n|:--|---|\n| 1 | **Lunch** |\n| 2 | - |\n\nFine?',

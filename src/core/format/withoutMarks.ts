@@ -20,6 +20,7 @@ export function withoutMarks(text: string): string {
     .replace(/(\*\*|__|~~)(?=\S)(.*?\S)\1/g, '$2')
     .replace(/(?<!\w)([*_])(?![\s*])(.*?\S)\1(?!\w)/g, '$2')
     .replaceAll(star, '*')
+    .replace(/\\([!-/:-@[-`{-~])/g, '$1')
   return withCharacters(words).replace(/\s+/g, ' ').trim()
 }
 
