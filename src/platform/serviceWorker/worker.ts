@@ -154,10 +154,12 @@ async function keep(file: string, mode?: RequestCache): Promise<void> {
   if (isMistaken(response, file)) response = await ask('reload')
   if (!response.ok) throw new Error(`${path} was answered with ${response.status}`)
   if (isMistaken(response, file)) throw new Error(`${path} was answered with a page`)
-  // Some servers lead on to the same address without ".html". As it is, such an answer may not open a page.
-  const copy = response.redirected ? new Response(response.body, response) : response
-  await (await open()).put(file, copy)
+  await (await open()).put(file, asItself(response))
 }
+
+/** Some servers lead on to the same address without ".html". As it is, such an answer may not open a page. */
+const asItself = (response: Response) =>
+  response.redirected ? new Response(response.body, response) : response
 
 /**
  * Pages are kept with the headers that the server gave them, a policy among them. One that was mended there would never
@@ -185,6 +187,8 @@ worker.addEventListener('fetch', (event) => {
 async function answer(request: Request, file: string): Promise<Response> {
   const own = await kept(file)
   if (own) return own
+  // A page that went on to the other address by itself would get the app's there.
+  if (request.mode === 'navigate') return asItself(await fetch(request, { redirect: 'follow' }))
   let response = await fetch(request)
   if (isMistaken(response, file)) response = await fetch(new Request(request, { cache: 'reload' }))
   // The page itself would remember what it was told to.
