@@ -69,11 +69,14 @@ test.describe('two versions', () => {
 
   async function serve(port = 0): Promise<number> {
     await server?.close()
-    server = fastify({ forceCloseConnections: true })
+    server = fastify({
+      forceCloseConnections: true,
+      rewriteUrl: ({ url }) => (url === '/foreign' ? '/foreign.html?shown' : url!),
+    })
     server.addHook('onRequest', async ({ url }, reply) => {
       if (broken.test(url)) return reply.status(500).send()
       // As servers do that show addresses without ".html".
-      if (url === '/foreign.html') return reply.redirect('/foreign.html?shown')
+      if (url === '/foreign.html') return reply.redirect('/foreign')
       if (missing.test(url)) {
         const forever = 'public, max-age=31536000, immutable'
         return reply.type('text/html').header('Cache-Control', forever).send('<!doctype html>')
@@ -195,6 +198,17 @@ test.describe('two versions', () => {
     await expect(signInPage(page)).toBeVisible()
   })
 
+  test('whoever comes first over a bad line sees the app once it holds', async ({ context }) => {
+    const page = await context.newPage()
+    const isNeeded = /\/start-.*js/
+    await page.route(isNeeded, (route) => route.abort())
+    const isLost = page.waitForEvent('requestfailed', (request) => request.resourceType() === 'fetch')
+    await page.goto(`http://localhost:${await serve()}/`)
+    await isLost
+    await page.unroute(isNeeded)
+    await expect(signInPage(page)).toBeVisible()
+  })
+
   test('a phone without room for a new version gets it from the network', async ({ context }) => {
     const port = await serve()
     const page = await context.newPage()
@@ -239,6 +253,14 @@ test.describe('two versions', () => {
     await page.reload()
     await expect.poll(policyKept).toBe(policy)
     await page.goto(`http://localhost:${port}/foreign.html`)
+    await expect(page).toHaveTitle('A page within')
+
+    // Nor does it take the phone to keep it.
+    await page.evaluate(async () => {
+      const cache = await caches.open('zorvi')
+      await cache.delete('/foreign.html', { ignoreSearch: true })
+    })
+    await page.reload()
     await expect(page).toHaveTitle('A page within')
   })
 })

@@ -7,22 +7,36 @@ try {
   // The browser keeps no data of sites: nobody was signed in.
 }
 
-// Whoever comes for the first time while a version is being uploaded may get the app's page, or nothing, for a script. No
-// service worker is there to put it right, and the browser would keep to that answer for as long as the server said.
-addEventListener('load', () => import(document.querySelector('script[type=module]').src).catch(startAnew))
+// Whoever comes for the first time while a version is being uploaded may get the app's page, or nothing, for a file, and on a
+// bad line one may be lost. No service worker is there to put it right, and the browser would keep to the page for as long as
+// the server said.
+addEventListener('load', () => {
+  import(document.querySelector('script[type=module]').src).then(dress, startAnew)
+})
 
-async function startAnew() {
+async function dress() {
+  // Any name of the app's look will do.
+  if (getComputedStyle(document.documentElement).getPropertyValue('--sans')) return
+  await fetchMissing()
+  const style = document.querySelector('link[rel=stylesheet]')
+  style.replaceWith(style.cloneNode())
+}
+
+async function startAnew({ message }) {
+  // Otherwise the app itself has failed, and would again.
+  if (!/dynamically imported module/.test(message)) return
+  // Without a network the browser says so in place of the app, and opens it once there is one.
+  await fetchMissing().catch(() => {})
+  setTimeout(() => location.reload(), 3000)
+}
+
+async function fetchMissing() {
   const isThere = async ({ src, href }, cache) => {
     const response = await fetch(src || href, { cache })
     await response.blob()
     return response.ok && !response.headers.get('Content-Type')?.startsWith('text/html')
   }
-  let wasMissing = false
   for (const file of document.querySelectorAll('[crossorigin]')) {
-    if (await isThere(file, 'default')) continue
-    wasMissing = true
-    await isThere(file, 'reload')
+    if (!(await isThere(file, 'default'))) await isThere(file, 'reload')
   }
-  // Otherwise the app itself has failed, and would again.
-  if (wasMissing) setTimeout(() => location.reload(), 3000)
 }
