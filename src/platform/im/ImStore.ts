@@ -182,8 +182,11 @@ export class ImStore {
     })
   }
 
-  /** The page that ends before the message `before`. One that joins on to nothing here isn't kept: it would leave a gap. */
-  addHistory(groupId: string, wires: WireMessage[], before?: string): Promise<ImMessage[]> {
+  /**
+   * The page that ends before the message `before`. One that joins on to nothing here isn't kept: it would leave a gap.
+   * Nor is one that isn't fresh: what has changed in it since has been passed over, and would never come again.
+   */
+  addHistory(groupId: string, wires: WireMessage[], before?: string, isFresh = true): Promise<ImMessage[]> {
     return this.write(async ({ messages }) => {
       // Newer ones are on their way as news, and must count as such.
       const seen = await this.seen()
@@ -201,7 +204,7 @@ export class ImStore {
         settled.length < wires.length ||
         known.some((record, i) => record && !isWaiting(record, i)) ||
         (await messages.get(before))
-      if (!joinsOn) return this.views(groupId, records)
+      if (!joinsOn || !isFresh) return this.views(groupId, records)
       await messages.bulkPut(records.filter((record, i) => !isWaiting(record, i)))
       // What still waits in the outbox had gone out before: nobody has told.
       const arrived = settled.filter(isWaiting)

@@ -82,6 +82,11 @@ export class SharedSession {
     this.lead(isVisible())
   }
 
+  /** The others learn a moment later what has happened. */
+  get isLeading(): boolean {
+    return this.session !== undefined
+  }
+
   wake(): void {
     if (this.session) this.session.wake()
     else if (isVisible()) this.lead(true)

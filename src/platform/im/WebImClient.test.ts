@@ -507,7 +507,10 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(toSecond).toEqual([['connected']]))
 
     await first.client.send(write(ben, groupId, 'from the first'))
-    expect((await first.client.fetchHistory(groupId)).items.length).toBeGreaterThan(1)
+    const kept = await keptBy(ben, groupId)
+    expect((await first.client.fetchHistory(groupId)).items.length).toBeGreaterThan(kept.length)
+    // The other tab may have passed over a change of what it doesn't know: that page would stay as it was for ever.
+    expect(await keptBy(ben, groupId)).toEqual(kept)
     second.kill()
     ben.device.releaseLock()
     await first.client.send(write(ben, groupId, 'on its own'))
