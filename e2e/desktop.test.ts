@@ -28,6 +28,8 @@ test('at a desk the keyboard suffices: write, send, open a dialog and close it',
   const dialog = page.getByRole('dialog')
   await expect(dialog).toBeFocused()
   await expect(page.getByRole('button', { name: 'Create Group Chat' })).toHaveCount(0)
+  // Until its content has come, the focus goes round between the dialog and the browser.
+  await dialog.getByRole('button', { name: 'Delete Account' }).waitFor()
   for (let step = 0; step < 12; step++) await page.keyboard.press('Tab')
   expect(await dialog.evaluate((element) => element.contains(document.activeElement))).toBe(true)
   await page.keyboard.press('Escape')
