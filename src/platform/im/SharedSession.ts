@@ -101,6 +101,8 @@ export class SharedSession {
   }
 
   flush(): void {
+    // What somebody has just written or read stands in the database, and waits there until they are back.
+    if (this.isClosed) return
     if (this.session) this.session.flush()
     else this.channel.postMessage('flush')
   }
@@ -206,6 +208,7 @@ export class SharedSession {
 
   private request(order: Order): Promise<unknown> {
     return new Promise((resolve, reject) => {
+      if (this.isClosed) return reject(refusal('unreachable'))
       const id = crypto.randomUUID()
       const settle = (note: Note) => {
         clearTimeout(timer)

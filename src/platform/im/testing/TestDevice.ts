@@ -90,7 +90,7 @@ export class TestDevice {
         for (const hear of missed.splice(0)) hear()
       },
       mute: () => {
-        for (const channel of channels) channel.close()
+        for (const channel of channels) this.channels.delete(channel)
       },
       kill: () => {
         tab.isAlive = false
@@ -149,6 +149,7 @@ export class TestDevice {
 
 class TestChannel {
   onmessage: ((event: { data: unknown }) => void) | null = null
+  private isClosed = false
 
   constructor(
     private readonly name: string,
@@ -158,6 +159,7 @@ class TestChannel {
   }
 
   postMessage(message: unknown): void {
+    if (this.isClosed) throw new DOMException('Channel is closed', 'InvalidStateError')
     if (!this.all.has(this)) return
     const data = structuredClone(message)
     for (const other of this.all) {
@@ -166,6 +168,7 @@ class TestChannel {
   }
 
   close(): void {
+    this.isClosed = true
     this.all.delete(this)
   }
 }
