@@ -98,6 +98,14 @@ export class ImSession {
     return this.connection.ask(question, ask)
   }
 
+  /** Kept here and at once, whichever tab has asked: what changes in it next must find it. */
+  async history(ask: Questions['history']['ask']): Promise<Questions['history']['answer']> {
+    const page = await this.ask('history', ask)
+    await this.store.addHistory(ask.groupId, page.messages, ask.before)
+    this.surroundings.onNews()
+    return page
+  }
+
   async logOut(): Promise<void> {
     if (this.state.isConnected) {
       const tooLong = new Promise((resolve) => setTimeout(resolve, farewell))

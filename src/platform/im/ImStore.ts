@@ -182,21 +182,18 @@ export class ImStore {
     })
   }
 
+  /** A page of the history with what is known here of its messages, whether they are kept or not. */
+  async history(groupId: string, wires: WireMessage[]): Promise<ImMessage[]> {
+    return this.views(groupId, (await this.compare(wires)).records)
+  }
+
   /**
-   * The page that ends before the message `before`. One that joins on to nothing here isn't kept: it would leave a gap.
-   * Nor is one that isn't fresh: what has changed in it since has been passed over, and would never come again.
+   * Keeps the page that ends before the message `before`, unless it joins on to nothing here: it would leave a gap. It
+   * must be fresh: a change of what isn't kept yet is passed over, and never comes again.
    */
-  addHistory(groupId: string, wires: WireMessage[], before?: string, isFresh = true): Promise<ImMessage[]> {
-    return this.write(async ({ messages }) => {
-      // Newer ones are on their way as news, and must count as such.
-      const seen = await this.seen()
-      const settled = wires.filter(({ order }) => order <= seen)
-      const known = await messages.bulkGet(settled.map(({ id }) => id))
-      const records = settled.map((wire, i) => {
-        const record = known[i]
-        if (record && !record.pending && record.revision >= wire.revision) return record
-        return { ...wire, status: 'success', ...(record?.isRead && { isRead: true }) } satisfies MessageRecord
-      })
+  async addHistory(groupId: string, wires: WireMessage[], before?: string): Promise<void> {
+    await this.write(async ({ messages }) => {
+      const { settled, known, records } = await this.compare(wires)
       const isWaiting = (_: unknown, i: number) => known[i]?.pending !== undefined
       // Whoever was added to the group anew meanwhile has nothing left of what the page was asked for.
       const joinsOn =
@@ -204,7 +201,7 @@ export class ImStore {
         settled.length < wires.length ||
         known.some((record, i) => record && !isWaiting(record, i)) ||
         (await messages.get(before))
-      if (!joinsOn || !isFresh) return this.views(groupId, records)
+      if (!joinsOn) return
       await messages.bulkPut(records.filter((record, i) => !isWaiting(record, i)))
       // What still waits in the outbox had gone out before: nobody has told.
       const arrived = settled.filter(isWaiting)
@@ -213,7 +210,6 @@ export class ImStore {
         await batch.load(ids, [groupId])
         for (const wire of arrived) batch.takeMessage(wire)
       })
-      return this.views(groupId, records)
     })
   }
 
@@ -384,6 +380,19 @@ export class ImStore {
       // They hold messages, too.
       await this.events.clear()
     })
+  }
+
+  private async compare(wires: WireMessage[]) {
+    // Newer ones are on their way as news, and must count as such.
+    const seen = await this.seen()
+    const settled = wires.filter(({ order }) => order <= seen)
+    const known = await this.tables.messages.bulkGet(settled.map(({ id }) => id))
+    const records = settled.map((wire, i) => {
+      const record = known[i]
+      if (record && !record.pending && record.revision >= wire.revision) return record
+      return { ...wire, status: 'success', ...(record?.isRead && { isRead: true }) } satisfies MessageRecord
+    })
+    return { settled, known, records }
   }
 
   /** What somebody else has just written can't be here yet, and most changes are that. */

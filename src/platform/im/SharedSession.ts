@@ -13,7 +13,8 @@ interface Orders {
   logOut: Record<string, never>
 }
 
-type Order = { order: keyof Orders } | { question: Question; ask: Questions[Question]['ask'] }
+type Order =
+  { order: keyof Orders } | { [Q in Question]: { question: Q; ask: Questions[Q]['ask'] } }[Question]
 
 type Note =
   /** Something has happened to messages or groups: it stands in the database. */
@@ -82,18 +83,13 @@ export class SharedSession {
     this.lead(isVisible())
   }
 
-  /** The others learn a moment later what has happened. */
-  get isLeading(): boolean {
-    return this.session !== undefined
-  }
-
   wake(): void {
     if (this.session) this.session.wake()
     else if (isVisible()) this.lead(true)
   }
 
   ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
-    return this.request({ question, ask }) as Promise<Questions[Q]['answer']>
+    return this.request({ question, ask } as Order) as Promise<Questions[Q]['answer']>
   }
 
   async order(order: keyof Orders): Promise<void> {
@@ -263,7 +259,9 @@ export class SharedSession {
 }
 
 async function carryOut(session: ImSession, order: Order): Promise<unknown> {
-  if ('question' in order) return session.ask(order.question, order.ask)
+  if ('question' in order) {
+    return order.question === 'history' ? session.history(order.ask) : session.ask(order.question, order.ask)
+  }
   return order.order === 'logIn' ? session.connect() : session.logOut()
 }
 

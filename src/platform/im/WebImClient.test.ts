@@ -507,10 +507,6 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(toSecond).toEqual([['connected']]))
 
     await first.client.send(write(ben, groupId, 'from the first'))
-    const kept = await keptBy(ben, groupId)
-    expect((await first.client.fetchHistory(groupId)).items.length).toBeGreaterThan(kept.length)
-    // The other tab may have passed over a change of what it doesn't know: that page would stay as it was for ever.
-    expect(await keptBy(ben, groupId)).toEqual(kept)
     second.kill()
     ben.device.releaseLock()
     await first.client.send(write(ben, groupId, 'on its own'))
@@ -529,6 +525,32 @@ describe('with the service running', () => {
     third.client.startCallbacks()
     await third.client.send(write(ben, groupId, 'from a new one'))
     await vi.waitFor(() => expect(received(toThird)).toEqual(['from a new one']))
+  })
+
+  test('reactions and recalls reach the earlier messages that a tab without the session has fetched', async () => {
+    const ana = await arrive('ana')
+    const groupId = await groupCalled(ana, 'Flat 4B')
+    const old: ImMessage[] = []
+    for (const content of ['voted', 'recalled', 'new'])
+      old.push(await ana.tab.client.send(write(ana, groupId, content)))
+    const ben = await arrive('ben')
+    const second = ben.device.openTab()
+    await second.client.init('', imUserId(ben))
+    await vi.waitFor(() => expect(second.client.isConnected).toBe(true))
+    const told = listen(ben.tab)
+
+    const { items } = await ben.tab.client.fetchHistory(groupId)
+    expect(items.slice(-3).map(({ id }) => id)).toEqual(old.map(({ id }) => id))
+    const vote = { third_message_id: old[0]!.id, vote_type: '1' }
+    await service.call('/api/group_chat/message_vote', vote, ana.bearer)
+    const message_id = payloadOf(old[1]!).id
+    await service.call('/api/group_chat/message_withdraw', { message_id }, ana.bearer)
+    await vi.waitFor(() =>
+      expect(told.slice(0, 2)).toEqual([
+        ['changed', [{ vote_type: '1', count: 1 }]],
+        ['recalled', 'recalled'],
+      ]),
+    )
   })
 
   test('a tab that the network and the screen wake at once begins one session', async () => {
@@ -681,7 +703,8 @@ test('news is taken in whole or not at all, and does not come as history before'
   const store = new ImStore('ana', { indexedDB: new IDBFactory(), IDBKeyRange })
   const place = { id: 'm', groupId: 'flat', order: 1, revision: 1 }
   const message = { ...place, from: 'ben', time: 1, event: 'group_chat', params: {} }
-  expect(await store.addHistory('flat', [message])).toEqual([])
+  await store.addHistory('flat', [message])
+  expect(await store.history('flat', [message])).toEqual([])
   const news: Change[] = [{ kind: 'message', revision: 1, message }]
   // Without the event that tells of it, no tab would ever hear of the message.
   vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementationOnce(() => {
@@ -691,7 +714,7 @@ test('news is taken in whole or not at all, and does not come as history before'
   expect(await store.seen()).toBe(0)
   await store.apply(news)
   expect(await store.eventsAfter(0)).toMatchObject([{ event: { name: 'messagesReceived' } }])
-  expect(await store.addHistory('flat', [message])).toMatchObject([{ id: 'm' }])
+  expect(await store.history('flat', [message])).toMatchObject([{ id: 'm' }])
   // The service may fail after it has taken a message.
   await store.refuse('m', refusal('refused'))
   expect(await store.page('flat', undefined, 9)).toMatchObject([{ id: 'm' }])
@@ -736,7 +759,8 @@ test('what was said before somebody came into a group is no news to them, though
 
   // It was asked for before they came in, and would leave a gap.
   const page = [{ ...message, id: 'older', order: 1, revision: 1 }]
-  expect(await store.addHistory('flat', page, 'gone')).toMatchObject([{ id: 'older' }])
+  await store.addHistory('flat', page, 'gone')
+  expect(await store.history('flat', page)).toMatchObject([{ id: 'older' }])
   expect(await kept()).toEqual(['new'])
   await store.addHistory('flat', page, 'new')
   expect(await kept()).toEqual(['older', 'new'])

@@ -247,9 +247,7 @@ export class WebImClient implements ImClient {
   async fetchHistory(conversationId: string, before?: string, limit = pageSize): Promise<ImPage<ImMessage>> {
     const { store, session } = this.use()
     const page = await session.ask('history', { groupId: conversationId, limit, ...(before && { before }) })
-    const items = await store.addHistory(conversationId, page.messages, before, session.isLeading)
-    session.noteNews()
-    return { items, cursor: page.cursor }
+    return { items: await store.history(conversationId, page.messages), cursor: page.cursor }
   }
 
   async group(id: string): Promise<ImGroup | undefined> {
