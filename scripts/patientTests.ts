@@ -1,4 +1,4 @@
-import { vi } from 'vitest'
+import { afterAll, vi } from 'vitest'
 
 const { waitFor } = vi
 /** A second, as it would be otherwise, is too short on a machine that is busy with other things. */
@@ -12,3 +12,8 @@ globalThis.requestIdleCallback ??= (act) =>
 if (globalThis.HTMLMediaElement) {
   Object.assign(HTMLMediaElement.prototype, { play: async () => {}, pause: () => {}, load: () => {} })
 }
+
+/** What a test has drawn would go on drawing after it, when there is no page any more. */
+afterAll(async () => {
+  if (globalThis.document?.body?.childElementCount) (await import('@testing-library/react')).cleanup()
+})
