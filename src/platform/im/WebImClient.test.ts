@@ -471,6 +471,16 @@ describe('with the service running', () => {
     },
   )
 
+  test('who signs out is signed out, also when the disk keeps their login', async () => {
+    const { tab } = await arrive('ana')
+    const disk = vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementation(() => {
+      throw new Error('The disk is broken')
+    })
+    await expect(tab.client.logout()).rejects.toThrow('broken')
+    disk.mockRestore()
+    expect([tab.client.isConnected, tab.client.currentUserId]).toEqual([false, ''])
+  })
+
   test('a slow device that starts without a network connects when there is one', async () => {
     const ana = await arrive('ana')
     ana.tab.kill()

@@ -99,9 +99,13 @@ export class WebImClient implements ImClient {
 
   async logout(): Promise<void> {
     await this.opened?.session.order('logOut').catch(() => {})
-    await this.logins.forget()
-    this.isLoginBefore = false
-    this.close()
+    try {
+      await this.logins.forget()
+    } finally {
+      // Whoever wants to go is gone, also when the disk is broken.
+      this.isLoginBefore = false
+      this.close()
+    }
   }
 
   async renewToken(token: string): Promise<void> {
