@@ -26,14 +26,14 @@ const longestSide = 180
 /** A picture or film that was made for the group, over its title. */
 export function MediaCard({ image, film, ratio, title, onTap }: Props) {
   const [attempt, setAttempt] = useState(0)
-  const [failedAttempt, setFailedAttempt] = useState<number>()
+  const [hasFailed, setHasFailed] = useState(false)
   const width = longestSide * Math.min(1, ratio)
   const height = longestSide / Math.max(1, ratio)
   const retry = async () => {
     await fileCache.forget(image)
     setAttempt(attempt + 1)
   }
-  const errorView = <RetryTile onRetry={() => void retry()} onShown={() => setFailedAttempt(attempt)} />
+  const errorView = <RetryTile onRetry={() => void retry()} onShown={setHasFailed} />
   const size = { width, height }
   return (
     <div className={styles.card} style={{ width: units(width) }}>
@@ -41,7 +41,7 @@ export function MediaCard({ image, film, ratio, title, onTap }: Props) {
         key={attempt}
         className={styles.media}
         style={{ height: units(height) }}
-        onTap={failedAttempt === attempt ? undefined : onTap}
+        onTap={hasFailed ? undefined : onTap}
         aria-label={title || (film ? S.current.video : S.current.image)}
       >
         {image || !film ? (

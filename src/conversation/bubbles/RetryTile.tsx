@@ -5,14 +5,17 @@ import styles from './RetryTile.module.css'
 
 interface Props {
   onRetry: () => void
-  /** What it lies in may be no button then: a screen reader finds none within another. */
-  onShown: () => void
+  /** While it shows, what it lies in may be no button: a screen reader finds none within another. */
+  onShown: (isShown: boolean) => void
   isLight?: boolean
 }
 
 /** Where a picture could not be had: a tap tries again. */
 export function RetryTile({ onRetry, onShown, isLight = false }: Props) {
-  useEffect(() => onShown())
+  useEffect(() => {
+    onShown(true)
+    return () => onShown(false)
+  }, [onShown])
   return (
     <TapHigh
       className={`${styles.tile} ${isLight ? styles.light : ''}`}

@@ -22,20 +22,20 @@ export function PhotoThumbnail({
 }: Props) {
   const shown = thumbnail || url
   const [retries, setRetries] = useState(0)
-  const [failedAt, setFailedAt] = useState<number>()
+  const [hasFailed, setHasFailed] = useState(false)
   const retry = async () => {
     if (retries === mostRetries) return
     await fileCache.forget(shown)
     setRetries(retries + 1)
   }
   return (
-    <TapHigh aria-label={S.current.image} onTap={failedAt === retries ? undefined : onTap}>
+    <TapHigh aria-label={S.current.image} onTap={hasFailed ? undefined : onTap}>
       <ShimmerCacheNetworkImage
         key={retries}
         url={shown}
         borderRadius={10}
         placeholder={<BuildShimmerContainer {...size} />}
-        errorView={<RetryTile isLight onRetry={() => void retry()} onShown={() => setFailedAt(retries)} />}
+        errorView={<RetryTile isLight onRetry={() => void retry()} onShown={setHasFailed} />}
         {...size}
       />
     </TapHigh>
