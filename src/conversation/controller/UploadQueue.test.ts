@@ -1,21 +1,29 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { eventBus } from '../../core/EventBus'
+import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { locator } from '../../core/ServiceLocator'
+import { session } from '../../core/Session'
+import { signInTestUser } from '../../core/testing/signInTestUser'
 import { ImageUploadUtilGroupChat } from '../../ui/media/upload/ImageUploadUtilGroupChat'
 import { UploadQueue } from './UploadQueue'
 
 /** Uploads one file at a time, when the test says so. */
 function start() {
-  const waiting = new Map<string, (isUploaded: boolean) => void>()
+  const waiting = new Map<string, (outcome: boolean | 'no answer') => void>()
   const cancelled = new Set<string>()
   const upload: (typeof ImageUploadUtilGroupChat.prototype)['uploadSingleFile'] = async (
     path,
     onError,
     onSuccess,
   ) => {
-    const isUploaded =
-      !cancelled.has(path) && (await new Promise<boolean>((resolve) => waiting.set(path, resolve)))
-    if (isUploaded) onSuccess({ path, fileName: path, fileUrl: `https://${path}`, thumbnailUrl: '' })
-    else onError({ path, fileName: path, message: 'no', isCancelled: cancelled.delete(path) })
+    const outcome =
+      !cancelled.has(path) &&
+      (await new Promise<boolean | 'no answer'>((resolve) => waiting.set(path, resolve)))
+    if (outcome === true) onSuccess({ path, fileName: path, fileUrl: `https://${path}`, thumbnailUrl: '' })
+    else {
+      const isUnanswered = outcome === 'no answer'
+      onError({ path, fileName: path, message: 'no', isCancelled: cancelled.delete(path), isUnanswered })
+    }
   }
   const uploader = {
     uploadSingleFile: upload,
@@ -29,13 +37,13 @@ function start() {
   }
   locator.put(ImageUploadUtilGroupChat, () => uploader as unknown as ImageUploadUtilGroupChat)
   const begun = (path: string) => vi.waitFor(() => expect(waiting.has(path)).toBe(true))
-  const end = async (path: string, isUploaded = true) => {
+  const end = async (path: string, outcome: boolean | 'no answer' = true) => {
     await begun(path)
-    waiting.get(path)!(isUploaded)
+    waiting.get(path)!(outcome)
     waiting.delete(path)
     await new Promise((resolve) => setTimeout(resolve))
   }
-  return { queue: new UploadQueue(), begun, end }
+  return { queue: UploadQueue.of(crypto.randomUUID()), begun, end }
 }
 
 beforeEach(() => locator.delete(ImageUploadUtilGroupChat))
@@ -81,4 +89,35 @@ test('a photo that is taken out while it waits, and picked again, is uploaded', 
   await end('first.png')
   await end('again.png')
   expect(states(queue)).toEqual(['first.png success', 'again.png success'])
+})
+
+test('what got no answer goes up with the network, or when the draft is opened again; a refusal stays', async () => {
+  const { queue, end } = start()
+  queue.onAddImage(['lost.png', 'refused.png'])
+  await end('lost.png', 'no answer')
+  await end('refused.png', false)
+  expect(states(queue)).toEqual(['lost.png failed', 'refused.png failed'])
+  eventBus.fire(new NetworkStatusEvent(['wifi']))
+  await end('lost.png', 'no answer')
+  expect(states(queue)).toEqual(['lost.png failed', 'refused.png failed'])
+
+  queue.restore(queue.files.splice(0))
+  await end('lost.png')
+  expect(states(queue)).toEqual(['lost.png success', 'refused.png failed'])
+})
+
+test('nothing goes up after a sign-out', async () => {
+  signInTestUser('ana')
+  const { queue, begun, end } = start()
+  queue.onAddImage(['first.png', 'second.png'])
+  await begun('first.png')
+  await session.release()
+  eventBus.fire(new NetworkStatusEvent(['wifi']))
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(states(queue)).toEqual(['first.png loading', 'second.png loading'])
+
+  const next = UploadQueue.of('next')
+  next.onAddImage(['next.png'])
+  await end('next.png')
+  expect(states(next)).toEqual(['next.png success'])
 })

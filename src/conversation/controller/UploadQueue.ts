@@ -1,4 +1,5 @@
 import { action, computed, makeObservable, observable, observableShallow, runInAction } from 'mobx'
+import { onNetworkBack } from '../../core/onNetworkBack'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import type { ImGroupId } from '../../model/group/ids'
@@ -31,10 +32,13 @@ export class UploadQueue {
   private picksToRead = 0
   /** Handed to the uploader, by path. */
   private readonly underWay = new Set<string>()
+  /** Whoever attached these has signed out. */
+  private isOver = false
+  private readonly stopRetrying = onNetworkBack(() => this.uploadUnanswered())
   private readonly uploader = locator.put(ImageUploadUtilGroupChat, () => new ImageUploadUtilGroupChat())
 
   constructor() {
-    makeObservable<this, 'picksToRead' | 'change'>(this, {
+    makeObservable<this, 'picksToRead' | 'change' | 'uploadUnanswered'>(this, {
       files: observableShallow,
       picksToRead: observable,
       isReading: computed,
@@ -42,6 +46,7 @@ export class UploadQueue {
       restore: action,
       remove: action,
       onUploadFile: action,
+      uploadUnanswered: action,
       change: action,
     })
   }
@@ -73,7 +78,7 @@ export class UploadQueue {
   /** Puts files back that have been here before. What was not uploaded then is now. */
   restore(files: readonly MessageUploadModel[]): void {
     this.files.unshift(...files)
-    this.uploadNext()
+    this.uploadUnanswered()
   }
 
   remove(path: string): void {
@@ -94,11 +99,27 @@ export class UploadQueue {
     return this.files.splice(0).filter((file) => file.status === 'success')
   }
 
+  /** What is on its way stays as it is, for whoever puts it back. */
+  close(): void {
+    this.isOver = true
+    this.stopRetrying()
+    for (const path of this.underWay) this.uploader.cancel(path)
+  }
+
+  /** What was refused needs a tap. */
+  private uploadUnanswered(): void {
+    for (const { path, status, isUnanswered } of this.files) {
+      if (status === 'failed' && isUnanswered) this.change(path, { status: 'loading' })
+    }
+    this.uploadNext()
+  }
+
   private uploadNext(): void {
     lastBatch = lastBatch.then(() => this.uploadWaiting())
   }
 
   private async uploadWaiting(): Promise<void> {
+    if (this.isOver) return
     const paths = this.files
       .filter(({ path, status }) => status === 'loading' && !this.underWay.has(path))
       .map(({ path }) => path)
@@ -112,14 +133,14 @@ export class UploadQueue {
     void fileCache.preload(thumbnailUrl || fileUrl)
   }
 
-  private readonly onFailure = ({ path, message, isCancelled }: UploadFailure) => {
+  private readonly onFailure = ({ path, message, isCancelled, isUnanswered }: UploadFailure) => {
     if (isCancelled) {
       // It may have been picked again since.
       this.underWay.delete(path)
       return this.uploadNext()
     }
     console.debug(`Upload failed: ${message}`)
-    this.change(path, { status: 'failed' })
+    this.change(path, { status: 'failed', isUnanswered })
   }
 
   /** Nothing happens when the file has been removed meanwhile. */
@@ -130,4 +151,7 @@ export class UploadQueue {
   }
 }
 
-session.onRelease(() => queues.clear())
+session.onRelease(() => {
+  for (const queue of queues.values()) queue.close()
+  queues.clear()
+})

@@ -1,4 +1,4 @@
 import type { ApiReply } from '../ApiProvider'
 
 /** False when nobody knows what has been done: no answer came, or that of a gateway that gave up. */
-export const isAnswered = ({ status = 500 }: ApiReply): boolean => status < 500
+export const isAnswered = ({ status = 500 }: Pick<ApiReply, 'status'>): boolean => status < 500

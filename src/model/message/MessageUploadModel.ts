@@ -7,6 +7,8 @@ export interface MessageUploadModel {
   readonly name: string
   readonly mimeType: string
   readonly status: UploadStatus
+  /** It has failed because no answer came. */
+  readonly isUnanswered?: boolean | undefined
   /** This and the rest are known when the file is uploaded. */
   readonly fileUrl?: string | undefined
   readonly thumbnailUrl?: string | undefined

@@ -1,3 +1,4 @@
+import { isAnswered } from '../../../core/api/isAnswered'
 import { Global } from '../../../core/environment/Global'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
@@ -23,6 +24,8 @@ export interface UploadFailure {
   message: string
   /** By `cancel`. */
   isCancelled?: boolean
+  /** Nobody has refused it: it may go up later. */
+  isUnanswered?: boolean
 }
 
 type OnSuccess = (file: UploadedFile) => void
@@ -90,8 +93,10 @@ export class ImageUploadUtilGroupChat {
         headers: { Authorization: `Bearer ${accessToken}` },
       }
       const reply = await this.send(data, signal)
-      if (!reply.success || !reply.fileUrl) throw new Error(reply.error ?? 'Upload failed')
-      const { fileUrl, thumbnailUrl = '', size, content: text } = reply
+      const { success, fileUrl, thumbnailUrl = '', size, content: text, error = 'Upload failed' } = reply
+      if (!success || !fileUrl) {
+        return { path, fileName: name, message: error, isUnanswered: !isAnswered(reply) }
+      }
       return { path, fileName: name, fileUrl, thumbnailUrl, size, content: text }
     } catch (error) {
       const message = error instanceof Error ? error.message : String(error)
@@ -113,7 +118,9 @@ function sendFromWorker(data: UploadIsolateData, signal: AbortSignal): Promise<U
       settle()
     }
     worker.onmessage = ({ data }: MessageEvent<UploadIsolateResponse>) => end(() => resolve(data))
-    worker.onerror = ({ message }) => end(() => reject(new Error(`Failed to create isolate: ${message}`)))
+    // Its code comes over the network, too.
+    worker.onerror = ({ message }) =>
+      end(() => resolve({ success: false, error: `Failed to create isolate: ${message}` }))
     signal.addEventListener('abort', () => end(() => reject(signal.reason)))
     worker.postMessage(data)
   })

@@ -11,6 +11,8 @@ export interface UploadIsolateData {
 /** What it answers, once. */
 export interface UploadIsolateResponse {
   success: boolean
+  /** Of the back end's answer; absent when none came. */
+  status?: number | undefined
   fileUrl?: string | undefined
   thumbnailUrl?: string | undefined
   size?: number | undefined
@@ -21,12 +23,14 @@ export interface UploadIsolateResponse {
 /** Sends one file. A slow network gets all the time it needs. */
 export async function uploadIsolateEntryPoint(data: UploadIsolateData): Promise<UploadIsolateResponse> {
   const { file, uploadUrl, headers } = data
+  let status: number | undefined
   try {
     const body = new FormData()
     body.append('file', file)
     const reply = await fetch(uploadUrl, { method: 'POST', headers, body })
     const answer = await reply.text()
-    if (reply.status !== 200) throw new Error(`HTTP ${reply.status}: ${answer}`)
+    status = reply.status
+    if (status !== 200) throw new Error(`HTTP ${status}: ${answer}`)
     const json = valueIn(answer)
     const fault = faultIn(required(uploadFile.answer), json)
     if (fault) throw new TypeError(fault)
@@ -36,8 +40,8 @@ export async function uploadIsolateEntryPoint(data: UploadIsolateData): Promise<
       size,
       content,
     } = uploadFile.answer.read(json) ?? {}
-    return { success: true, fileUrl, thumbnailUrl, size, content }
+    return { success: true, status, fileUrl, thumbnailUrl, size, content }
   } catch (error) {
-    return { success: false, error: error instanceof Error ? error.message : String(error) }
+    return { success: false, status, error: error instanceof Error ? error.message : String(error) }
   }
 }
