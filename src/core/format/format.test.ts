@@ -75,5 +75,6 @@ test('thousands of addresses among words without a blank hold nobody’s phone',
   const start = performance.now()
   expect([...webAddresses('https://a/b看'.repeat(16_000))]).toHaveLength(16_000)
   expect([...webAddresses(`https://a/b${'!'.repeat(200_000)}看`)]).toMatchObject([{ address: 'https://a/b' }])
+  expect([...webAddresses('(https://a/b('.repeat(16_000))]).toHaveLength(16_000)
   expect(performance.now() - start).toBeLessThan(5000)
 })

@@ -3,9 +3,15 @@ import { joins } from './joins'
 const inHost = '\\p{L}\\p{M}\\p{N}_-'
 /** Nearly everything, but no emoji, quotation marks or full-width punctuation: those belong to the sentence around it. */
 const notInPath =
-  '\\s<>"“”«»‹›`…—\\p{Cf}\\p{ExtPict}\\p{RI}\\u3001-\\u3004\\u3008-\\u3020\\u3030\\uff01-\\uff0f\\uff1a-\\uff20\\uff3b-\\uff40\\uff5b-\\uff65'
+  '\\s<>"“”«»‹›‘‚`…—\\p{Cf}\\p{ExtPict}\\p{RI}\\u3001-\\u3004\\u3008-\\u3020\\u3030\\uff01-\\uff0f\\uff1a-\\uff20\\uff3b-\\uff40\\uff5b-\\uff65'
 
 const sign = "[,:;!?'’)\\]}]"
+const word = joins.source
+
+/** In "/wiki/C言語" the letters go on with the name of the page. */
+const inTitle = '/wiki/[a-z]{0,2}\\d{0,4}'
+/** Brackets that aren't closed within the address are the sentence's, as in "https://example.com/a(see below)". */
+const openBracket = `[([{](?![^)\\]}${notInPath}]{0,500}[)\\]}])`
 
 /**
  * So many of these letters as come before words: as far as "https://example.com" where "에서" follows, or ".../docs" where
@@ -13,11 +19,18 @@ const sign = "[,:;!?'’)\\]}]"
  * may have sent 200,000 without a blank.
  */
 const beforeWords = (letters: string, untilDot: string) =>
-  `(?:(?!${joins.source}(?<=(?:[a-z\\d]${sign}*|/${sign}+).)(?!${untilDot}{0,60}\\.\\p{L}))${letters})*`
+  `(?:(?!${word}(?<=(?:[a-z\\d]${sign}*|/${sign}+).)(?<!${inTitle}.)(?!${untilDot}{0,60}\\.\\p{L})` +
+  // Persian and Malayalam words join their letters by signs that nobody sees.
+  `|(?<=${word})['’]${word}|${openBracket})(?:${letters}|(?<!\\w)\\p{Join_C}))*`
+
+/** Right behind a host begin words, as in "https://example.com/을", unless more of a path follows. */
+const wordBehindHost = `(?<=/)${word}(?![${inHost}]{0,60}(?:/|\\.\\p{L}|\\?\\w+=))`
+
+const path = `[/?#](?:(?!${wordBehindHost})${beforeWords(`[^${notInPath}]`, `[^./?#${notInPath}]`)})?`
 
 const written = new RegExp(
   `(?:https?://(?:[\\w.~%:+-]+@)?|(?<![a-z])www\\.)[\\p{L}\\p{N}]${beforeWords(`[.${inHost}]`, `[${inHost}]`)}` +
-    `(?::\\d+)?(?:[/?#]${beforeWords(`[^${notInPath}]`, `[^./?#${notInPath}]`)})?`,
+    `(?::\\d+)?(?:${path})?`,
   'giu',
 )
 

@@ -21,9 +21,9 @@ test.each([
   // Where it leads, be it an answer or not
   ['见https://example.com。好的', '', 'https://example.com/', ''],
   [
-    '（www.example.com）https://example.com/東京「地図」',
+    '（www.example.com）https://example.com/wiki/東京「地図」',
     '',
-    'https://www.example.com/ https://example.com/%E6%9D%B1%E4%BA%AC',
+    'https://www.example.com/ https://example.com/wiki/%E6%9D%B1%E4%BA%AC',
     '',
   ],
   [
@@ -40,6 +40,24 @@ test.each([
   ],
   ['https://example.com,好的 https://example.com/a👍', '', 'https://example.com/ https://example.com/a', ''],
   ['https://example.com/a، https://example.com/b؟', '', 'https://example.com/a https://example.com/b', ''],
+  [
+    'https://example.com/을 https://example.com/をご覧 https://example.com/東京/地図 https://example.com/wiki/C言語',
+    '',
+    'https://example.com/ https://example.com/ https://example.com/%E6%9D%B1%E4%BA%AC/%E5%9C%B0%E5%9B%B3 https://example.com/wiki/C%E8%A8%80%E8%AA%9E',
+    '',
+  ],
+  [
+    'https://example.com/a(URL 참조) ‚https://example.com/b‘ ‘https://example.com/wiki/서울’은',
+    '',
+    'https://example.com/a https://example.com/b https://example.com/wiki/%EC%84%9C%EC%9A%B8',
+    '',
+  ],
+  [
+    'https://example.com/می‌خواهم',
+    '',
+    'https://example.com/%D9%85%DB%8C%E2%80%8C%D8%AE%D9%88%D8%A7%D9%87%D9%85',
+    '',
+  ],
   // Whom it mentions
   ['https://threads.example/@ben, @Anna', '', 'https://threads.example/@ben', 'Anna'],
   ['npm i @ben/tools, medium.com/@zorvi', '', '', ''],
