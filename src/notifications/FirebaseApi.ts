@@ -1,9 +1,11 @@
 import { ApiProvider } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
+import { isAnswered } from '../core/api/isAnswered'
 import { eventBus } from '../core/EventBus'
 import { Global } from '../core/environment/Global'
 import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { inAppLogUtil } from '../core/inAppLogUtil'
+import { onNetworkBack } from '../core/onNetworkBack'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { assistantId } from '../model/message/GroupChatMentionUserModel'
@@ -23,6 +25,8 @@ class PushNotifications {
   /** What the back end reaches this phone by; undefined while the user allows no notifications. */
   pushToken: string | undefined
   private isListening = false
+  /** Waits for the network as long as the relay or the back end has not answered. */
+  private stopWaiting = () => {}
 
   /** Nothing happens when it has been called before. */
   initNotifications(): void {
@@ -55,16 +59,23 @@ class PushNotifications {
   async initToServerFCMToken(): Promise<void> {
     const storage = locator.find(StorageService)
     const isSignedIn = () => Boolean(storage.getLoginData().access_token)
+    const again = () => void this.initToServerFCMToken()
+    const askLater = () => {
+      this.stopWaiting()
+      this.stopWaiting = onNetworkBack(again)
+    }
+    this.stopWaiting()
     if (!isSignedIn()) return
     try {
       // Each time: the last one is worth nothing once the user has forbidden notifications, though they allow them again.
-      this.pushToken = await pushService.token(() => void this.initToServerFCMToken())
+      this.pushToken = await pushService.token(again, askLater)
     } catch (error) {
       inAppLogUtil.logError(`The phone gets no push messages: ${error}`)
     }
     if (!this.pushToken || !isSignedIn()) return
     const language = storage.getLanguage() || 'en'
-    void ask(setPushToken, { firebase_token: this.pushToken, language_code: language })
+    const reply = await ask(setPushToken, { firebase_token: this.pushToken, language_code: language })
+    if (!isAnswered(reply)) askLater()
   }
 
   /** Nothing more is to arrive for the user whose authorization this was. */

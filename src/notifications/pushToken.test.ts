@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest'
+import { eventBus } from '../core/EventBus'
+import { NetworkStatusEvent } from '../core/events/NetworkStatusEvent'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
-import { fakeBackend } from '../core/testing/fakeBackend'
+import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { setPushToken } from '../model/pushCalls'
 import { overMessaging } from '../platform/notifications/PushMessage'
@@ -39,15 +41,30 @@ test('the phone is reached where it listens, whatever becomes of the key and of 
   vi.stubGlobal('navigator', browser)
   signInTestUser('1001')
   locator.find(StorageService).setLoginData('{"access_token":"a"}')
-  const asked = fakeBackend([setPushToken, () => ({ success: true })])
+  let isReached = true
+  const asked = fakeBackend([setPushToken, () => (isReached ? { success: true } : new Refusing())])
+  const named = () => asked.splice(0).map(([, phone]) => (phone as { firebase_token: string }).firebase_token)
   const register = async () => {
     await FirebaseApi.initToServerFCMToken()
-    return asked.splice(0).map(([, phone]) => (phone as { firebase_token: string }).firebase_token)
+    return named()
+  }
+
+  /** Who asks later has asked for good: nothing more comes with the network after that. */
+  const withTheNetwork = async () => {
+    for (const _ of [1, 2]) {
+      eventBus.fire(new NetworkStatusEvent(['wifi']))
+      await new Promise((resolve) => setTimeout(resolve, 50))
+    }
+    return named()
   }
 
   key.mockRejectedValueOnce(new TypeError('Offline'))
   expect(await register()).toEqual([overMessaging])
+  expect(await withTheNetwork()).toEqual(['"phone 1"'])
+  isReached = false
   expect(await register()).toEqual(['"phone 1"'])
+  isReached = true
+  expect(await withTheNetwork()).toEqual(['"phone 1"'])
   key.mockRejectedValueOnce(new TypeError('Offline'))
   expect(await register()).toEqual(['"phone 1"'])
 

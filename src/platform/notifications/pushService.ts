@@ -26,13 +26,16 @@ export const pushService = {
   /**
    * By what the back end reaches this phone; undefined as long as the user allows no notifications. Asks nobody. Where the
    * relay gives none, that is what has reached the phone until now, also while the app is closed. A relay that answers
-   * later than anybody should wait may have another one: `onLate` is to ask anew.
+   * later than anybody should wait may have another one: `onLate` is to ask anew; `onLost`, once the network is back.
    */
-  async token(onLate: () => void): Promise<string | undefined> {
+  async token(onLate: () => void, onLost: () => void): Promise<string | undefined> {
     if (!navigator.serviceWorker || (await browserPermissions.check('notification')) !== 'granted') {
       return undefined
     }
-    const subscribed = subscribe().catch(current)
+    const subscribed = subscribe().catch(() => {
+      onLost()
+      return current()
+    })
     const tooLong = new Promise<undefined>((resolve) => setTimeout(resolve, patience))
     const token = await Promise.race([subscribed, tooLong])
     if (token) return token
@@ -96,7 +99,9 @@ async function subscribe(): Promise<string> {
   const { pushManager } = await navigator.serviceWorker.ready
   const address: string | undefined = import.meta.env.VITE_PUSH_KEY
   const answer = address ? await fetch(address) : undefined
-  if (!answer?.ok) throw new Error('The back end uses no relay.')
+  if (answer && answer.status >= 500) throw new Error('The back end is out of reach.')
+  // It uses no relay.
+  if (!answer?.ok) return current()
   const options = { userVisibleOnly: true, applicationServerKey: await answer.text() }
   const subscription = await pushManager.subscribe(options).catch(async () => {
     // There may be one for another back end, whose messages this one can't send.
