@@ -49,6 +49,11 @@ class AnswerTokenizer extends Tokenizer {
     return lineBreak.test(text.trimStart()) ? undefined : super.html(text)
   }
 
+  /** "1945." is a year, and the end of a sentence. */
+  override list(text: string) {
+    return /^ {0,3}\d{3}/.test(text) ? undefined : super.list(text)
+  }
+
   override emStrong(text: string, masked: string, before = '') {
     const start = masked.length - text.length
     if (masked[start] !== text[0]) return undefined

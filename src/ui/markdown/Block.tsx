@@ -1,5 +1,5 @@
 import type { MarkedToken, Token, Tokens } from 'marked'
-import { memo, useContext } from 'react'
+import { type CSSProperties, memo, useContext } from 'react'
 import { S } from '../../l10n/S'
 import { Inline } from './Inline'
 import styles from './Markdown.module.css'
@@ -65,7 +65,14 @@ function ListBlock({ list, depth }: { list: Tokens.List; depth: number }) {
     // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
     <ListItem key={index} item={item} depth={depth} />
   ))
-  return list.ordered ? <ol start={Number(list.start)}>{items}</ol> : <ul>{items}</ul>
+  if (!list.ordered) return <ul>{items}</ul>
+  const start = Number(list.start)
+  const last = start + items.length - 1
+  return (
+    <ol start={start} style={last > 99 ? ({ '--digits': `${last}`.length } as CSSProperties) : undefined}>
+      {items}
+    </ol>
+  )
 }
 
 interface ItemProps {

@@ -10,6 +10,7 @@ const link = (href: string, text: string) => `<a href="${href}">${text}</a>`
 
 test.each([
   ['0. a\n1. b', '<ol start="0"><li>a</li><li>b</li></ol>'],
+  ['1945. Peace', '<p>1945. Peace</p>'],
   [
     '- [x] a\n\n- [ ] b',
     '<ul><li><i role="img" aria-label="Done"></i><p>a</p></li><li><i></i><p>b</p></li></ul>',
