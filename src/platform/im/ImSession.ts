@@ -93,6 +93,12 @@ export class ImSession {
     else void this.resume()
   }
 
+  /** Nothing goes out over the current connection any more; the next one is tried for at once. */
+  drop(): void {
+    this.wait = shortestWait
+    this.connection?.close()
+  }
+
   async ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
     if (!this.connection || !this.state.isConnected) throw refusal('unreachable')
     return this.connection.ask(question, ask)

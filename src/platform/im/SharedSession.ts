@@ -88,6 +88,11 @@ export class SharedSession {
     else if (isVisible()) this.lead(true)
   }
 
+  /** The network is gone: another connection is tried for, as the service may be reached without one. */
+  drop(): void {
+    this.session?.drop()
+  }
+
   ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
     return this.request({ question, ask } as Order) as Promise<Questions[Q]['answer']>
   }

@@ -563,14 +563,37 @@ describe('with the service running', () => {
     )
   })
 
-  test('a tab that the network and the screen wake at once begins one session', async () => {
-    const ben = await arrive('ben')
+  const openTabWithPage = ({ device }: Person) => {
     const screen = Object.assign(new EventTarget(), { visibilityState: 'visible' })
     const network = new EventTarget()
     vi.stubGlobal('document', screen)
     vi.stubGlobal('window', network)
-    const tab = ben.device.openTab()
+    const tab = device.openTab()
     vi.unstubAllGlobals()
+    return { tab, screen, network }
+  }
+
+  test('what is written and taken back once the network is gone reaches nobody', async () => {
+    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+    const [groupId, toBen] = [await groupCalled(ana, 'Flat 4B'), listen(ben.tab)]
+    const { tab, network } = openTabWithPage(ana)
+    ana.tab = tab
+    await tab.client.init('', imUserId(ana))
+    await vi.waitFor(() => expect(tab.client.isConnected).toBe(true))
+    ana.device.slowness = 1000
+    network.dispatchEvent(new Event('offline'))
+    const message = write(ana, groupId, 'never mind')
+    tab.client.send(message).catch(() => {})
+    await pause(100)
+    expect(await tab.client.withdraw(message.id)).toBeUndefined()
+    // A phone on a cable says that it has no network, and reaches the service all the same.
+    await tab.client.send(write(ana, groupId, 'hello'))
+    await vi.waitFor(() => expect(toBen).toEqual([['received', 'hello']]))
+  })
+
+  test('a tab that the network and the screen wake at once begins one session', async () => {
+    const ben = await arrive('ben')
+    const { tab, screen, network } = openTabWithPage(ben)
     for (const { client } of [tab, ben.device.openTab()]) {
       await client.init('', imUserId(ben))
       await vi.waitFor(() => expect(client.isConnected).toBe(true))

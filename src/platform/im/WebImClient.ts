@@ -65,6 +65,8 @@ export class WebImClient implements ImClient {
     if (typeof document === 'undefined') return
     document.addEventListener('visibilitychange', () => this.opened?.session.wake())
     window.addEventListener('online', () => this.opened?.session.wake())
+    // What is written now and taken back must not go out over the old connection once the network is back.
+    window.addEventListener('offline', () => this.opened?.session.drop())
   }
 
   get isConnected(): boolean {
