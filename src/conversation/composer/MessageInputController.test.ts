@@ -169,3 +169,22 @@ test('the list for "@" stays away when another page is open by the time that it 
     expect(list).toHaveBeenCalledOnce()
   }
 })
+
+test.each([false, true])(
+  'an answer that was begun goes on, unless its question was taken back meanwhile (app closed: %s)',
+  async (isAppClosed) => {
+    for (const isRecalled of [false, true]) {
+      const question = await group.say({ content: 'question' })
+      const { chat, composer } = open()
+      chat.quotedMessage = new GroupChatMessageModel({ third_message_id: question.id })
+      composer.onClose()
+      if (isAppClosed) await session.release()
+      if (isRecalled) await group.recall(question)
+      const again = open()
+      await new Promise((resolve) => setTimeout(resolve))
+      expect(again.chat.quotedMessage?.third_message_id).toBe(isRecalled ? undefined : question.id)
+      again.chat.quotedMessage = undefined
+      again.composer.onClose()
+    }
+  },
+)

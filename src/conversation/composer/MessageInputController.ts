@@ -53,7 +53,7 @@ export class MessageInputController {
 
   onInit(): void {
     const { chat, draft, field } = this
-    chat.quotedMessage ??= draft.quoted
+    if (draft.quoted) void chat.sending.resumeQuote(draft.quoted)
     // The conversation may be open below, too. The field outlives both, and would hold their whole pages.
     const { onInserted: insertedBelow, people: peopleBelow } = field
     // Some keyboards put a blank in front of it.

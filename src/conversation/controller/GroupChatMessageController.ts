@@ -68,8 +68,7 @@ export class GroupChatMessageController {
       eventBus.on(MessageContentChanged, ({ message }) => receiving.replaceMessage(message)),
       eventBus.on(MessageRecalled, ({ messages }) => {
         receiving.removeRecalled(messages)
-        const { imMessageId, third_message_id: id = imMessageId } = this.quotedMessage ?? {}
-        if (messages.some((message) => message.id === id)) this.quotedMessage = undefined
+        for (const { id } of messages) this.sending.dropQuote(id)
       }),
       eventBus.on(JoinedGroupEvent, ({ imGroupId }) => {
         if (imGroupId === this.group.imGroupId) void this.history.closeGap()

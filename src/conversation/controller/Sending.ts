@@ -23,6 +23,24 @@ export class Sending {
     makeObservable(this, { quotedMessage: observableRef })
   }
 
+  /** Goes on with an answer that was begun earlier, unless the message was taken back meanwhile. */
+  async resumeQuote(quoted: GroupChatMessageModel): Promise<void> {
+    runInAction(() => {
+      this.quotedMessage ??= quoted
+    })
+    const id = idOf(quoted)
+    const isThere = !id || (await locator.maybeFind(GroupMessaging)?.hasMessage(id))
+    if (isThere === false) this.dropQuote(id)
+  }
+
+  /** The message with this id of the messaging service's is gone. */
+  dropQuote(imMessageId: string): void {
+    if (!this.quotedMessage || idOf(this.quotedMessage) !== imMessageId) return
+    runInAction(() => {
+      this.quotedMessage = undefined
+    })
+  }
+
   /**
    * Shows the message at once. Without a connection it waits and goes out by itself; when the service refuses it, it
    * is gone again, the user is told why, and the answer is false: the draft belongs back into the composer.
@@ -74,6 +92,7 @@ export class Sending {
     // Just confirmed, it may not be known by the back end's id yet.
     if (sendStatus !== 'success' || !id) {
       await locator.find(GroupMessaging).withdraw(imMessageId)
+      this.dropQuote(imMessageId)
       return this.conversation.list.remove(message)
     }
     const { answer, status, body } = await ask(withdrawMessage, { message_id: id })
@@ -91,3 +110,6 @@ export class Sending {
     return { id: member?.id, username: member?.username ?? '', avatar_url: member?.avatar_url ?? '' }
   }
 }
+
+/** The messaging service's; with a draft, only the back end's note of it is stored. */
+const idOf = ({ imMessageId, third_message_id }: GroupChatMessageModel) => imMessageId ?? third_message_id

@@ -68,6 +68,10 @@ export class TestGroup implements GroupMessaging {
     this.outbox.splice(0, Infinity, ...this.outbox.filter(({ id }) => id !== messageId))
   }
 
+  async hasMessage(messageId: string): Promise<boolean> {
+    return [...this.said, ...this.outbox].some(({ id }) => id === messageId)
+  }
+
   resendMessage({ id }: ImMessage): void {
     this.resent.push(id)
   }

@@ -40,6 +40,10 @@ export class ImGroupMessaging implements GroupMessaging {
     if (sent) this.takeBackLate([sent])
   }
 
+  async hasMessage(messageId: string): Promise<boolean> {
+    return this.client.hasMessage(messageId).catch(() => true)
+  }
+
   isWithdrawn(messageId: string): boolean {
     return withdrawnMessages.all().has(messageId)
   }

@@ -170,6 +170,10 @@ export class MemoryImClient implements ImClient {
     return all.slice(Math.max(0, end - limit), end)
   }
 
+  async hasMessage(messageId: string): Promise<boolean> {
+    return this.kept.some(({ id }) => id === messageId)
+  }
+
   async fetchHistory(): Promise<ImPage<ImMessage>> {
     this.called('fetchHistory')
     return { items: [], cursor: '' }

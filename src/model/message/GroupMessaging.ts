@@ -17,6 +17,8 @@ export abstract class GroupMessaging {
   abstract sendTextMessageMap(imGroupId: ImGroupId, payload: Record<string, unknown>): Promise<ImMessage>
   /** Takes a message back that has not gone out. */
   abstract withdraw(messageId: string): Promise<void>
+  /** Whether the message is on the phone, as all are that were listed, but for those taken back. True if nobody can say. */
+  abstract hasMessage(messageId: string): Promise<boolean>
   /** Hurries a message that has not gone out. */
   abstract resendMessage(message: ImMessage): void
   /** The newest messages before the message `before`, newest first. Undefined when there is nothing to be had. */

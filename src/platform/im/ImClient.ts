@@ -221,6 +221,8 @@ export interface ImClient {
 
   /** One page of the device's store, oldest first: those before the message `before`, or the newest. */
   messages(conversationId: string, before?: string, limit?: number): Promise<ImMessage[]>
+  /** Whether the device has it. */
+  hasMessage(messageId: string): Promise<boolean>
   /** The same from the service, saved on the device. `cursor` is the next page's `before`. */
   fetchHistory(conversationId: string, before?: string, limit?: number): Promise<ImPage<ImMessage>>
 

@@ -117,6 +117,10 @@ export class ImStore {
     return toConversation((await this.tables.conversations.get(id)) ?? newConversation(id, 0), this.userId)
   }
 
+  async has(messageId: string): Promise<boolean> {
+    return (await this.tables.messages.get(messageId)) !== undefined
+  }
+
   async page(groupId: string, before: string | undefined, limit: number): Promise<ImMessage[]> {
     const end = before === undefined ? Dexie.maxKey : (await this.tables.messages.get(before))?.order
     if (end === undefined) return []

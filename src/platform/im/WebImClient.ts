@@ -250,6 +250,10 @@ export class WebImClient implements ImClient {
     return this.use().store.page(conversationId, before, limit)
   }
 
+  async hasMessage(messageId: string): Promise<boolean> {
+    return this.use().store.has(messageId)
+  }
+
   async fetchHistory(conversationId: string, before?: string, limit = pageSize): Promise<ImPage<ImMessage>> {
     const { store, session } = this.use()
     const page = await session.ask('history', { groupId: conversationId, limit, ...(before && { before }) })
