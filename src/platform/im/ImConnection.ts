@@ -4,13 +4,18 @@ import { withoutDamaged } from './withoutDamaged'
 
 type Told = Extract<FromService, { tell: string }>
 
-/** How long a sign of life may take. */
-const shortPatience = 4_000
+/** How long a sign of life may take, in milliseconds, and anything else that is short. */
+const shortPatience = { ping: 4_000, others: 10_000 }
+/** All that can be longer than what a slow line brings in that time. */
+const longAnswers: Question[] = ['login', 'changes', 'conversations', 'history']
+/** In characters of its JSON text. */
+const longQuestion = 10_000
 /** A phone's network goes without a word: the connection asks for a sign of life this often. */
 const pulse = 25_000
 
 interface Waiting {
   question: Question
+  isLong: boolean
   resolve(answer: never): void
   reject(error: ImError): void
 }
@@ -18,12 +23,12 @@ interface Waiting {
 /**
  * One connection to the messaging service, from its opening to its end; a lost one is replaced, not mended. It counts
  * as lost when nothing is heard while an answer is due. Answers come in the order of the questions, so it is the oldest
- * that says how long that may be: on a slow line, a long answer keeps all others waiting.
+ * that says how long that may be: on a slow line, what is long keeps all others waiting.
  */
 export class ImConnection {
   private readonly waiting = new Map<number, Waiting>()
   private silence: ReturnType<typeof setTimeout> | undefined
-  private hasHeard = false
+  private isOpen = false
   private readonly opened: Promise<void>
   private readonly pulse = setInterval(() => this.check(), pulse)
   private count = 0
@@ -31,7 +36,7 @@ export class ImConnection {
 
   constructor(
     private readonly socket: WebSocket,
-    /** How long an answer may take, in milliseconds. */
+    /** How long a long question and its answer may take, in milliseconds. */
     private readonly patience: number,
     private readonly onTold: (told: Told) => void,
     /** `isSlow` when the service does answer, but not in time: the next connection needs more patience. */
@@ -40,7 +45,11 @@ export class ImConnection {
     private readonly onTime: (time: number) => void,
   ) {
     this.opened = new Promise((resolve) => {
-      socket.onopen = () => resolve()
+      socket.onopen = () => {
+        this.isOpen = true
+        this.listen()
+        resolve()
+      }
     })
     socket.onmessage = ({ data }) => this.receive(JSON.parse(String(data)))
     socket.onclose = () => this.close()
@@ -52,10 +61,12 @@ export class ImConnection {
     return new Promise((resolve, reject) => {
       if (this.isOver) return reject(refusal('unreachable'))
       const number = ++this.count
-      this.waiting.set(number, { question, resolve, reject })
+      const text = JSON.stringify({ number, question, ask })
+      const isLong = longAnswers.includes(question) || text.length > longQuestion
+      this.waiting.set(number, { question, isLong, resolve, reject })
       if (this.waiting.size === 1) this.listen()
       void this.opened.then(() => {
-        if (!this.isOver) this.socket.send(JSON.stringify({ number, question, ask }))
+        if (!this.isOver) this.socket.send(text)
       })
     })
   }
@@ -83,14 +94,14 @@ export class ImConnection {
     clearTimeout(this.silence)
     const [oldest] = this.waiting.values()
     if (!oldest) return
-    const isPing = oldest.question === 'ping'
-    const giveUp = () => this.close(!isPing && this.hasHeard)
-    this.silence = setTimeout(giveUp, isPing ? shortPatience : this.patience)
+    // Where there is no line, none opens either.
+    const isSlow = this.isOpen && oldest.isLong
+    const usual = shortPatience[oldest.question === 'ping' ? 'ping' : 'others']
+    this.silence = setTimeout(() => this.close(isSlow), isSlow ? this.patience : usual)
   }
 
   private receive(said: FromService): void {
     if (this.isOver) return
-    this.hasHeard = true
     const waiting = 'answerTo' in said ? this.waiting.get(said.answerTo) : undefined
     if ('answerTo' in said) this.waiting.delete(said.answerTo)
     this.listen()
