@@ -18,6 +18,8 @@ import { createGoogleSignIn } from '../platform/googleSignIn/createGoogleSignIn'
 import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
 import { EmailInputLogic } from './signIn/EmailInputLogic'
 
+const patience = 10_000
+
 /** Gets somebody in, by e-mail and password or by a Google account. */
 export class LoginLogic {
   /** The choice between the ways to sign in, or the form of one of them. */
@@ -68,25 +70,22 @@ export class LoginLogic {
   async onGoogleLogin(): Promise<void> {
     const hasBegun = await ThrottleUtils.throttleAsync(async () => {
       if (!this.google) return
-      LoadingUtil.show()
       session.prepareHome()
-      const patience = setTimeout(() => LoadingUtil.dismiss(), 10_000)
-      await this.loginWithGoogle(this.google.chooseAccount())
-      clearTimeout(patience)
-      LoadingUtil.dismiss()
+      const signedIn = this.loginWithGoogle(this.google.chooseAccount())
+      // Google may never answer.
+      const tooLong = new Promise((resolve) => setTimeout(resolve, patience))
+      void LoadingUtil.during(Promise.race([signedIn, tooLong]))
+      await signedIn
     }, 'googleLogin')
     if (!hasBegun) this.google?.returnToChoice()
   }
 
   private async loginWithEmail(): Promise<void> {
-    LoadingUtil.show()
     const { email, password } = this.emailInput
     const { token } = this.api
-    const reply = await ask(signInByEmail, { email, password, group_share_code: '' })
+    const reply = await LoadingUtil.during(ask(signInByEmail, { email, password, group_share_code: '' }))
     // The user has gone back meanwhile, and signed in otherwise.
     if (this.api.token !== token) return
-    LoadingUtil.dismiss()
-
     if (!reply.answer) {
       return showFailToast(wordsIn(reply.body, 'message', 'detail') ?? S.current.networkConnectionLost)
     }

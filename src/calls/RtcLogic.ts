@@ -99,9 +99,7 @@ export class RtcLogic {
   /** Calls these members of the group; without any, joins the call that is going on there. */
   async enter(group: GroupChat, targets?: readonly string[]): Promise<void> {
     const page = navigator.top
-    LoadingUtil.show()
-    const code = await loadCode().catch(() => undefined)
-    LoadingUtil.dismiss()
+    const code = await LoadingUtil.during(loadCode()).catch(() => undefined)
     // Whoever has gone back meanwhile calls nobody.
     if (navigator.top !== page) return
     if (!code) {

@@ -29,59 +29,66 @@ export type Invitee = Pick<SearchUserBean, 'registration_credential' | 'auth_typ
 /** A group on its way. It is made once, however often inviting its people has to be tried. */
 export class NewGroup {
   private made: GroupChat | undefined
-  /** No answer came when it was to be made: there may be one all the same, and the back end can tell until then. */
-  private doubtfulUntil = 0
+  /** No answer came when it was to be made. There may be one all the same: until then the back end tells by this name. */
+  private lost: { requestName: string; until: number } | undefined
   private stopWaiting = () => {}
   /** Of the one who makes it: the session may have ended when there is an answer. */
   private readonly agora = locator.find(AgoraLogic)
-  /**
-   * One after the other, of all groups: whoever gives up leaves only once it is known who has come, and a new attempt
-   * doesn't get the group that the last one is about to leave.
-   */
-  private static work: Promise<unknown> = Promise.resolve()
+  /** One after the other: whoever gives up leaves only once it is known who has come. */
+  private work: Promise<unknown> = Promise.resolve()
+  /** Of the last attempt or surrender: an earlier one stops where it would get in the way. */
+  private turn = 0
 
   /** Undefined when that fails; the user has been told why, and may try again. */
   startWith(people: readonly Invitee[]): Promise<GroupChat | undefined> {
     this.stopWaiting()
-    LoadingUtil.show()
-    return this.inTurn(() => this.start(people))
+    const turn = ++this.turn
+    return LoadingUtil.during(this.inTurn(() => this.start(people, turn)))
   }
 
   /** The user has given up. Nobody wants an empty group; one that somebody is in stays. */
   abandon(): void {
     this.stopWaiting()
+    const turn = ++this.turn
     void this.inTurn(async () => {
-      if (this.isDoubtful) await this.make()
-      const isOver = this.made ? await this.leaveIfEmpty(this.made) : !this.isDoubtful
-      if (!isOver) this.stopWaiting = onNetworkBack(() => this.abandon())
+      if (this.lostRequest) await this.make()
+      const isOver = this.made ? await this.leaveIfEmpty(this.made) : !this.lostRequest
+      if (!isOver && turn === this.turn) this.stopWaiting = onNetworkBack(() => this.abandon())
     })
   }
 
   private inTurn<T>(act: () => Promise<T>): Promise<T> {
-    const done = NewGroup.work.then(act)
-    NewGroup.work = done.catch(() => {})
+    const done = this.work.then(act)
+    this.work = done.catch(() => {})
     return done
   }
 
-  private get isDoubtful(): boolean {
-    return Date.now() < this.doubtfulUntil && locator.maybeFind(AgoraLogic) === this.agora
+  private get lostRequest() {
+    const isKnown = this.lost && Date.now() < this.lost.until && locator.maybeFind(AgoraLogic) === this.agora
+    return isKnown ? this.lost : undefined
   }
 
-  private async start(people: readonly Invitee[]): Promise<GroupChat | undefined> {
+  private async start(people: readonly Invitee[], turn: number): Promise<GroupChat | undefined> {
     const making = this.made ? undefined : await this.make()
+    // Nobody is invited into a group that the user has given up.
+    if (turn !== this.turn) return undefined
     if (!this.made) return failed(making!)
     const reply = await invite(this.made.groupId!, people)
-    const group = reply.status === 200 && (await fetchNewGroup(this.made.imGroupId))
-    if (!group) return failed(reply)
+    if (reply.status !== 200) return failed(reply)
+    const group = await fetchNewGroup(this.made.imGroupId)
+    if (!group) return void showFailToast(S.current.systemBusyPleaseTryAgain)
     this.made = undefined
     succeeded(S.current.groupCreatedSuccessfully)
     return group
   }
 
   private async make(): Promise<ApiReply> {
-    const until = this.isDoubtful ? this.doubtfulUntil : Date.now() + memoryOfRequests
-    const created = await ask(createGroup, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
-    this.doubtfulUntil = isAnswered(created) ? 0 : until
+    // Under a name of its own: the group that another attempt is about to leave is not this one.
+    const fresh = { requestName: crypto.randomUUID(), until: Date.now() + memoryOfRequests }
+    const request = this.lostRequest ?? fresh
+    const call = { ...createGroup, requestName: request.requestName }
+    const created = await ask(call, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
+    this.lost = isAnswered(created) ? undefined : request
     if (created.answer) {
       const { cooperation_group_id: groupId, third_chat_group_id: imGroupId } = created.answer
       const group = this.agora.groupOf(imGroupId)
@@ -106,8 +113,8 @@ export class NewGroup {
 
 /** False when that fails; the user has been told why. */
 export async function addPeopleTo(group: GroupChat, people: readonly Invitee[]): Promise<boolean> {
-  LoadingUtil.show()
-  const reply = await invite(await groupIdOf(group), people)
+  const inviting = groupIdOf(group).then((groupId) => invite(groupId, people))
+  const reply = await LoadingUtil.during(inviting)
   const isDone = reply.status === 200
   if (isDone) {
     eventBus.fire(new GroupInfoEvent({ refreshMembers: true, conversationId: group.imGroupId }))
@@ -129,11 +136,9 @@ function invite(groupId: GroupId, people: readonly Invitee[]) {
 }
 
 function succeeded(text: string): void {
-  LoadingUtil.dismiss()
   showSuccessToast(text, { snackPosition: 'top' })
 }
 
 function failed(reply: ApiReply): undefined {
-  LoadingUtil.dismiss()
   showFailToast(failureText(reply))
 }

@@ -34,9 +34,7 @@ export async function followInvitation(invitation: Invitation): Promise<void> {
   const { kind, code, isScanned } = invitation
   const isAwaited = navigator.awaitHere()
   const code_type = kind === 'gameShare' && isScanned ? 'games_code' : codeTypes[kind]
-  LoadingUtil.show()
-  const reply = await ask(getGroupInfoByShareCode, { code, code_type })
-  LoadingUtil.dismiss()
+  const reply = await LoadingUtil.during(ask(getGroupInfoByShareCode, { code, code_type }))
   if (!isAwaited()) return
   const { answer: group, body } = reply
   if (!group?.is_in_group && body?.code === 'missing') return GroupDisbandedDialog.show()

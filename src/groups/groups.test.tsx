@@ -1,9 +1,11 @@
 import { renderToStaticMarkup } from 'react-dom/server'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiProvider } from '../core/ApiProvider'
 import { eventBus } from '../core/EventBus'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
 import { GroupNotificationInitEvent } from '../core/events/GroupNotificationInitEvent'
 import { snackBar } from '../core/feedback/SnackBar'
+import { locator } from '../core/ServiceLocator'
 import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
 import { openTestAgora, testConversation, testUserId } from '../im/testing/openTestAgora'
 import { S } from '../l10n/S'
@@ -102,7 +104,7 @@ test('whoever gives up leaves also a group of which no answer told, and gets a n
   expect(await newGroup.startWith([ben])).toBe(group)
 })
 
-test('a group of which no answer told is left when the network is back, before another one is made', async () => {
+test('a group of which no answer told is left when the network is back, and is not the next one', async () => {
   let isOnline = false
   const answered = (answer: object) => () => (isOnline ? answer : new Refusing())
   const asked = fakeBackend(
@@ -111,6 +113,7 @@ test('a group of which no answer told is left when the network is back, before a
     [getGroupUsers, answered({ users: [{ id: testUserId }] })],
     [quitGroup, answered({})],
   )
+  const request = vi.spyOn(locator.find(ApiProvider), 'request')
   const givenUp = new NewGroup()
   await givenUp.startWith([])
   givenUp.abandon()
@@ -119,11 +122,40 @@ test('a group of which no answer told is left when the network is back, before a
   asked.length = 0
   await vi.waitFor(() => {
     eventBus.fire(new GroupNotificationInitEvent())
-    expect(asked).not.toEqual([])
+    expect(asked.map(([path]) => path)).toEqual(
+      [createGroup, getGroupUsers, quitGroup].map(({ path }) => path),
+    )
   })
   expect(await new NewGroup().startWith([])).toBe(group)
-  const order = [createGroup, getGroupUsers, quitGroup, createGroup, addMembers]
-  expect(asked.map(([path]) => path)).toEqual(order.map(({ path }) => path))
+  const made = request.mock.calls.filter(([, path]) => path === createGroup.path)
+  const names = made.map(([, , , options]) => options?.requestName)
+  expect(names.map((name) => names.indexOf(name))).toEqual([0, 0, 0, 3])
+})
+
+test('whoever leaves while a group is made invites nobody, unless they try again, and holds up no other', async () => {
+  let make = (_: object) => {}
+  const made = new Promise<object>((resolve) => {
+    make = resolve
+  })
+  const answers = [made, { cooperation_group_id: 'h', third_chat_group_id: '7' }]
+  const asked = fakeBackend(
+    [createGroup, () => answers.shift()!],
+    [addMembers, () => ({})],
+    [getGroupUsers, () => ({ users: [{ id: testUserId }] })],
+    [quitGroup, () => ({})],
+  )
+  const newGroup = new NewGroup()
+  const first = newGroup.startWith([])
+  newGroup.abandon()
+  expect(await new NewGroup().startWith([])).toBe(group)
+  expect(asked.at(-1)).toEqual([addMembers.path, { group_id: 'h', user_infos: [] }])
+
+  make({ cooperation_group_id: 'g', third_chat_group_id: '7' })
+  expect(await first).toBeUndefined()
+  answers.push({ cooperation_group_id: 'i', third_chat_group_id: '7' })
+  expect(await newGroup.startWith([])).toBe(group)
+  const invited = asked.filter(([path]) => path === addMembers.path)
+  expect(invited.map(([, question]) => question)).toMatchObject([{ group_id: 'h' }, { group_id: 'i' }])
 })
 
 test.each([

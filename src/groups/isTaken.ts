@@ -5,9 +5,7 @@ import { failureText } from '../l10n/failureText'
 
 /** The user sees that it takes a moment. False when the back end refuses; the user has been told why. */
 export async function isTaken(asking: Promise<ApiReply>): Promise<boolean> {
-  LoadingUtil.show()
-  const reply = await asking
-  LoadingUtil.dismiss()
+  const reply = await LoadingUtil.during(asking)
   if (reply.status !== 200) showFailToast(failureText(reply))
   return reply.status === 200
 }

@@ -282,9 +282,7 @@ export class AgoraLogic extends GroupConversations {
 
   private async leaveToOtherDevice(): Promise<void> {
     inAppLogUtil.logWarning('agora: The account was signed in on another device.')
-    LoadingUtil.show()
-    await signOut()
-    LoadingUtil.dismiss()
+    await LoadingUtil.during(signOut())
     showInfoToast(S.current.sessionExpiredPleaseLogInAgain)
   }
 }

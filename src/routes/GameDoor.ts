@@ -101,9 +101,7 @@ export const GameDoor = {
     if (Math.abs(Date.now() - (lastJoined.get(room.groupId) ?? 0)) < pause) return
     lastJoined.set(room.groupId, Date.now())
     const page = navigator.top
-    LoadingUtil.show(3)
-    const reply = await GameDoor.takePlace(place)
-    LoadingUtil.dismiss()
+    const reply = await LoadingUtil.during(GameDoor.takePlace(place), 3)
     // Whoever has gone back meanwhile is elsewhere now.
     if (navigator.top !== page) return
     if (reply.status === 200) await GameDoor.open(room)
@@ -127,8 +125,7 @@ export const GameDoor = {
     mayGoOn = false,
     beforeOffer,
   }: GameWish): Promise<GameModel | undefined> {
-    if (isForFriends) LoadingUtil.show(3)
-    const { answer, body } = await makeGameOnce(
+    const making = makeGameOnce(
       {
         ...(isForFriends ? { source: '2', group_type: GroupType.game } : { source: 2 }),
         is_pre_existing_artifact: false,
@@ -140,7 +137,7 @@ export const GameDoor = {
       },
       mayGoOn && !parentGroupId,
     )
-    if (isForFriends) LoadingUtil.dismiss()
+    const { answer, body } = await (isForFriends ? LoadingUtil.during(making, 3) : making)
     if (!answer) {
       showFailToast(wordsIn(body, 'message', 'detail') ?? S.current.systemBusyPleaseTryAgain)
       return undefined

@@ -19,10 +19,9 @@ export async function openJoinedGroup(
 ): Promise<void> {
   const { third_chat_group_id: imGroupId, parent_third_chat_group_id: parentId } = joined
   if (!imGroupId || !isAwaited()) return
-  LoadingUtil.show()
-  const group = await fetchNewGroup(imGroupId)
-  const parent = joined.group_type === GroupType.game && parentId ? await fetchNewGroup(parentId) : undefined
-  LoadingUtil.dismiss()
+  const parentOfGame = joined.group_type === GroupType.game ? parentId : undefined
+  const fetching = Promise.all([fetchNewGroup(imGroupId), parentOfGame && fetchNewGroup(parentOfGame)])
+  const [group, parent] = await LoadingUtil.during(fetching)
   if (!isAwaited()) return
   if (!group) {
     const { ending } = locator.find(AgoraLogic).groupOf(imGroupId)

@@ -89,17 +89,8 @@ export class MineInfoLogic {
   }
 
   /** Gives the user this photo, a local path, as their picture. */
-  async setUserAvatar(path: string): Promise<void> {
-    LoadingUtil.show()
-    try {
-      const url = await uploadAvatar(path)
-      if (!url) return showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
-      this.change({ avatarUrl: url })
-      eventBus.fire(new AgoraAvatarEvent())
-      await fileCache.preload(url)
-    } finally {
-      LoadingUtil.dismiss()
-    }
+  setUserAvatar(path: string): Promise<void> {
+    return LoadingUtil.during(this.replaceAvatar(path))
   }
 
   /** False when the back end refuses; the user has been told why then. */
@@ -125,20 +116,8 @@ export class MineInfoLogic {
 
   /** The phone forgets the account once it is gone: when it can't go, everything runs on. */
   async getUserDelete(): Promise<void> {
-    LoadingUtil.show()
-    const api = locator.find(ApiProvider)
-    // Whatever else is asked meanwhile gets a 401, which is no session that has expired.
-    api.setIsLoggingOut()
-    let reply = await this.askToDelete()
-    if (reply.status === undefined) {
-      await new Promise((resolve) => setTimeout(resolve, shortestPause))
-      reply = await this.askToDelete()
-    }
-    const { isGone } = reply
-    if (isGone) await signOut({ deleteAccount: true })
-    else api.isLoggingOut = false
-    LoadingUtil.dismiss()
-    if (!isGone) showFailToast(failureText(reply))
+    const reply = await LoadingUtil.during(this.deleteAccount())
+    if (!reply.isGone) showFailToast(failureText(reply))
   }
 
   /** What is stored shows until the back end has answered, which is asked until it does. */
@@ -160,10 +139,30 @@ export class MineInfoLogic {
     analytics.event(AnalyticEvent.uploadUserId)
   }
 
-  async signOut(): Promise<void> {
-    LoadingUtil.show()
-    await signOut()
-    LoadingUtil.dismiss()
+  signOut(): Promise<void> {
+    return LoadingUtil.during(signOut())
+  }
+
+  private async replaceAvatar(path: string): Promise<void> {
+    const url = await uploadAvatar(path)
+    if (!url) return showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
+    this.change({ avatarUrl: url })
+    eventBus.fire(new AgoraAvatarEvent())
+    await fileCache.preload(url)
+  }
+
+  private async deleteAccount(): ReturnType<MineInfoLogic['askToDelete']> {
+    const api = locator.find(ApiProvider)
+    // Whatever else is asked meanwhile gets a 401, which is no session that has expired.
+    api.setIsLoggingOut()
+    let reply = await this.askToDelete()
+    if (reply.status === undefined) {
+      await new Promise((resolve) => setTimeout(resolve, shortestPause))
+      reply = await this.askToDelete()
+    }
+    if (reply.isGone) await signOut({ deleteAccount: true })
+    else api.isLoggingOut = false
+    return reply
   }
 
   /** An answer may get lost. Whoever the back end doesn't know any more after that is gone. */

@@ -8,17 +8,18 @@ import { sendVerificationCode } from '../../model/person/signInCalls'
 
 /** Has a verification code mailed and tells the user how it went. True when the code is on its way. */
 export async function requestCode(email: string, purpose: 'registration' | 'reset'): Promise<boolean> {
-  LoadingUtil.show()
-  const token = await locator.find(RecaptchaService).executeInvisibleVerification()
-  const reply = await ask(sendVerificationCode, {
-    email,
-    is_registry: purpose === 'registration',
-    ...(token && { google_recaptcha_token: token }),
-  })
-  LoadingUtil.dismiss()
-
+  const reply = await LoadingUtil.during(askForCode(email, purpose === 'registration'))
   const isSent = reply.answer?.success === true
   if (isSent) showSuccessToast(reply.answer?.message ?? '')
   else showFailToast(failureText(reply))
   return isSent
+}
+
+async function askForCode(email: string, is_registry: boolean) {
+  const token = await locator.find(RecaptchaService).executeInvisibleVerification()
+  return ask(sendVerificationCode, {
+    email,
+    is_registry,
+    ...(token && { google_recaptcha_token: token }),
+  })
 }

@@ -22,9 +22,7 @@ export const MineSetName = observer(function MineSetName({ name }: { name: strin
     if (!isNew) return
     // Somebody else may have signed in by the time of the answer.
     const own = locator.maybeFind(MineInfoLogic)
-    LoadingUtil.show()
-    const { status, body } = await ask(updateUserName, { new_name: text })
-    LoadingUtil.dismiss()
+    const { status, body } = await LoadingUtil.during(ask(updateUserName, { new_name: text }))
     // The user may have gone back meanwhile; the name is theirs all the same.
     if (status === 200) {
       own?.renamed(text)

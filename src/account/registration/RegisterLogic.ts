@@ -45,19 +45,12 @@ export class RegisterLogic {
     const { email, password, code, canRegister } = this.input
     if (!canRegister) return
 
-    LoadingUtil.show()
     this.analytics.eventTo(['singular'], AnalyticEvent.registerAgreeToLogin)
     const { token } = this.api
-    const reply = await ask(registerAccount, {
-      username: '',
-      password,
-      email,
-      verification_code: code,
-      group_share_code: '',
-    })
+    const question = { username: '', password, email, verification_code: code, group_share_code: '' }
+    const reply = await LoadingUtil.during(ask(registerAccount, question))
     // The user has gone back meanwhile, and signed in with another account.
     if (this.api.token !== token) return
-    LoadingUtil.dismiss()
     if (!reply.answer) return showFailToast(failureText(reply))
 
     const { id, access_token, default_page } = reply.answer

@@ -23,9 +23,7 @@ export function connectSession(texts: Promise<void>): void {
   }
   session.openHome = async () => {
     // The login is encrypted on its way to the disk, where a reload has to find it.
-    LoadingUtil.show()
-    await storage.saved
-    LoadingUtil.dismiss()
+    await LoadingUtil.during(storage.saved)
     mainTabPage.openAlone()
   }
   session.prepareHome = preloadMainTabPage

@@ -57,8 +57,7 @@ export class GroupRtcSelectPeopleLogic {
 
   /** The conversation knows them already, as a rule. */
   async getGroupMembers(): Promise<void> {
-    if (this.group.members.length === 0) LoadingUtil.show()
-    await loadMembers(this.group)
-    LoadingUtil.dismiss()
+    const loading = loadMembers(this.group)
+    await (this.group.members.length === 0 ? LoadingUtil.during(loading) : loading)
   }
 }

@@ -84,7 +84,6 @@ export class GroupChatMessageController {
 
   onClose(): void {
     for (const end of this.endings) end()
-    if (this.isSearching) LoadingUtil.dismiss()
     this.isSearching = false
   }
 
@@ -152,15 +151,16 @@ export class GroupChatMessageController {
   async reIndexMessage(id: string): Promise<void> {
     const { list } = this.conversation
     if (!list.find(id)) {
-      LoadingUtil.show()
+      const endWait = LoadingUtil.show()
+      this.endings.push(endWait)
       this.isSearching = true
       await this.history.goOn()
       while (this.isSearching && !list.find(id) && !this.history.noMoreHistory)
         await this.history.getHistoryMessage()
+      endWait()
       // The user has left.
       if (!this.isSearching) return
       this.isSearching = false
-      LoadingUtil.dismiss()
     }
     const message = list.find(id)
     if (!message) {

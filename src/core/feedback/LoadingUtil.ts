@@ -1,28 +1,58 @@
-import { makeAutoObservable } from 'mobx'
-import { navigator } from '../navigator/Navigator'
+import { makeAutoObservable, observableShallow } from 'mobx'
+import { navigator, type RouteEntry } from '../navigator/Navigator'
 
-/** The overlay that blocks the screen during a wait. There is one: showing it twice still takes one `dismiss`. */
+interface Wait {
+  /** Where it began. */
+  page: RouteEntry
+  loadStayType: number
+}
+
+/** The overlay that blocks the screen during a wait. There is one, whatever is waited for at a time. */
 class LoadingOverlay {
-  /** Which indicator turns: 1 the page's, 2 the app's ring, 3 a small spinner, 4 a game being made. */
-  loadStayType: number | undefined
+  private waits: readonly Wait[] = []
 
   constructor() {
-    makeAutoObservable(this)
+    makeAutoObservable<this, 'waits'>(this, { waits: observableShallow })
     // Nobody waits any more. Pages that the app itself closes are part of what it shows.
-    navigator.observe({ didGoBack: () => this.dismiss() })
+    navigator.observe({ didGoBack: () => this.keep(({ page }) => navigator.stack.includes(page)) })
+  }
+
+  /** Which indicator turns: 1 the page's, 2 the app's ring, 3 a small spinner, 4 a game being made. */
+  get loadStayType(): number | undefined {
+    return this.waits[0]?.loadStayType
   }
 
   /** False while a call lies over what the user waits for, which goes on. */
   get isInSight(): boolean {
-    return this.loadStayType !== undefined && !navigator.isPageHeld
+    return this.waits.length > 0 && !navigator.isPageHeld
   }
 
-  show(loadStayType = 2): void {
-    if (navigator.top) this.loadStayType ??= loadStayType
+  /** Until this work is done, or the user has gone back from the page on which it began. */
+  async during<T>(work: Promise<T>, loadStayType?: number): Promise<T> {
+    const end = this.show(loadStayType)
+    try {
+      return await work
+    } finally {
+      end()
+    }
   }
 
+  /** Returns the way to end this wait; others go on. */
+  show(loadStayType = 2): () => void {
+    const { top: page } = navigator
+    if (!page) return () => {}
+    const wait = { page, loadStayType }
+    this.waits = [...this.waits, wait]
+    return () => this.keep((other) => other !== wait)
+  }
+
+  /** Ends all waits. */
   dismiss(): void {
-    this.loadStayType = undefined
+    this.waits = []
+  }
+
+  private keep(isAwaited: (wait: Wait) => boolean): void {
+    this.waits = this.waits.filter(isAwaited)
   }
 }
 

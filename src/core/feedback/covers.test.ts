@@ -16,8 +16,11 @@ beforeEach(() => {
   void navigator.push(page('/A'))
 })
 
-test('a ring ends when the user goes back, and not when the app itself changes pages', async () => {
+test('a ring ends when the user has left the page, and not when the app itself changes pages', async () => {
   LoadingUtil.show()
+  navigator.openWithin(() => {})
+  await goBack()
+  expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/A', 2])
   navigator.pushReplacement(page('/B'))
   expect(LoadingUtil.loadStayType).toBe(2)
   await goBack()

@@ -56,3 +56,17 @@ test('the loading overlay needs a page beneath it, and closes at once however of
   LoadingUtil.dismiss()
   expect(LoadingUtil.loadStayType).toBeUndefined()
 })
+
+test('the end of one piece of work, however it ends, uncovers no other', async () => {
+  navigator.replaceAll({ name: '/Page', kind: 'page', render: () => null })
+  const work = (time: number) => new Promise((_, reject) => setTimeout(reject, time, new Error('No')))
+  const [first, second] = [LoadingUtil.during(work(1000), 3), LoadingUtil.during(work(2000))]
+  for (const work of [first, second]) work.catch(() => {})
+  const shown = [LoadingUtil.loadStayType]
+  for (const _ of [1, 2]) {
+    await vi.advanceTimersByTimeAsync(1000)
+    shown.push(LoadingUtil.loadStayType)
+  }
+  expect(shown).toEqual([3, 2, undefined])
+  await expect(first).rejects.toThrow('No')
+})

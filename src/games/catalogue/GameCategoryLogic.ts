@@ -87,9 +87,8 @@ export class GameCategoryLogic {
 
   /** Whether a game may be started from this group. If not, the user is told why. */
   async checkUserGameGroup(gameId: string, parentGroupId: ImGroupId): Promise<boolean> {
-    LoadingUtil.show(3)
-    const reply = await ask(checkUserGameGroup, { game_id: gameId, parent_agora_group_id: parentGroupId })
-    LoadingUtil.dismiss()
+    const question = { game_id: gameId, parent_agora_group_id: parentGroupId }
+    const reply = await LoadingUtil.during(ask(checkUserGameGroup, question), 3)
     // A success is a refusal here.
     if (reply.answer?.success === false) return true
     showFailToast(failureText(reply))

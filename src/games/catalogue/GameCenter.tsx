@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
-import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import type { GameCategory } from '../../model/game/gameStates'
@@ -27,7 +26,6 @@ export const GameCenter = observer(function GameCenter({ parentGroupId = '', tit
   const pager = useRef<HTMLDivElement>(null)
   const tabs = useRef<HTMLDivElement>(null)
 
-  useEffect(() => () => LoadingUtil.dismiss(), [])
   useEffect(() => {
     const pages = pager.current
     if (!pages) return

@@ -78,9 +78,12 @@ export class GameCharacterController {
   }
 
   /** False when nothing was saved; the user has been told why then. */
-  async handleDone(): Promise<boolean> {
+  handleDone(): Promise<boolean> {
+    return LoadingUtil.during(this.save())
+  }
+
+  private async save(): Promise<boolean> {
     const { avatar, offersMyAvatar, isSetAsMyAvatar } = this
-    LoadingUtil.show()
     try {
       const url = isLocalFile(avatar) ? await this.upload(await localFiles.file(avatar), avatar) : avatar
       const reply = await ask(createUserProfile, {
@@ -97,8 +100,6 @@ export class GameCharacterController {
     } catch {
       showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
       return false
-    } finally {
-      LoadingUtil.dismiss()
     }
   }
 

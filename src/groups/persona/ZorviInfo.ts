@@ -83,9 +83,7 @@ export class ZorviInfo {
   async save(): Promise<boolean> {
     let isSaved = false
     await ThrottleUtils.throttleAsync(async () => {
-      LoadingUtil.show()
-      isSaved = await this.store()
-      LoadingUtil.dismiss()
+      isSaved = await LoadingUtil.during(this.store())
     }, 'zorvi_info_edit_save')
     return isSaved
   }

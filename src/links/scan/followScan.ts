@@ -24,10 +24,8 @@ export async function followScan(text: string, isFromContacts: boolean): Promise
     qrCodeScanPage.close()
     return showSuccessToast(S.current.thisIsYourOwnQrCode)
   }
-  LoadingUtil.show()
-  if (isFromContacts) await addContact(shareCode)
-  else if (await chatWith(shareCode)) qrCodeScanPage.close()
-  LoadingUtil.dismiss()
+  if (isFromContacts) return LoadingUtil.during(addContact(shareCode))
+  if (await LoadingUtil.during(chatWith(shareCode))) qrCodeScanPage.close()
 }
 
 /** With the scanner closes the page that looks for contacts. */

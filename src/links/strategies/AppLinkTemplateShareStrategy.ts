@@ -15,11 +15,12 @@ export async function followTemplateShare(link: string): Promise<void> {
   const conversationId = /\/filter\/([^/]*)/.exec(pathOf(link))?.[1]?.trim() ?? ''
   const sharerId = query.get('userid') ?? ''
   const isAwaited = navigator.awaitHere()
-  LoadingUtil.show()
-  const groupId = query.get('group_id') || (await groupWith(conversationId, sharerId))
-  const { answer } = groupId ? await ask(getGroupInfo, { group_id: groupId }) : {}
-  LoadingUtil.dismiss()
-  if (answer?.data) await openJoinedGroup(answer.data, isAwaited)
+  const find = async () => {
+    const groupId = query.get('group_id') || (await groupWith(conversationId, sharerId))
+    return groupId ? (await ask(getGroupInfo, { group_id: groupId })).answer?.data : undefined
+  }
+  const group = await LoadingUtil.during(find())
+  if (group) await openJoinedGroup(group, isAwaited)
 }
 
 async function groupWith(conversation_id: string, sharer_user_id: string): Promise<string | undefined> {

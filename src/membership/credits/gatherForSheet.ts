@@ -23,12 +23,11 @@ export async function gatherForSheet(
   analytics.event(AnalyticEvent.creditsInsufficientShow, { platform: 'app', user_id: currentUserId() })
   if (isGathering || isOpen()) return undefined
   isGathering = true
-  LoadingUtil.show()
-  const [plan, { answer: countries = [] }] = await Promise.all([
+  const answers = Promise.all([
     GlobalNetUtils.onRequestUserRemaining().catch(() => undefined),
     ask(getDevelopedCountries, {}),
   ])
-  LoadingUtil.dismiss()
+  const [plan, { answer: countries = [] }] = await LoadingUtil.during(answers)
   isGathering = false
   if (!plan) {
     showFailToast(S.current.requestTimedOutPleaseTryAgain)

@@ -29,9 +29,8 @@ export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
   const isReady = () => agora.appKey !== '' && target() !== undefined
   const open = async () => {
     if (!isReady()) {
-      LoadingUtil.show()
-      await when(() => isReady() || agora.hasStorageFailed, { timeout: patience }).catch(() => {})
-      LoadingUtil.dismiss()
+      const starting = when(() => isReady() || agora.hasStorageFailed, { timeout: patience })
+      await LoadingUtil.during(starting).catch(() => {})
     }
     if (isReady()) void JumpUtils.jumpToGroupChat(target()!)
     else showFailToast(S.current.serviceIsStillStarting)

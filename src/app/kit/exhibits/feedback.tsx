@@ -11,10 +11,8 @@ import { ContainerBox } from '../../../ui/widgets/boxes/ContainerBox'
 import { CustomButton } from '../../../ui/widgets/CustomButton'
 import { Piece } from '../Exhibit'
 
-const load = (type: number) => {
-  LoadingUtil.show(type)
-  setTimeout(() => LoadingUtil.dismiss(), 2000)
-}
+const load = (type: number) =>
+  void LoadingUtil.during(new Promise((resolve) => setTimeout(resolve, 2000)), type)
 const indicate = () => {
   loadingIndicator.show('Saving…')
   setTimeout(() => loadingIndicator.showSuccess('Saved'), 1500)
