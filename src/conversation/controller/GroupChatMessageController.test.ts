@@ -374,9 +374,13 @@ test('marks the message on which the assistant works, whichever comes first', as
   await mark('later', 1)
   await group.say({ id: 'later' })
   expect(status()).toEqual([1, 2])
-  // It may have ended while the line was down.
+  // Whether it has ended while the line was down, only its next message tells.
   chat.reconnected()
-  expect(status()).toEqual([0, 0])
+  expect(status()).toEqual([1, 2])
+  await mark('new', 1)
+  await group.say({ id: 'new' })
+  await group.say({ sender_user: { id: '0' } })
+  expect(status()).toEqual([0, 1, 2, 2])
 })
 
 const written = { created_at: '2030-01-01T10:00:00Z' }

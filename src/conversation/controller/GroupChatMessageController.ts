@@ -89,7 +89,7 @@ export class GroupChatMessageController {
 
   /** There is a connection again. */
   reconnected(): void {
-    this.conversation.list.endLoading()
+    this.conversation.list.doubtLoading()
     void this.history.goOn()
   }
 

@@ -1,6 +1,8 @@
 import { action, makeObservable, observableShallow } from 'mobx'
 import { type GroupChatMessageModel, ZorviLoadingStatus } from '../../model/message/GroupChatMessageModel'
 
+type LoadingMark = Pick<GroupChatMessageModel, 'start_message_id' | 'loading_status'>
+
 /** The listed messages of one conversation, each once and in the order of the messaging service. */
 export class MessageList {
   /** Newest first. Messages come in and go out one by one; the array stays the same. */
@@ -12,6 +14,8 @@ export class MessageList {
   private readonly unreturned = new Map<string, GroupChatMessageModel>()
   /** Marks for messages that are not here yet, by the back end's ids. */
   private readonly loadingMarks = new Map<string, number>()
+  /** The back end's ids of those on which the assistant may have ended to work while there was no connection. */
+  private readonly doubted = new Set<string>()
   /** The messaging service's ids of those taken back while the conversation is open: copies may still be on their way. */
   private readonly recalled = new Set<string>()
   private held: GroupChatMessageModel[] | undefined
@@ -20,7 +24,7 @@ export class MessageList {
     makeObservable(this, {
       messages: observableShallow,
       markLoading: action,
-      endLoading: action,
+      endDoubted: action,
       add: action,
       addPage: action,
       place: action,
@@ -45,18 +49,26 @@ export class MessageList {
   }
 
   /** The assistant may have begun or ended to work on a message. */
-  markLoading({ start_message_id: id, loading_status: status }: GroupChatMessageModel): void {
+  markLoading({ start_message_id: id, loading_status: status }: LoadingMark): void {
     if (!id || status === ZorviLoadingStatus.noLoading) return
+    this.doubted.delete(id)
     const message = this.find(id)
     if (message) message.loading_status = status
     else if (status === ZorviLoadingStatus.end || !this.loadingMarks.has(id))
       this.loadingMarks.set(id, status)
   }
 
-  /** Whatever the assistant has ended while there was no connection, nobody has told. */
-  endLoading(): void {
-    this.loadingMarks.clear()
-    for (const message of this.known.values()) message.loading_status = ZorviLoadingStatus.noLoading
+  /** There was no connection for a while. What the assistant has ended meanwhile, only its next message tells. */
+  doubtLoading(): void {
+    for (const id of this.loadingMarks.keys()) this.doubted.add(id)
+    for (const { id, loading_status: status } of this.known.values())
+      if (id && status === ZorviLoadingStatus.start) this.doubted.add(id)
+  }
+
+  /** The assistant has said something. */
+  endDoubted(): void {
+    for (const id of this.doubted)
+      this.markLoading({ start_message_id: id, loading_status: ZorviLoadingStatus.end })
   }
 
   /** One that has just been written. */

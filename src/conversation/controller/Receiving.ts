@@ -3,6 +3,7 @@ import { eventBus } from '../../core/EventBus'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { GameCardEvent } from '../../model/game/GameCardEvent'
 import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
+import { assistantId } from '../../model/message/GroupChatMentionUserModel'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
@@ -46,6 +47,7 @@ export class Receiving {
     if (!message || isYetToBegin(message)) return
     const { list, products, voices } = this.conversation
     voices.hear(message)
+    if (message.sender_user?.id === assistantId && !message.isSign) list.endDoubted()
 
     const own = this.conversation.isOwn(message) && !message.isSign ? list.findOwn(message) : undefined
     if (own) {
