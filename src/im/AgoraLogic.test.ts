@@ -367,16 +367,18 @@ test('who is in a call has heard what is said there, but not read what is writte
   client.deliver(say('1', { inputType: 1 }))
   client.deliver(say('1', { sender_user: { id: '0' } }))
   client.deliver(say('1'))
-  await eventually(() => expect(agora.lastMessageMap.get('1')).toEqual(client.kept[2]))
-  expect(agora.unreadTotal).toBe(1)
+  client.deliver(say('1', { sender_user: { id: '0' }, content: 'Paris, then.\n\n| day | train |' }))
+  client.deliver(say('1', { sender_user: { id: '0' }, content: 'To whoever', streaming_type: 0 }))
+  await eventually(() => expect(agora.lastMessageMap.get('1')).toEqual(client.kept[4]))
+  expect(agora.unreadTotal).toBe(3)
   // The others' goodbye arrives after it.
   Object.assign(agora.groupOf('1'), { isInCall: false, leftCallAt: Date.now() - 1000 })
   client.deliver(say('1', { inputType: 1 }))
   client.deliver(say('1', { sender_user: { id: '0' } }))
-  await eventually(() => expect(agora.unreadTotal).toBe(2))
+  await eventually(() => expect(agora.unreadTotal).toBe(4))
   agora.groupOf('1').leftCallAt -= 10_000
   client.deliver(say('1', { inputType: 1 }))
-  await eventually(() => expect(agora.unreadTotal).toBe(3))
+  await eventually(() => expect(agora.unreadTotal).toBe(5))
 })
 
 test('notices of the back end reach the open pages; those that a member made up do not', async () => {

@@ -23,13 +23,14 @@ const isToBeRead = ({ body, notification_type, sender_user }: GroupChatMessageMo
 /** What is said in a call has to be understood first, and comes as a message so much later at most. */
 const longestDelay = 2500
 
+/** The assistant says one paragraph, and writes down the rest. What it only writes grows word by word. */
+const isSpoken = ({ body, content, isByAssistant, streaming_type }: GroupChatMessageModel) =>
+  body.kind === 'text' && isByAssistant && streaming_type !== 0 && !content.includes('\n\n')
+
 /** Whoever is in a call hears what is said there, and what the assistant answers. */
-function isHeard(
-  { body, isByAssistant }: GroupChatMessageModel,
-  { isInCall, leftCallAt }: GroupChat,
-): boolean {
-  if (body.kind === 'voice') return isInCall || Date.now() - leftCallAt < longestDelay
-  return isInCall && body.kind === 'text' && isByAssistant
+function isHeard(message: GroupChatMessageModel, { isInCall, leftCallAt }: GroupChat): boolean {
+  if (message.body.kind === 'voice') return isInCall || Date.now() - leftCallAt < longestDelay
+  return isInCall && isSpoken(message)
 }
 
 /**
