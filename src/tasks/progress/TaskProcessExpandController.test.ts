@@ -244,20 +244,29 @@ test.each(['break', 'end'] as const)(
   },
 )
 
-test.each(['break', 'end', 'send'] as const)(
-  'the error with which the work has ended stays when the list no longer has the task (%s)',
-  async (next) => {
-    const kept = { id: '1', idx: 1, sender: 'llm', type: 'tag', message: '{"message":"Look"}' }
-    fakeBackend([getDialogue, () => ({ messages: [kept] })])
+test.each([
+  { next: 'break', kept: ['Look'], after: [] },
+  { next: 'end', kept: ['Look'], after: [] },
+  { next: 'send', kept: ['Look'], after: [] },
+  { next: 'break', kept: ['Look', 'Compare'], after: ['Compare'] },
+] as const)(
+  'an error stays when the list no longer has the task, and what has followed it shows ($next, $kept)',
+  async ({ next, kept, after }) => {
+    const messages = kept.toReversed().map((message, idx) => {
+      return { id: `${idx}`, idx, sender: 'llm', type: 'tag', message: JSON.stringify({ message }) }
+    })
+    fakeBackend([getDialogue, () => ({ messages })])
     const controller = await begin()
-    await opened[0]!.send(...beginning, ['error', { message: 'No more paper' }], ['end_of_agent', {}])
+    const error = { message: 'No more paper' }
+    await opened[0]!.send(['tool_tag', { message: 'Look' }], ['error', error], ['end_of_agent', {}])
     controller.initTask(task, true)
     await opened[0]![next]()
     await vi.advanceTimersByTimeAsync(6000)
     expect([controller.phase, ...shown(controller)]).toEqual([
       'loaded',
-      'Researching: Night ',
+      'Look',
       '⚠️ Error: No more paper',
+      ...after,
     ])
   },
 )

@@ -56,8 +56,6 @@ export class TaskProcessExpandController implements StreamOwner {
   private task: ProcessList = {}
   private isFinished = false
   private isEndTold = false
-  /** Nothing follows the last error: it is how the work has ended. */
-  private isErrorLast = false
   /** In place of the streams, what the back end has kept of the finished work is read. */
   private isReplay = false
   private timer: ReturnType<typeof setTimeout> | undefined
@@ -101,7 +99,6 @@ export class TaskProcessExpandController implements StreamOwner {
         this.steps.take(event)
         if (event.event === 'go_button') this.giveGoAhead()
         if (event.event === 'final_session_state') this.isEndTold = true
-        if (!event.event.startsWith('end_of_')) this.isErrorLast = event.event === 'error'
         if (event.event === 'upgrade_membership') offerCredits(event.data)
       }
     })
@@ -111,7 +108,7 @@ export class TaskProcessExpandController implements StreamOwner {
     const states = new Set(this.streams.map(({ state }) => state))
     if (states.has('waiting') && this.task.status === finishedStatus) this.isFinished = true
     if (states.has('open')) this.enter('loading')
-    else if (states.has('waiting') && this.isOutlived) this.complete()
+    else if (states.has('waiting') && this.isOutlived) this.begin()
     else if (states.has('waiting')) this.enter('waiting')
     else if (states.has('resting')) this.enter('idle')
     else if (this.isCutShort) this.begin()
@@ -125,7 +122,7 @@ export class TaskProcessExpandController implements StreamOwner {
 
   /** As when the app was started in the middle of it: what was told before and asked for then may never come. */
   private get isCutShort(): boolean {
-    return this.isOutlived && !this.isEndTold && !this.isErrorLast
+    return this.isOutlived && !this.isEndTold
   }
 
   private begin(): void {
@@ -149,13 +146,7 @@ export class TaskProcessExpandController implements StreamOwner {
   /** Once the task is finished its streams should end, too. One that has died without a word won't. */
   private awaitEnd(): void {
     clearTimeout(this.timer)
-    this.timer = setTimeout(() => this.complete(), 5 * second)
-  }
-
-  /** What has been told may not be all. */
-  private complete(): void {
-    if (this.isErrorLast) this.finish('loaded')
-    else this.begin()
+    this.timer = setTimeout(() => this.begin(), 5 * second)
   }
 
   private replay({ onBroken, onEnded }: StreamListener): () => void {

@@ -98,9 +98,15 @@ export class TaskSteps {
     }
   }
 
-  /** The same work, as the back end has kept it. */
-  replace(items: TaskExpandableItem[]): void {
-    this.items = items
+  /** The same work, as the back end has kept it: whole, but without the error that was told last. */
+  replace(kept: readonly TaskExpandableItem[]): void {
+    const last = this.items.at(-1)
+    const titles = this.items.map(({ title }) => title)
+    this.items = [...kept]
+    if (last?.tasks[0]?.type !== 'error') return
+    // Whatever is new has followed it.
+    const before = kept.findLastIndex(({ title }) => titles.includes(title))
+    this.items.splice(before < 0 ? kept.length : before + 1, 0, last)
   }
 
   /** It is doing nothing any more. */
