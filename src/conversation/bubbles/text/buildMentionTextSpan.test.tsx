@@ -13,6 +13,7 @@ test.each([
   ['ねえ@Bob猫を描いて、＠さくらさんも', [bob, { username: 'さくら' }], '@Bob ＠さくら'],
   ['@ Bob @@Bob @', [bob], '@Bob'],
   ['@anybody @else', [{ username: '' }], '@anybody @else'],
+  ['@Tom @Acme, hi', [{ username: 'Tom @Acme', usernick: '' }], '@Tom @Acme,'],
   ['@Bob', [], ''],
   ['<b>@Bob</b>', [bob], '@Bob&lt;/b&gt;'],
 ])('%s', (text, users, expected) => {

@@ -17,7 +17,8 @@ export function buildMentionTextSpan(
   const pieces: ReactNode[] = []
   let done = 0
   for (const { index: start } of text.matchAll(/[@＠](?=[^\s@＠])/g)) {
-    const end = start < done ? start : endOfMention(text, start + 1, names)
+    if (start < done) continue
+    const end = endOfMention(text, start + 1, names)
     const mention = text.slice(start, end)
     if (!names.some((name) => mention.includes(name))) continue
     pieces.push(

@@ -62,6 +62,7 @@ test.each([
   ['https://threads.example/@ben, @Anna', '', 'https://threads.example/@ben', 'Anna'],
   ['npm i @ben/tools, medium.com/@zorvi', '', '', ''],
   ['@Ben/@Anna, 见https://example.com，@Zorvi', '', 'https://example.com/', 'Ben Anna Zorvi'],
+  ['@Anna/Ben w/@Ben @Zorvi/draw', '', '', 'Anna Ben Zorvi'],
   ['@Alex und @alex, @ユキと@ゆき', '', '', 'Alex alex ユキ ゆき'],
 ])('"%s" comes out as it was meant', (text, marked, links, mentioned) => {
   const answer = render(<Markdown text={text} />).container

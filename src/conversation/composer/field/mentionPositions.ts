@@ -20,11 +20,11 @@ export interface Mentionable {
 /** A name that goes on is another word; a keyboard may have put a full stop in place of the blank. */
 const goesOn = /[\p{L}\p{M}\p{N}_]/uy
 
-/** As in "@ben/tools", where nobody called Ben is meant. */
-const leadsOn = /\/[\p{L}\p{N}]/uy
+/** As in "me@ben.example", or in the package "@ben/tools", where nobody called Ben is meant. */
+const emailOrPackage = /(?<=[\w.+-])@[^\s@]+\.[\p{L}\p{N}]|@[a-z\d._-]+\/[a-z\d]/uy
 
-/** As in "me@ben.example". */
-const email = /(?<=[\w.+-])@[^\s@]+\.[\p{L}\p{N}]/uy
+/** As before the "@" in "medium.com/@ben", but not in "w/@Ben". */
+const endsInAddress = /\.\p{L}{2}\S*\/$/u
 
 /** Neither capitals nor wide letters make another name. */
 const { compare } = new Intl.Collator('en', { sensitivity: 'accent' })
@@ -41,11 +41,10 @@ export function findAllMentionPositions(text: string, { picked, people }: Mentio
   let end = 0
   for (const { index: start } of text.matchAll(/[@＠]/g)) {
     if (start < end) continue
-    email.lastIndex = start
+    emailOrPackage.lastIndex = start
     const isInAddress =
-      email.test(text) ||
-      // As in "medium.com/@ben", but not in "@Anna/@Ben".
-      /\S\/$/.test(text.slice(Math.max(end, start - 2), start)) ||
+      emailOrPackage.test(text) ||
+      endsInAddress.test(text.slice(Math.max(end, start - 60), start)) ||
       addresses.some(({ start: from, address }) => from < start && start < from + address.length)
     const mentionable = isInAddress ? everybody.slice(0, picked.length) : everybody
     const named = mentionable.filter(({ name }) => standsAt(start + 1, name, text))
@@ -66,8 +65,7 @@ export function findAllMentionPositions(text: string, { picked, people }: Mentio
 function standsAt(place: number, name: string, text: string): boolean {
   const written = text.slice(place, place + name.length)
   if (compare(written, name) !== 0) return false
-  leadsOn.lastIndex = goesOn.lastIndex = place + name.length
-  if (leadsOn.test(text)) return false
+  goesOn.lastIndex = place + name.length
   const next = goesOn.exec(text)?.[0]
   return next === undefined || joins.test(next) || joins.test(name.slice(-1))
 }
