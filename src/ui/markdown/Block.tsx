@@ -34,14 +34,14 @@ export function Block({ token, depth = 0 }: Props) {
       return <ListBlock list={block} depth={depth} />
     case 'blockquote':
       return (
-        <blockquote>
+        <blockquote dir={direction(depth)}>
           <Blocks tokens={block.tokens} depth={depth + 1} />
         </blockquote>
       )
     case 'code':
       return <Code code={block.text} language={block.lang ?? ''} />
     case 'table':
-      return <TableBlock table={block} />
+      return <TableBlock table={block} dir={direction(depth)} />
     case 'hr':
       return <hr />
     case 'text':
@@ -52,6 +52,9 @@ export function Block({ token, depth = 0 }: Props) {
       return null
   }
 }
+
+/** That of its first letters; what lies within follows, whatever it begins with. */
+const direction = (depth: number) => (depth === 0 ? 'auto' : undefined)
 
 function Blocks({ tokens, depth }: { tokens: readonly Token[]; depth: number }) {
   return tokens.map((token, index) => (
@@ -65,11 +68,16 @@ function ListBlock({ list, depth }: { list: Tokens.List; depth: number }) {
     // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
     <ListItem key={index} item={item} depth={depth} />
   ))
-  if (!list.ordered) return <ul>{items}</ul>
+  const dir = direction(depth)
+  if (!list.ordered) return <ul dir={dir}>{items}</ul>
   const start = Number(list.start)
   const last = start + items.length - 1
   return (
-    <ol start={start} style={last > 99 ? ({ '--digits': `${last}`.length } as CSSProperties) : undefined}>
+    <ol
+      dir={dir}
+      start={start}
+      style={last > 99 ? ({ '--digits': `${last}`.length } as CSSProperties) : undefined}
+    >
       {items}
     </ol>
   )

@@ -38,7 +38,7 @@ test.each([
   ],
 ])('%j reads as %s', (text, expected) => {
   const { container } = render(<Markdown text={text} />)
-  expect(container.innerHTML.replace(/ (class|rel|draggable)=".*?"|<\/?div.*?>/g, '')).toBe(expected)
+  expect(container.innerHTML.replace(/ (class|dir|rel|draggable)=".*?"|<\/?div.*?>/g, '')).toBe(expected)
 })
 
 test('a list that grows gets its links when their targets come', () => {

@@ -2,11 +2,16 @@ import type { Tokens } from 'marked'
 import { Inline } from './Inline'
 import styles from './Markdown.module.css'
 
+interface Props {
+  table: Tokens.Table
+  dir: 'auto' | undefined
+}
+
 /** Wider than the page it scrolls sideways. */
-export function TableBlock({ table: { header, rows } }: { table: Tokens.Table }) {
+export function TableBlock({ table: { header, rows }, dir }: Props) {
   return (
     <div className={styles.table}>
-      <div>
+      <div dir={dir}>
         <table>
           <thead>
             <Row cells={header} />
