@@ -25,8 +25,8 @@ export interface Call<Asked extends Shape = Shape, Answer = unknown> {
 
 /** Whatever went well. */
 export const success = [200, 299] as const
-/** A refusal is an answer, too. */
-export const anyStatus = [200, 599] as const
+/** A refusal is an answer, too. Who is too busy (429) or broken (from 500 on) hasn't answered. */
+export const anyAnswer = [200, 428] as const
 
 interface Optional {
   isOptional: true

@@ -1,4 +1,4 @@
-import { anyStatus, call, optional } from '../../core/api/call'
+import { anyAnswer, call, optional } from '../../core/api/call'
 import { flag, integer, listOf, recordOf, strictly, text, withDefault } from '../../core/json/Codec'
 import { groupId } from '../group/ids'
 import { SearchUserBean } from './SearchUserBean'
@@ -16,12 +16,12 @@ export const checkAddressBook = call(
   '/api/group_chat/check_address_book',
   { address_book: listOf(text), group_id: groupId },
   people,
-  { statuses: anyStatus },
+  { statuses: anyAnswer },
 )
 
 /** Finds people by name, phone number or e-mail address. */
 export const getAddableUsers = call('GET', '/api/group_chat/get_addable_users', { user_info: text }, people, {
-  statuses: anyStatus,
+  statuses: anyAnswer,
 })
 
 /** The signed-in user's contacts, and the names that the user gives them. `relationship_type` is 1. */
