@@ -14,6 +14,7 @@ import { getGroupId, getGroupInfo, getGroupUsers, getPersonaOptions } from '../m
 import { addMembers, createGroup, quitGroup } from '../model/group/memberCalls'
 import { getGroupFiles } from '../model/group/settingCalls'
 import { addPeopleTo, NewGroup } from './createGroup'
+import { GroupFilesPreviewSection } from './files/GroupFilesPreviewSection'
 import { GroupChatSetLogic } from './settings/GroupChatSetLogic'
 import { ShareGroupPage } from './sharing/ShareGroupPage'
 
@@ -50,6 +51,11 @@ test('settings that could not be loaded say so, and a group without a code invit
   // Who is in the group can still be what is missing.
   await logic.load()
   expect(show).toHaveBeenLastCalledWith(expect.objectContaining({ text: S.current.systemBusyPleaseTryAgain }))
+})
+
+test('where it is known that there are no files, only their name stands', () => {
+  const section = renderToStaticMarkup(<GroupFilesPreviewSection files={[]} onTap={() => {}} />)
+  expect(section.replace(/<[^>]*>/g, '')).toBe(S.current.groupFiles)
 })
 
 test('a group is made once, however often inviting fails, and only an empty one is left with the attempt', async () => {

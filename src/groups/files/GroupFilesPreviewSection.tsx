@@ -23,7 +23,7 @@ export const GroupFilesPreviewSection = observer(function GroupFilesPreviewSecti
         {S.current.groupFiles}
         <PictureIcon name="go" size={16} />
       </span>
-      {(isPlaceKept || files?.length) && (
+      {(isPlaceKept || !!files?.length) && (
         <span className={styles.files}>
           {!files?.length && <small>{files ? S.current.noMoreFiles : '…'}</small>}
           {files?.slice(0, 5).map((file) => (
