@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ApiProvider } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
+import { isDone } from '../core/api/isDone'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { ThrottleUtils } from '../core/feedback/ThrottleUtils'
 import { showFailToast } from '../core/feedback/toastUtil'
@@ -86,7 +87,7 @@ export class LoginLogic {
     const reply = await LoadingUtil.during(ask(signInByEmail, { email, password, group_share_code: '' }))
     // The user has gone back meanwhile, and signed in otherwise.
     if (this.api.token !== token) return
-    if (!reply.answer) {
+    if (!reply.answer || !isDone(reply)) {
       return showFailToast(wordsIn(reply.body, 'message', 'detail') ?? S.current.networkConnectionLost)
     }
     this.remember(reply.text, reply.answer, AnalyticEvent.mailAccountLogin)

@@ -2,6 +2,7 @@ import { runInAction } from 'mobx'
 import type { ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
 import { isAnswered } from '../core/api/isAnswered'
+import { isDone } from '../core/api/isDone'
 import { memoryOfRequests } from '../core/api/RequestNames'
 import { currentUserId } from '../core/currentUserId'
 import { eventBus } from '../core/EventBus'
@@ -74,7 +75,7 @@ export class NewGroup {
     if (turn !== this.turn) return undefined
     if (!this.made) return failed(making!)
     const reply = await invite(this.made.groupId!, people)
-    if (reply.status !== 200) return failed(reply)
+    if (!isDone(reply)) return failed(reply)
     const group = await fetchNewGroup(this.made.imGroupId)
     if (!group) return void showFailToast(S.current.systemBusyPleaseTryAgain)
     this.made = undefined
@@ -115,12 +116,12 @@ export class NewGroup {
 export async function addPeopleTo(group: GroupChat, people: readonly Invitee[]): Promise<boolean> {
   const inviting = groupIdOf(group).then((groupId) => invite(groupId, people))
   const reply = await LoadingUtil.during(inviting)
-  const isDone = reply.status === 200
-  if (isDone) {
+  const areAdded = isDone(reply)
+  if (areAdded) {
     eventBus.fire(new GroupInfoEvent({ refreshMembers: true, conversationId: group.imGroupId }))
     succeeded(S.current.addedToGroupSuccessfully)
   } else failed(reply)
-  return isDone
+  return areAdded
 }
 
 function invite(groupId: GroupId, people: readonly Invitee[]) {

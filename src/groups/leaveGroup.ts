@@ -1,6 +1,7 @@
 import type { ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
 import { isAnswered } from '../core/api/isAnswered'
+import { isDone } from '../core/api/isDone'
 import { groupIdOf } from '../im/loadGroup'
 import type { GroupChat } from '../model/group/GroupChat'
 import { quitGroup } from '../model/group/memberCalls'
@@ -11,6 +12,6 @@ export async function leaveGroup(group: GroupChat): Promise<ApiReply> {
   group.isBeingLeft = group_id !== ''
   const reply = await ask(quitGroup, { group_id })
   // Without an answer the user may have left all the same.
-  if (isAnswered(reply) && reply.status !== 200) group.isBeingLeft = false
+  if (isAnswered(reply) && !isDone(reply)) group.isBeingLeft = false
   return reply
 }

@@ -2,6 +2,7 @@ import { type ComponentType, createElement } from 'react'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ask } from '../core/api/ask'
 import type { Question } from '../core/api/call'
+import { isDone } from '../core/api/isDone'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { navigator } from '../core/navigator/Navigator'
@@ -104,7 +105,7 @@ export const GameDoor = {
     const reply = await LoadingUtil.during(GameDoor.takePlace(place), 3)
     // Whoever has gone back meanwhile is elsewhere now.
     if (navigator.top !== page) return
-    if (reply.status === 200) await GameDoor.open(room)
+    if (isDone(reply)) await GameDoor.open(room)
     else showFailToast(failureText(reply))
   },
 

@@ -29,22 +29,26 @@ test('the stored record shows until a sound one arrives', async () => {
 })
 
 test.each([
-  ['deletes the account', 200, true],
-  ['finds it gone', 401, true],
-  ['is refused', 500, false],
-])('a deletion whose answer is lost is asked for again, and the second try %s', async (_, status, isGone) => {
-  phone.storage.setUserInfoData('{"id":"1","username":"Ana"}')
-  phone.api.setToken('anas')
-  const erased: string[] = []
-  session.erasePhone = async (userId) => void erased.push(userId)
-  const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
-  const deleting = logic.getUserDelete()
-  await vi.advanceTimersByTimeAsync(1000)
-  phone.answers.set(me, [status, { id: '1', success: true }])
-  await vi.advanceTimersByTimeAsync(2000)
-  await deleting
-  expect([erased, phone.api.token]).toEqual(isGone ? [['1'], undefined] : [[], 'Bearer anas'])
-})
+  ['deletes the account', 200, { id: '1', success: true }, true],
+  ['finds it gone', 401, {}, true],
+  ['is refused', 500, {}, false],
+  ['is refused with the status of a success', 200, { success: false }, false],
+])(
+  'a deletion whose answer is lost is asked for again, and the second try %s',
+  async (_, status, body, isGone) => {
+    phone.storage.setUserInfoData('{"id":"1","username":"Ana"}')
+    phone.api.setToken('anas')
+    const erased: string[] = []
+    session.erasePhone = async (userId) => void erased.push(userId)
+    const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
+    const deleting = logic.getUserDelete()
+    await vi.advanceTimersByTimeAsync(1000)
+    phone.answers.set(me, [status, body])
+    await vi.advanceTimersByTimeAsync(2000)
+    await deleting
+    expect([erased, phone.api.token]).toEqual(isGone ? [['1'], undefined] : [[], 'Bearer anas'])
+  },
+)
 
 test("an answer that comes after the sign-out is not the next user's", async () => {
   phone.answers.set(me, [200, { id: '1', username: 'Ana' }])

@@ -2,6 +2,7 @@ import { action, makeObservable, observable, observableRef, runInAction } from '
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ApiProvider, type ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
+import { isDone } from '../core/api/isDone'
 import { eventBus } from '../core/EventBus'
 import { AgoraAvatarEvent } from '../core/events/AgoraAvatarEvent'
 import { BuySuccessEvent } from '../core/events/BuySuccessEvent'
@@ -100,9 +101,9 @@ export class MineInfoLogic {
     const { id } = this.storage.getUserInfoData()
     if (!id) return false
     const question = { user_id: id, birth_date: birthday ?? null, gender: gender ?? null }
-    const { status, body } = await ask(updateUserInfo, question)
-    if (status !== 200) {
-      showFailToast(textOf(body?.detail) || S.current.updateFailedPleaseTryAgainLater)
+    const reply = await ask(updateUserInfo, question)
+    if (!isDone(reply)) {
+      showFailToast(textOf(reply.body?.detail) || S.current.updateFailedPleaseTryAgainLater)
       return false
     }
     this.change({ ...(birthday && { birthDate: birthday }), ...(gender && { gender }) })
@@ -171,7 +172,7 @@ export class MineInfoLogic {
     this.storage.isDeletionOpen = true
     const reply = await ask(deleteMe, {})
     this.storage.isDeletionOpen = reply.status === undefined
-    return { ...reply, isGone: reply.status === 200 || (wasAsked && reply.status === 401) }
+    return { ...reply, isGone: isDone(reply) || (wasAsked && reply.status === 401) }
   }
 
   /** Somebody else may have signed in while something was under way. */

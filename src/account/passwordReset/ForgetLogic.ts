@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx'
 import { ask } from '../../core/api/ask'
+import { isDone } from '../../core/api/isDone'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { failureText } from '../../l10n/failureText'
 import { S } from '../../l10n/S'
@@ -87,8 +88,8 @@ export class ForgetLogic {
       verification_code: this.code,
     })
     this.setUpdating(false)
-    if (!reply.answer) showFailToast(failureText(reply))
-    return reply.answer !== undefined
+    if (!isDone(reply)) showFailToast(failureText(reply))
+    return isDone(reply)
   }
 
   private setUpdating(isUpdating: boolean): void {

@@ -1,9 +1,11 @@
 import { observer } from 'mobx-react-lite'
 import { type FormEvent, useState } from 'react'
 import { ask } from '../../core/api/ask'
+import { isDone } from '../../core/api/isDone'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
+import { wordsIn } from '../../l10n/failureText'
 import { S } from '../../l10n/S'
 import { updateUserName } from '../../model/person/ownCalls'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
@@ -22,12 +24,12 @@ export const MineSetName = observer(function MineSetName({ name }: { name: strin
     if (!isNew) return
     // Somebody else may have signed in by the time of the answer.
     const own = locator.maybeFind(MineInfoLogic)
-    const { status, body } = await LoadingUtil.during(ask(updateUserName, { new_name: text }))
+    const reply = await LoadingUtil.during(ask(updateUserName, { new_name: text }))
     // The user may have gone back meanwhile; the name is theirs all the same.
-    if (status === 200) {
+    if (isDone(reply)) {
       own?.renamed(text)
       mineSetName.close()
-    } else showFailToast(typeof body?.detail === 'string' ? body.detail : S.current.networkConnectionLost)
+    } else showFailToast(wordsIn(reply.body, 'detail', 'message') ?? S.current.networkConnectionLost)
   }
   return (
     <div className={styles.page}>

@@ -2,6 +2,7 @@ import { makeObservable, observable, runInAction } from 'mobx'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { ApiProvider } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
+import { isDone } from '../../core/api/isDone'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
@@ -51,7 +52,7 @@ export class RegisterLogic {
     const reply = await LoadingUtil.during(ask(registerAccount, question))
     // The user has gone back meanwhile, and signed in with another account.
     if (this.api.token !== token) return
-    if (!reply.answer) return showFailToast(failureText(reply))
+    if (!reply.answer || !isDone(reply, 201)) return showFailToast(failureText(reply))
 
     const { id, access_token, default_page } = reply.answer
     this.storage.setLoginData(reply.text)

@@ -1,5 +1,6 @@
 import { action, makeObservable, observable, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
+import { isDone } from '../../core/api/isDone'
 import { eventBus } from '../../core/EventBus'
 import { SingularDeepLinkEvent } from '../../core/events/SingularDeepLinkEvent'
 import { locator } from '../../core/ServiceLocator'
@@ -54,10 +55,10 @@ export class MainTabLogic {
     }
     const { id } = storage.getUserInfoData()
     if (!id || storedGameSettings.getInitializedUserGameImage()) return
-    const { answer } = await ask(initializeUserGameProfile, {})
-    const isDone = answer || (await ask(initializeUserGameProfile, {})).answer
+    const make = async () => isDone(await ask(initializeUserGameProfile, {}))
+    const isMade = (await make()) || (await make())
     // Somebody else may have signed in meanwhile.
-    if (isDone && storage.getUserInfoData().id === id) storedGameSettings.setInitializedUserGameImage()
+    if (isMade && storage.getUserInfoData().id === id) storedGameSettings.setInitializedUserGameImage()
   }
 }
 

@@ -1,4 +1,5 @@
 import { ask } from '../../core/api/ask'
+import { isDone } from '../../core/api/isDone'
 import {
   getChannelStatus,
   inviteZorvi,
@@ -25,12 +26,12 @@ export class CallServices {
 
   /** False when the back end doesn't know of it. */
   async log(operation: keyof typeof RtcOperation): Promise<boolean> {
-    const { status } = await ask(logRtcOperation, {
+    const reply = await ask(logRtcOperation, {
       channel_id: this.channelId,
       rtc_user_id: String(this.rtcUserId),
       operation_type: RtcOperation[operation],
     })
-    return status === 200
+    return isDone(reply)
   }
 
   /** Brings the assistant, and those who write along. Resolves to false when the user has had enough of trying. */
@@ -64,7 +65,7 @@ export class CallServices {
   /** True also when nobody needs it any more. */
   private async startTranscription(): Promise<boolean> {
     for (let attempt = 1; !this.isOver; attempt++) {
-      if ((await ask(startTranscription, { channel_id: this.channelId })).status === 200) return true
+      if (isDone(await ask(startTranscription, { channel_id: this.channelId }))) return true
       if (this.isOver) return true
       if (attempt === mostAttempts) return false
       await new Promise((resolve) => setTimeout(resolve, pause))

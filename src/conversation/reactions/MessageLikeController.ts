@@ -1,5 +1,6 @@
 import { makeObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
+import { isDone } from '../../core/api/isDone'
 import { currentUserId } from '../../core/currentUserId'
 import { eventBus } from '../../core/EventBus'
 import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
@@ -201,13 +202,13 @@ export class MessageLikeController {
     )
     intent.isSending = false
     if (!this.isCurrent(id, intent)) return
-    const isDone = outcome === 'done'
-    intent.failures = isDone ? 0 : intent.failures + 1
-    if (isDone) intent.held = target
+    const isTold = outcome === 'done'
+    intent.failures = isTold ? 0 : intent.failures + 1
+    if (isTold) intent.held = target
     this.keep(id, intent)
 
     if (intent.target !== target) this.sendAfter(debounce, id, intent)
-    else if (isDone) intent.timer = setTimeout(() => this.forget(id, intent), protection)
+    else if (isTold) intent.timer = setTimeout(() => this.forget(id, intent), protection)
     else if (outcome === 'refused' && intent.failures > mostRetries) this.takeBack(id, intent)
     else this.sendAfter(Math.min(firstPause * 2 ** (intent.failures - 1), longestPause), id, intent)
   }
@@ -262,14 +263,14 @@ export class MessageLikeController {
       intent.change = { from: held, to: target, name: crypto.randomUUID() }
     }
     const call = { ...voteMessage, requestName: intent.change?.name }
-    const { answer, status } = await ask(call, {
+    const reply = await ask(call, {
       user_id: currentUserId(),
       third_message_id: id,
       third_group_id: imGroupId,
       vote_type: String(target ?? held),
     })
-    const isKnownThere = status === 409
-    return answer || isKnownThere ? 'done' : failure(status)
+    const isKnownThere = reply.status === 409
+    return isDone(reply) || isKnownThere ? 'done' : failure(reply.status)
   }
 
   /** The user's faces by message; missing when the back end can't say. */

@@ -1,5 +1,6 @@
 import { action, computed, makeObservable, observable, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
+import { isDone } from '../../core/api/isDone'
 import { eventBus } from '../../core/EventBus'
 import { AgoraAvatarEvent } from '../../core/events/AgoraAvatarEvent'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
@@ -90,7 +91,7 @@ export class GameCharacterController {
         profile_type: isLocalFile(avatar) ? 'custom' : 'default',
         profile_url: url,
       })
-      if (!reply.answer) {
+      if (!isDone(reply)) {
         showFailToast(failureText(reply))
         return false
       }
@@ -119,12 +120,12 @@ export class GameCharacterController {
       if (!small) return
       const url = small === photo ? uploaded : await this.upload(small, path)
       const key = getFileKeyFromImageUrl(url)
-      const { status } = await ask(processAvatar, {
+      const reply = await ask(processAvatar, {
         file_url: url,
         content_type: 'image/jpeg',
         file_key: key,
       })
-      if (status !== 200) return
+      if (!isDone(reply)) return
       await fileCache.preload(url)
       const storage = locator.find(StorageService)
       const user = { ...storage.getUserInfoData(), avatarUrl: url }

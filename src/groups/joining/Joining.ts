@@ -1,6 +1,7 @@
 import { makeObservable, observable, runInAction } from 'mobx'
 import type { ApiReply } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
+import { isDone } from '../../core/api/isDone'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { failureText } from '../../l10n/failureText'
@@ -50,13 +51,13 @@ export class Joining {
       kind === 'ordinaryShare'
         ? await ask(joinGroupByShareCode, { group_share_code: code })
         : await ask(joinFanGroup, { auth_code: code })
-    return reply.answer ? { ...reply.answer.data } : refused(reply)
+    return isDone(reply) ? { ...reply.answer?.data } : refused(reply)
   }
 
   private async askForGame(code: string): Promise<GroupInfoModel & { refusal?: string }> {
     const reply = await GameDoor.takePlace({ group_share_code: code })
-    if (!reply.answer) return refused(reply)
-    const parent = this.group.parent_third_chat_group_id ?? reply.answer.data?.parent_agora_group_id
+    if (!isDone(reply)) return refused(reply)
+    const parent = this.group.parent_third_chat_group_id ?? reply.answer?.data?.parent_agora_group_id
     return { parent_third_chat_group_id: parent }
   }
 }

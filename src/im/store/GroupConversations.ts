@@ -1,5 +1,6 @@
 import { runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
+import { isDone } from '../../core/api/isDone'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { failureText } from '../../l10n/failureText'
@@ -125,7 +126,7 @@ export class GroupConversations extends GroupStore {
     await this.note(imGroupId, (notes) => ({ ...notes, silence }))
     const group_id = await groupIdOf(this.groupOf(imGroupId))
     const reply = await ask(setGroupDisturb, { group_id, is_disturb: Number(silence) })
-    if (reply.status === 200) return
+    if (isDone(reply)) return
     showFailToast(failureText(reply))
     await this.note(imGroupId, (notes) => ({ ...notes, silence: silence === '1' ? '0' : '1' }))
   }

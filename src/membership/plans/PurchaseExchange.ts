@@ -1,5 +1,6 @@
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { ask } from '../../core/api/ask'
+import { isDone } from '../../core/api/isDone'
 import { eventBus } from '../../core/EventBus'
 import { BuySuccessEvent } from '../../core/events/BuySuccessEvent'
 import { loadingIndicator } from '../../core/feedback/loadingIndicator'
@@ -111,8 +112,8 @@ export class PurchaseExchange {
         owned.map((purchase) => ({ ...purchase, status: 'restored' })),
       )
       const purchases = owned.map(({ receipt }) => receiptFields(receipt))
-      const { status } = await ask(restorePurchases, { purchases })
-      if (status === 200) showSuccessToast(S.current.subscriptionRestoredSuccessfully)
+      const isRestored = isDone(await ask(restorePurchases, { purchases }))
+      if (isRestored) showSuccessToast(S.current.subscriptionRestoredSuccessfully)
       else showFailToast(S.current.restoreFailedPleaseCheckYourConnectionAndTryAgain)
     } catch (error) {
       inAppLogUtil.logError(`The store doesn't tell what was bought: ${error}`)

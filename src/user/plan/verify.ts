@@ -1,4 +1,6 @@
 import { ask } from '../../core/api/ask'
+import { isAnswered } from '../../core/api/isAnswered'
+import { isDone } from '../../core/api/isDone'
 import { verifyPurchase } from '../../model/plan/planCalls'
 import type { Receipt } from '../../platform/store/AppStore'
 import { GlobalNetCache } from './GlobalNetCache'
@@ -8,12 +10,12 @@ import { GlobalNetCache } from './GlobalNetCache'
  * say. Twice does no harm.
  */
 export async function verify(receipt: Receipt): Promise<boolean | undefined> {
-  const { status } = await ask(verifyPurchase, {
+  const reply = await ask(verifyPurchase, {
     ...receiptFields(receipt),
     country_code: GlobalNetCache.getCountryCode(),
     zorvi_order_id: receipt.accountId ?? null,
   })
-  return status === undefined || status >= 500 ? undefined : status === 200
+  return isAnswered(reply) ? isDone(reply) : undefined
 }
 
 /** A purchase as the back end reads it. */
