@@ -22,7 +22,7 @@ import { serveVoice } from './voiceSocket'
 
 /** The calls of the groups: who may enter, who is there, and what the assistant does in them. */
 export function callRoutes(backend: Backend): void {
-  const { groups, groupMessages, messaging, settings, store } = backend
+  const { groups, groupMessages, messageNotices, messaging, settings, store } = backend
   const membership = new Membership(backend)
   const users = new RtcUsers(store)
   const channels = new VoiceChannels(store, settings.iceServers ?? [])
@@ -31,6 +31,7 @@ export function callRoutes(backend: Backend): void {
   )
   serveVoice(backend, channels)
   groups.onLeave(({ id }, userId) => channels.expel({ channelId: id, userId: users.numberOf(userId) }))
+  messageNotices.isInCall = ({ id }, userId) => channels.userIds(id).includes(users.numberOf(userId))
   backend.accounts.onNewPassword((userId) => channels.signOut(users.numberOf(userId)))
 
   /** Somebody's words, for all to read. */

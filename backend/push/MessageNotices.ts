@@ -13,8 +13,11 @@ import { pictureIn, pushText } from './pushText'
 
 const appIcon = '/icons/icon-192.png'
 
-/** Tells the members of a group of what was said there, but for those who have muted it. */
+/** Tells the members of a group of what was said there, but for those who have muted it, or are in its call. */
 export class MessageNotices {
+  /** The calls take care of it. */
+  isInCall: (group: Group, userId: string) => boolean = () => false
+
   constructor(
     private readonly push: Push,
     private readonly groups: Groups,
@@ -31,6 +34,7 @@ export class MessageNotices {
   tellOf(message: WireMessage): void {
     const payload = this.groupMessages.read(message)
     this.tell(message, (group, language, userId) => {
+      if (this.isInCall(group, userId)) return undefined
       const text = pushText(payload, language)
       const sender = this.nameFor(userId, payload.sender_user)
       return text ? noticeOf(message.id, group, payload, sender, text) : undefined
