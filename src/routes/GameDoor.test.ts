@@ -4,8 +4,10 @@ import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
+import { AgoraLogic } from '../im/AgoraLogic'
 import { GamesInPlay, gamesInPlay } from '../im/GamesInPlay'
 import { storedGroups } from '../im/storedGroups'
+import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
 import { createGameGroup, getGameInfo, getGroupGameInfo } from '../model/game/gameCalls'
 import { GroupChat } from '../model/group/GroupChat'
 import { joinGameGroup } from '../model/group/memberCalls'
@@ -23,6 +25,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   locator.delete(TeenModeLogic)
   locator.delete(GamesInPlay)
+  locator.delete(AgoraLogic)
   signInTestUser('ana')
 })
 
@@ -114,7 +117,7 @@ test.each(['', 'friends'])(
       [
         createGameGroup,
         () => {
-          const third_chat_group_id = `${there.length}`
+          const third_chat_group_id = `game ${there.length}`
           there.push(third_chat_group_id)
           if (line === 'good') return { third_chat_group_id, payment_type: 'play_now' }
           if (line === 'breaks') line = 'broken'
@@ -124,26 +127,49 @@ test.each(['', 'friends'])(
     )
     const make = async () => (await GameDoor.make({ gameId: 'chess', parentGroupId }))?.third_chat_group_id
     line = 'breaks once'
-    expect(await make()).toBe('1')
+    expect(await make()).toBe('game 1')
     line = 'breaks'
     expect([await make(), await make()]).toEqual([undefined, undefined])
     line = 'good'
-    expect([await make(), await make()]).toEqual(['2', '3'])
-    expect(there).toHaveLength(4)
+    expect([await make(), await make()]).toEqual(['game 2', 'game 3'])
+    line = 'breaks'
+    expect(await make()).toBeUndefined()
+    line = 'good'
+    // The user has found it, and plays it to its end.
+    await GameDoor.open({ game, groupId: 'game 4' })
+    expect(await make()).toBe('game 5')
   },
 )
 
-test('a game that was made while the app was stopped goes on, and is not paid again', async () => {
+test('a game that was made while the app was stopped goes on, and is not paid again, unless it was left', async () => {
   let made = 0
-  fakeBackend(
-    [getGameInfo, () => ({ success: true, data: { game_agora_group_id: 'paid' } })],
-    [createGameGroup, () => ({ third_chat_group_id: `${++made}`, payment_type: 'play_now' })],
+  let latest = 'paid'
+  const { agora, client } = await openTestAgora(
+    [testConversation('paid')],
+    [
+      [getGameInfo, () => ({ success: true, data: { game_agora_group_id: latest } })],
+      [createGameGroup, () => ({ third_chat_group_id: `new ${++made}`, payment_type: 'play_now' })],
+    ],
   )
-  const make = async (mayGoOn: boolean) =>
-    (await GameDoor.make({ gameId: 'chess', mayGoOn }))?.third_chat_group_id
-  expect([await make(true), openCard(), await make(false)]).toEqual(['paid', 'paid', '1'])
+  client.connect()
+  const make = async (mayGoOn: boolean) => {
+    const game = await GameDoor.make({ gameId: 'chess', mayGoOn })
+    return [game?.third_chat_group_id, game?.isGoingOn === true]
+  }
+  expect([await make(true), await make(false)]).toEqual([
+    ['paid', true],
+    ['new 1', false],
+  ])
   storedGroups.setDeleteConversation('paid')
-  expect(await make(true)).toBe('2')
+  expect(await make(true)).toEqual(['new 2', false])
+  latest = 'left'
+  gamesInPlay().learn([{ gameId: 'chess', gameContinueGroupId: 'left' }])
+  expect([agora.listLoaded, openCard()]).toEqual([true, ''])
+  vi.useFakeTimers()
+  const making = make(true)
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.useRealTimers()
+  expect(await making).toEqual(['new 3', false])
 })
 
 test('a game whose conversation was deleted begins anew, though the back end still has its group', () => {

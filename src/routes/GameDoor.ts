@@ -8,6 +8,7 @@ import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
+import { AgoraLogic } from '../im/AgoraLogic'
 import { gamesInPlay } from '../im/GamesInPlay'
 import { failureText, wordsIn } from '../l10n/failureText'
 import { S } from '../l10n/S'
@@ -20,7 +21,7 @@ import { joinGameGroup } from '../model/group/memberCalls'
 import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { TeenModeLogic } from '../user/TeenModeLogic'
 import { GameUtil } from './GameUtil'
-import { makeGameOnce } from './makeGameOnce'
+import { makeGameOnce, noteOpenedGame } from './makeGameOnce'
 import { type GameRoomProps, groupChatGamePage, teenModeDialog } from './pages'
 
 type Place = Omit<Question<typeof joinGameGroup.asked>, 'user_infos'>
@@ -41,6 +42,11 @@ interface GameWish {
   mayGoOn?: boolean
   /** Before the user is led to the plans, for want of credits or of a plan. */
   beforeOffer?: () => Promise<void> | void
+}
+
+interface MadeGame extends GameModel {
+  /** It was there before, and goes on. */
+  isGoingOn?: boolean | undefined
 }
 
 /** A second tap comes easily before the first one shows. */
@@ -77,6 +83,7 @@ export const GameDoor = {
   /** Opens the room; resolves when it is closed. */
   async open(room: GameRoomProps): Promise<void> {
     if (GameDoor.refuses(room.game)) return
+    if (room.groupId) noteOpenedGame(room.groupId)
     if (room.pushType === 1) await groupChatGamePage.openInstead(room)
     else await groupChatGamePage.open(room)
   },
@@ -91,7 +98,7 @@ export const GameDoor = {
   /** From the card of a game: to where the user plays it already. In a group one begins anew, with those who are there. */
   goToGameChat(event: AnalyticEvent, game: Game, parentGroupId: ImGroupId = ''): void {
     const { gameId = '' } = game
-    void GameDoor.open({ game, parentGroupId, groupId: parentGroupId ? '' : gamesInPlay().groupOf(gameId) })
+    void GameDoor.open({ game, parentGroupId, groupId: parentGroupId ? '' : placeOf(gameId) })
     locator.maybeFind(AnalyticsManager)?.event(event, { game_id: gameId })
   },
 
@@ -125,7 +132,7 @@ export const GameDoor = {
     isForFriends = false,
     mayGoOn = false,
     beforeOffer,
-  }: GameWish): Promise<GameModel | undefined> {
+  }: GameWish): Promise<MadeGame | undefined> {
     const making = makeGameOnce(
       {
         ...(isForFriends ? { source: '2', group_type: GroupType.game } : { source: 2 }),
@@ -138,7 +145,7 @@ export const GameDoor = {
       },
       mayGoOn && !parentGroupId,
     )
-    const { answer, body } = await (isForFriends ? LoadingUtil.during(making, 3) : making)
+    const { answer, body, isGoingOn } = await (isForFriends ? LoadingUtil.during(making, 3) : making)
     if (!answer) {
       showFailToast(wordsIn(body, 'message', 'detail') ?? S.current.systemBusyPleaseTryAgain)
       return undefined
@@ -154,6 +161,14 @@ export const GameDoor = {
       const colors = { textColor: '#ffffff', backgroundColor: '#33343a' }
       showInfoToast(S.current.gameCardSharedToTheGroupAnyoneCanJoinAnytime, colors)
     }
-    return answer
+    return { ...answer, isGoingOn }
   },
+}
+
+/** Where the user plays this game alone. Of a group that the list of chats lacks, `make` asks the messaging service. */
+function placeOf(gameId: string): ImGroupId {
+  const place = gamesInPlay().groupOf(gameId)
+  const agora = locator.maybeFind(AgoraLogic)
+  const isListed = !agora?.listLoaded || agora.conversationList.some(({ imGroupId }) => imGroupId === place)
+  return isListed ? place : ''
 }

@@ -1,17 +1,25 @@
 import { type Answered, ask } from '../core/api/ask'
 import type { Question } from '../core/api/call'
 import { currentUserId } from '../core/currentUserId'
+import { fetchNewGroup } from '../im/fetchNewGroup'
 import { gamesInPlay } from '../im/GamesInPlay'
 import { createGameGroup, type GameModel, getGameInfo, getGroupGameInfo } from '../model/game/gameCalls'
 import type { ImGroupId } from '../model/group/ids'
 
 type Wish = Question<typeof createGameGroup.asked>
-type Made = Pick<Answered<GameModel>, 'answer' | 'body'>
+interface Made extends Pick<Answered<GameModel>, 'answer' | 'body'> {
+  /** The user goes on with what they have. */
+  isGoingOn?: boolean
+}
 
 /** Whoever leaves meanwhile and comes back waits for the same game: each costs something. */
 const beingMade = new Map<string, Promise<Made>>()
 /** Where the user was playing already when a game was begun of which no answer has come. */
 const beforeLost = new Map<string, readonly ImGroupId[]>()
+/** Whatever the user has opened since isn't lost. */
+const opened = new Set<ImGroupId>()
+
+export const noteOpenedGame = (imGroupId: ImGroupId): unknown => opened.add(imGroupId)
 
 /**
  * Makes the group of a game. That takes long, and the connection may break meanwhile: the game is there then, and paid,
@@ -33,13 +41,15 @@ async function make(key: string, wish: Wish, mayGoOn: boolean): Promise<Made> {
     // The app may have been stopped while it was made.
     gamesInPlay().learn([{ gameId: wish.game_id, gameContinueGroupId: there[0] }])
     const present = gamesInPlay().groupOf(wish.game_id)
-    if (present) {
+    // The back end may still name one that the user has left.
+    if (present && (await fetchNewGroup(present))) {
       beforeLost.delete(key)
-      return playIn(present)
+      return { ...playIn(present), isGoingOn: true }
     }
   }
   const before = beforeLost.get(key) ?? there
-  let game = missedIn(there, before)
+  const unopened = there?.filter((id) => !opened.has(id))
+  let game = missedIn(unopened, before)
   if (!game) {
     const made = await ask(createGameGroup, wish)
     // With such a status somebody on the way says that they have lost patience.

@@ -21,7 +21,7 @@ import { gameSound } from '../GameSound'
 import { gameSettingsSheet } from '../pages'
 import { GameRoom } from './GameRoom'
 
-let finish: (made: GameModel | undefined) => void
+let finish: (made: (GameModel & { isGoingOn?: boolean }) | undefined) => void
 
 beforeEach(() => {
   vi.clearAllMocks()
@@ -117,6 +117,23 @@ test.each([
   await vi.waitFor(() => expect(room.lock).toBe(lock === 'oldVersion' ? lock : undefined))
   room.close()
 })
+
+test.each([
+  { isGoingOn: false, lock: undefined },
+  { isGoingOn: true, lock: 'experience' },
+])(
+  'a game that waits for a friend is locked once it was there before: $isGoingOn',
+  async ({ isGoingOn, lock }) => {
+    const { agora } = await openTestAgora()
+    agora.show([testConversation('7', { is_game_exp_group: true, is_game_exp_group_unlocked: false })])
+    const room = new GameRoom(wish)
+    room.open()
+    finish({ ...made, isGoingOn })
+    await vi.waitFor(() => expect(room.conversation).toBeDefined())
+    expect(room.lock).toBe(lock)
+    room.close()
+  },
+)
 
 test('when the host leaves, the player who is it now learns it in the open room', async () => {
   const { agora } = await openTestAgora([testConversation('7', { owner_user: { user_id: 'ben' } })])

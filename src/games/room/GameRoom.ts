@@ -73,8 +73,8 @@ export class GameRoom implements GameActions {
   gameState: GameState = 'notStarted'
   gameIdentity: GameIdentity = 'host'
   showStartAnimation = false
-  /** The group was made by an older version of the game, or waits for a friend of the user. */
-  lock: 'oldVersion' | 'experience' | undefined
+  /** The friend has come for whom the game was waiting. The group itself may say so later. */
+  isUnlocked = false
 
   /** What is known of it by now. */
   game: Game
@@ -90,7 +90,8 @@ export class GameRoom implements GameActions {
   private isClosed = true
   /** Another room has taken its place, and its music. */
   private isReplaced = false
-  private isExperienceLocked = false
+  /** The group has been made for this room. */
+  private isNew = false
   /** When something was told last, while the room was open. */
   private toldAt = Number.NEGATIVE_INFINITY
   /** What had been said last when the user asked for a reply. */
@@ -113,7 +114,7 @@ export class GameRoom implements GameActions {
       gameState: observable,
       gameIdentity: observable,
       showStartAnimation: observable,
-      lock: observable,
+      isUnlocked: observable,
       game: observableRef,
       conversation: observableRef,
       isGameLive: computed,
@@ -123,6 +124,14 @@ export class GameRoom implements GameActions {
   /** There is a story to be read, and to be answered. */
   get isGameLive(): boolean {
     return this.conversation !== undefined && !this.showStartAnimation
+  }
+
+  /** The group was made by an older version of the game, or waits for a friend of the user. */
+  get lock(): 'oldVersion' | 'experience' | undefined {
+    const extension: GroupExtension = this.conversation?.group.extension ?? {}
+    if (extension.is_new_version === false) return 'oldVersion'
+    const isWaiting = extension.is_game_exp_group && extension.is_game_exp_group_unlocked === false
+    return isWaiting && !this.isUnlocked && !this.isNew && !this.showStartAnimation ? 'experience' : undefined
   }
 
   get isOver(): boolean {
@@ -156,7 +165,7 @@ export class GameRoom implements GameActions {
         (isWithheld) => isWithheld && this.withhold(),
       ),
     ]
-    if (this.groupId) this.enter({ isNew: false })
+    if (this.groupId) this.enter()
     else void this.create()
   }
 
@@ -189,7 +198,8 @@ export class GameRoom implements GameActions {
     this.groupId = made.third_chat_group_id
     this.shareCode = made.game_group_share_code
     if (introduction.spoken) playedVoices.add(this.groupId, introduction.spoken)
-    this.enter({ isNew: true })
+    this.isNew = !made.isGoingOn
+    this.enter()
   }
 
   leave(): void {
@@ -263,7 +273,6 @@ export class GameRoom implements GameActions {
   endStartAnimation(): void {
     if (this.isClosed) return
     this.set({ showStartAnimation: false, gameState: 'inProgress' })
-    if (this.isExperienceLocked) this.set({ lock: 'experience' })
   }
 
   /** Another page lies over the game, or a picture or film in full. Sheets leave the stage in sight. */
@@ -342,8 +351,8 @@ export class GameRoom implements GameActions {
     locator.maybeFind(AnalyticsManager)?.event(event, { game_id: this.gameId, ...more })
   }
 
-  private enter({ isNew }: { isNew: boolean }): void {
-    const { groupId } = this
+  private enter(): void {
+    const { groupId, isNew } = this
     const group = locator.find(AgoraLogic).groupOf(groupId)
     const conversation = new GameConversation(group, this, this.page)
     const isFollowing = !isNew && this.wish.pushType === 1
@@ -369,10 +378,10 @@ export class GameRoom implements GameActions {
         { fireImmediately: true },
       ),
     )
-    this.applyExtension(group.extension, isNew)
+    this.applyExtension(group.extension)
     void this.read(conversation, isFollowing)
     void fetchNewGroup(groupId).then((group) => {
-      if (group && !this.isClosed) this.applyExtension(group.extension, isNew)
+      if (group && !this.isClosed) this.applyExtension(group.extension)
     })
   }
 
@@ -411,7 +420,7 @@ export class GameRoom implements GameActions {
     await conversation.open({ isReadOut })
   }
 
-  private applyExtension(extension: GroupExtension, isNew: boolean): void {
+  private applyExtension(extension: GroupExtension): void {
     const { game_info, game_status, parent_agora_group_id: parent } = extension
     if (!isNull(parent)) this.parentGroupId = parent
     // Players wait for their host to begin, and the host for nobody.
@@ -429,11 +438,6 @@ export class GameRoom implements GameActions {
     if (isNull(background)) this.scene.showFirst(gameBackgroundImage)
     else void this.scene.show(background)
     this.scene.playMusic(isNull(music) ? gameBgm : music)
-    this.isExperienceLocked =
-      extension.is_game_exp_group === true && extension.is_game_exp_group_unlocked === false
-    if (!this.isExperienceLocked) this.unlock()
-    else if (!isNew && !this.showStartAnimation) this.set({ lock: 'experience' })
-    if (extension.is_new_version === false) this.set({ lock: 'oldVersion' })
   }
 
   private follow({ body }: ImMessage): void {
@@ -448,7 +452,7 @@ export class GameRoom implements GameActions {
       this.set({ gameState: 'finished' })
       this.replies.clear()
     }
-    if (event === 'game_unlocked') this.unlock()
+    if (event === 'game_unlocked') this.set({ isUnlocked: true })
     if (['add_members_self', 'quit_group'].includes(said.notification_type ?? ''))
       void this.conversation?.controller.members.getGroupMembers()
   }
@@ -458,11 +462,6 @@ export class GameRoom implements GameActions {
     playerOnlineSheet.close()
     this.leave()
     GameDoor.refuses(this.game)
-  }
-
-  private unlock(): void {
-    this.isExperienceLocked = false
-    if (this.lock === 'experience') this.set({ lock: undefined })
   }
 
   /** It comes over everything, whatever the user was looking at. */

@@ -185,9 +185,10 @@ export class MemoryImClient implements ImClient {
 
   async fetchGroup(id: string): Promise<ImGroup> {
     this.called('fetchGroup')
-    const { group } = this.service.get(id)!
+    const group = this.service.get(id)?.group
+    if (!group) throw new ImError(ImErrorCode.unknownGroup, 'There is no such group')
     this.phone.set(id, { ...(await this.conversation(id)), group })
-    return group!
+    return group
   }
 
   private async change(id: string, change: Partial<ImConversation>): Promise<void> {
