@@ -544,6 +544,25 @@ test('a message that went out after all, although it was taken back, is recalled
   await eventually(() => expect(withdrawnMessages.all().size).toBe(0))
 })
 
+test.each([200, 400])(
+  'a message that went out after all is recalled once an edit has named it; the back end says no (%i) once',
+  async (status) => {
+    const refusal = () => new Refusing(status, { success: false, message: `Too late: ${status}` })
+    const { client, requests } = await openTestAgora([testConversation('1')], [[withdrawMessage, refusal]])
+    const show = vi.spyOn(snackBar, 'show')
+    client.connect()
+    const message = say('1', { id: undefined })
+    await locator.find(GroupMessaging).withdraw(message.id)
+    client.deliver(message)
+    const named = { ...message, body: say('1').body }
+    client.tell('chat', 'messageContentChanged', named, '', 0)
+    await eventually(() => expect(show.mock.lastCall?.[0].text).toBe(`Too late: ${status}`))
+    client.connect()
+    await new Promise((resolve) => setTimeout(resolve, 20))
+    expect(requests.filter(([path]) => path === withdrawMessage.path)).toHaveLength(1)
+  },
+)
+
 test('a message that was taken back before its writer was removed from the group is recalled once they are back', async () => {
   const answers = [new Refusing(404), { success: true }]
   const { client, requests } = await openTestAgora(

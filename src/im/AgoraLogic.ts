@@ -177,6 +177,8 @@ export class AgoraLogic extends GroupConversations {
       messageContentChanged: (message) => {
         eventBus.fire(new MessageContentChanged(message))
         this.replaceLastMessage(message)
+        // Only now may the back end have named it.
+        this.messaging.takeBackLate([message])
       },
       olderMessageChanged: (message) => {
         const card = readMessage(message)?.game_info

@@ -4,8 +4,7 @@ import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { signOut } from '../../core/signOut'
-import { wordsIn } from '../../l10n/failureText'
-import { S } from '../../l10n/S'
+import { tellRefusedRecall } from '../../im/messages/tellRefusedRecall'
 import type { GroupChatMentionUserModel } from '../../model/message/GroupChatMentionUserModel'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
@@ -95,12 +94,10 @@ export class Sending {
       this.dropQuote(imMessageId)
       return this.conversation.list.remove(message)
     }
-    const { answer, status, body } = await ask(withdrawMessage, { message_id: id })
+    const reply = await ask(withdrawMessage, { message_id: id })
     // A copy may still be on its way.
-    if (answer?.success) return this.conversation.list.recall(imMessageId)
-    const words =
-      status === undefined ? S.current.networkConnectionFailedPleaseTryAgain : wordsIn(body, 'message')
-    if (words) showFailToast(words)
+    if (reply.answer?.success) this.conversation.list.recall(imMessageId)
+    else tellRefusedRecall(reply)
   }
 
   private sender(): GroupChatMentionUserModel {

@@ -1,4 +1,5 @@
 import { ask } from '../../core/api/ask'
+import { isAnswered } from '../../core/api/isAnswered'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
@@ -7,6 +8,7 @@ import { type GroupMessaging, screenful } from '../../model/message/GroupMessagi
 import { withdrawMessage } from '../../model/message/messageCalls'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImClient, ImMessage, ImPage } from '../../platform/im/ImClient'
+import { tellRefusedRecall } from './tellRefusedRecall'
 import { withdrawnMessages } from './withdrawnMessages'
 
 const pageSize = 50
@@ -60,10 +62,15 @@ export class ImGroupMessaging implements GroupMessaging {
   async recallWithdrawn(): Promise<void> {
     for (const [imMessageId, id] of withdrawnMessages.all()) {
       if (id === '') continue
-      const { answer, status } = await ask(withdrawMessage, { message_id: id })
-      if (answer) withdrawnMessages.remove(imMessageId)
+      const reply = await ask(withdrawMessage, { message_id: id })
+      // Asked for more than once, it has been settled meanwhile.
+      if (!this.isWithdrawn(imMessageId) || !isAnswered(reply)) continue
       // The user may be out of the group. Should they be added again, its history brings the message back here.
-      else if (status === 404) withdrawnMessages.set(imMessageId, '')
+      if (reply.status === 404) withdrawnMessages.set(imMessageId, '')
+      else {
+        withdrawnMessages.remove(imMessageId)
+        if (!reply.answer?.success) tellRefusedRecall(reply)
+      }
     }
   }
 
