@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
@@ -147,9 +147,9 @@ test('what was put together survives leaving and reloading, and goes out once al
 }) => {
   const { field, mentions, send, screen, open, attach } = await openComposer(page, 'Sunday Supper')
   const attached = screen.getByRole('listitem').filter({ has: page.getByLabel('Remove') })
-  let isBroken = true
+  let isRefused = true
   await context.route('**/api/file/group_chat/upload', (route) =>
-    isBroken ? route.fulfill({ status: 500 }) : route.continue(),
+    isRefused ? route.fulfill({ status: 413 }) : route.continue(),
   )
   await screen.getByLabel('@Zorvi').tap()
   await page.keyboard.type('which one?')
@@ -166,7 +166,7 @@ test('what was put together survives leaving and reloading, and goes out once al
   await expect(mentions).toHaveText(['@Zorvi'])
   await expect(attached.locator('img[src^="blob:"]')).toHaveCount(2)
 
-  isBroken = false
+  isRefused = false
   await screen.getByLabel('Retry').first().tap()
   await expect(screen.getByLabel('Retry')).toHaveCount(1)
   // The browser would rather tap a button nearby.
@@ -186,4 +186,27 @@ test('whoever picks more photos than go along hears of it', async ({ page }) => 
   await attach(10)
   await expect(page.getByText('Supports uploading up to 9 images.')).toBeVisible()
   await expect(screen.getByLabel('Remove')).toHaveCount(9)
+})
+
+test('windows share what is written and attached, and each sends it once for all', async ({
+  page,
+  context,
+}) => {
+  const { field, screen, attach } = await openComposer(page)
+  await field.fill('Look')
+  const other = await context.newPage()
+  const second = await openComposer(other)
+  await expect(second.field).toHaveValue('Look')
+
+  await second.field.fill('Look at')
+  await attach(1)
+  const photos = (screen: Locator) => screen.getByRole('button', { name: 'Remove' })
+  await expect(photos(second.screen)).toHaveCount(1)
+  await expect(field).toHaveValue('Look at')
+  await second.send.tap()
+  await expect(field).toHaveValue('')
+  await expect(photos(screen)).toHaveCount(0)
+
+  for (const window of [page, other]) await window.reload()
+  await expect(field).toHaveValue('')
 })

@@ -9,6 +9,8 @@ import {
 import type { RtcLogic } from './RtcLogic'
 
 const kind = 'call'
+/** Held by each window that tells of a call. One that is killed lets go of it. */
+const lock = 'zorvi-call-notification'
 
 /** While the app is out of sight, the phone itself tells that somebody calls, or that a call goes on. */
 export function notifyOfCalls(calls: RtcLogic): () => void {
@@ -24,15 +26,27 @@ export function notifyOfCalls(calls: RtcLogic): () => void {
     }
     return inCall ? { kind, title: call!.origin.group.name, text: S.current.inAVoiceCall } : undefined
   }
-  const update = () => {
-    const wanted = appLifecycle.state === 'paused' ? notification() : undefined
-    void (wanted ? showSystemNotification(wanted) : removeSystemNotification(kind))
+  let letGo = () => {}
+  let isFree: Promise<unknown> = Promise.resolve()
+  const tell = async (wanted?: SystemNotification) => {
+    letGo()
+    if (wanted) {
+      const isOver = new Promise<void>((resolve) => {
+        letGo = resolve
+      })
+      isFree = navigator.locks.request(lock, { mode: 'shared' }, () => isOver)
+      return showSystemNotification(wanted)
+    }
+    await isFree
+    const remove = (isNobodys: unknown) => (isNobodys ? removeSystemNotification(kind) : undefined)
+    await navigator.locks?.request(lock, { ifAvailable: true }, remove)
   }
+  const update = () => void tell(appLifecycle.state === 'paused' ? notification() : undefined)
   const stopObserving = appLifecycle.observe(update)
   const stopFollowing = reaction(() => [calls.inCall, calls.invitation], update)
   return () => {
     stopObserving()
     stopFollowing()
-    void removeSystemNotification(kind)
+    void tell()
   }
 }

@@ -1,26 +1,25 @@
-import { makeObservable, observableRef, reaction, runInAction } from 'mobx'
+import { makeObservable, observableRef, runInAction } from 'mobx'
 import { currentUserId } from '../../core/currentUserId'
-import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
-import { StorageService } from '../../core/StorageService'
 import type { ImGroupId } from '../../model/group/ids'
 import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { MessageAtModel } from '../../model/message/MessageAtModel'
 import { MessageFields } from '../../model/message/MessageFields'
 import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
-import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { UploadQueue } from '../controller/UploadQueue'
 import { MentionField } from './field/MentionField'
 import { keepFiles } from './keepFiles'
+import { SharedEntry } from './SharedEntry'
 
-interface StoredDraft {
+interface Words {
   text: string
   mentions: readonly MessageAtModel[]
-  files: readonly MessageUploadModel[]
   quoted?: unknown
 }
 
-const saveAfter = 500
+interface Unsent extends Words {
+  files: readonly MessageUploadModel[]
+}
 
 const drafts = new Map<string, ComposerDraft>()
 
@@ -36,65 +35,60 @@ export class ComposerDraft {
   readonly uploads: UploadQueue
   quoted: GroupChatMessageModel | undefined
 
-  private readonly key: string
-  private readonly endings: (() => void)[]
+  /** Apart from each other: a photo may arrive in one window while the user writes in another. */
+  private readonly entries: readonly [words: SharedEntry<Words>, files: SharedEntry<Unsent['files']>]
+  private readonly stopKeepingFiles: () => void
 
   private constructor(imGroupId: ImGroupId) {
-    this.key = `composer-draft-${currentUserId()}-${imGroupId}`
-    this.uploads = UploadQueue.of(imGroupId)
+    const owner = `${currentUserId()}-${imGroupId}`
+    const uploads = UploadQueue.of(imGroupId)
+    this.uploads = uploads
     makeObservable(this, { quoted: observableRef })
-    this.restore()
-    this.endings = [
-      reaction(
-        () => this.content,
-        () => this.save(),
-        { delay: saveAfter },
+    this.entries = [
+      new SharedEntry(
+        `composer-draft-${owner}`,
+        () => this.words,
+        (words) => this.write(words),
       ),
-      appLifecycle.observe((state) => state === 'paused' && this.save()),
-      keepFiles(this.uploads, imGroupId),
+      new SharedEntry<Unsent['files']>(
+        `composer-files-${owner}`,
+        () => (uploads.files.length > 0 ? uploads.files : undefined),
+        (files = []) => uploads.follow(files),
+        (files = []) => uploads.restore(files),
+      ),
     ]
+    this.stopKeepingFiles = keepFiles(uploads, imGroupId)
   }
 
   /** Call it once the draft has been sent: a phone that stops the app now must not offer it again. */
   save(): void {
-    const { storage } = locator.find(StorageService)
-    if (this.content) storage.set(this.key, this.content)
-    else if (storage.get(this.key) !== undefined) storage.remove(this.key)
+    for (const entry of this.entries) entry.save()
   }
 
   /** The service has refused it. What was written meanwhile comes behind it. */
-  takeBack({ text, mentions, files }: StoredDraft): void {
+  takeBack({ text, mentions, files }: Unsent): void {
     const { field, uploads } = this
     field.replace([text, field.text].filter(Boolean).join('\n'), [...mentions, ...field.mentions])
     uploads.restore(files)
   }
 
   close(): void {
-    this.save()
-    for (const end of this.endings) end()
+    for (const entry of this.entries) entry.close()
+    this.stopKeepingFiles()
   }
 
-  /** As JSON text; empty when there is nothing to keep. */
-  private get content(): string {
+  private get words(): Words | undefined {
     const { text, mentions } = this.field
-    const draft: StoredDraft = { text, mentions, files: this.uploads.files, quoted: this.quoted?.toJson() }
-    return text || draft.files.length > 0 || draft.quoted ? JSON.stringify(draft) : ''
+    const quoted = this.quoted?.toJson()
+    return text || quoted ? { text, mentions, quoted } : undefined
   }
 
-  private restore(): void {
-    const stored = locator.find(StorageService).storage.get(this.key)
-    if (typeof stored !== 'string') return
-    try {
-      const { text, mentions, files, quoted } = JSON.parse(stored) as StoredDraft
-      const fields = MessageFields.read(quoted)
-      this.field.replace(text, mentions)
-      if (this.uploads.files.length === 0) this.uploads.restore(files)
-      runInAction(() => {
-        this.quoted = fields && new GroupChatMessageModel(fields)
-      })
-    } catch {
-      console.warn(`The draft "${this.key}" can't be read.`)
-    }
+  private write({ text, mentions, quoted }: Words = { text: '', mentions: [] }): void {
+    const fields = MessageFields.read(quoted)
+    this.field.replace(text, mentions)
+    runInAction(() => {
+      this.quoted = fields && new GroupChatMessageModel(fields)
+    })
   }
 }
 

@@ -71,8 +71,15 @@ export class MessageInputController {
         field.people = peopleBelow
       }),
       reaction(
+        () => draft.quoted,
+        (quoted) => {
+          chat.quotedMessage = quoted
+        },
+      ),
+      reaction(
         () => chat.quotedMessage,
         (quoted) => {
+          if (quoted === draft.quoted) return
           draft.quoted = quoted
           if (quoted) field.focus()
         },

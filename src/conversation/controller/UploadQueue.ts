@@ -44,6 +44,7 @@ export class UploadQueue {
       isReading: computed,
       onAddImage: action,
       restore: action,
+      follow: action,
       remove: action,
       onUploadFile: action,
       uploadUnanswered: action,
@@ -79,6 +80,14 @@ export class UploadQueue {
   restore(files: readonly MessageUploadModel[]): void {
     this.files.unshift(...files)
     this.uploadUnanswered()
+  }
+
+  /** Another window has changed them. What isn't uploaded yet stays with the window that picked it. */
+  follow(files: readonly MessageUploadModel[]): void {
+    const uploaded = files.filter(({ status }) => status === 'success')
+    const isKnown = (path: string) => uploaded.some((file) => file.path === path)
+    const own = this.files.filter(({ path, status }) => status !== 'success' && !isKnown(path))
+    this.files.splice(0, Number.POSITIVE_INFINITY, ...uploaded, ...own)
   }
 
   remove(path: string): void {
@@ -143,10 +152,10 @@ export class UploadQueue {
     this.change(path, { status: 'failed', isUnanswered })
   }
 
-  /** Nothing happens when the file has been removed meanwhile. */
+  /** Nothing happens when the file has been removed meanwhile, or uploaded by another window. */
   private change(path: string, change: Partial<MessageUploadModel>): void {
     this.underWay.delete(path)
-    const index = this.files.findIndex((file) => file.path === path)
+    const index = this.files.findIndex((file) => file.path === path && file.status !== 'success')
     if (index >= 0) this.files[index] = { ...this.files[index]!, ...change }
   }
 }
