@@ -1,5 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { eventBus } from '../core/EventBus'
+import { GroupNotificationInitEvent } from '../core/events/GroupNotificationInitEvent'
 import { locator } from '../core/ServiceLocator'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import type { AudioPlayerManager, PlayerStatus } from '../platform/media/AudioPlayerManager'
@@ -71,6 +73,18 @@ test('everything falls silent while the room is covered, and goes on afterwards'
 
   sound.set({ isCovered: false })
   expect(heard()).toEqual(['other music', 'door', 'voice'])
+})
+
+test('music and films that could not be had come with the network', async () => {
+  const film = vi.spyOn(videoPlayerManager, 'changeVideoSource').mockResolvedValue()
+  await sound.playFilm('storm.mp4')
+  players[0]!.status = 'error'
+  eventBus.fire(new GroupNotificationInitEvent())
+  await Promise.resolve()
+  expect([heard(), film.mock.calls]).toEqual([
+    ['music', 'voice'],
+    [['storm.mp4'], ['storm.mp4']],
+  ])
 })
 
 test('nothing speaks or sounds into the open microphone, and what was told meanwhile follows', () => {

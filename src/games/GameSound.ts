@@ -1,4 +1,5 @@
 import { action, makeObservable, observable, reaction } from 'mobx'
+import { onNetworkBack } from '../core/onNetworkBack'
 import { AudioPlayerManager } from '../platform/media/AudioPlayerManager'
 import type { VideoPlayerController } from '../platform/media/VideoPlayerController'
 import { videoPlayerManager } from '../platform/media/VideoPlayerManager'
@@ -58,10 +59,16 @@ export class GameSound {
     const voices = VoicePlayerManagerMulti.instance
     voices.stop()
     this.stopListening()
-    this.stopListening = reaction(
-      () => voices.currentState === 'playing',
-      () => this.mix(),
-    )
+    const endings = [
+      reaction(
+        () => voices.currentState === 'playing',
+        () => this.mix(),
+      ),
+      onNetworkBack(() => this.hush.isCovered || this.goOn()),
+    ]
+    this.stopListening = () => {
+      for (const end of endings) end()
+    }
     this.scene = scene
     this.madeFilm = undefined
     this.isGlobalMuted = storedGameSettings.getGameIsMuted()
@@ -134,7 +141,9 @@ export class GameSound {
     if (isTalking && !before.isTalking) voices.stop()
     if (isCovered || isTalking) voices.hold()
     else if (before.isCovered || before.isTalking) voices.release()
-    if (isCovered !== before.isCovered) this.holdOrGoOn()
+    if (isCovered === before.isCovered) return
+    if (isCovered) this.hold()
+    else this.goOn()
   }
 
   setGlobalMute(isMuted: boolean): void {
@@ -182,14 +191,16 @@ export class GameSound {
     }, fadeTime)
   }
 
-  private holdOrGoOn(): void {
-    if (this.hush.isCovered) {
-      void this.music?.pause()
-      void this.plot?.pause()
-      videoPlayerManager.pauseVideo()
-      return
-    }
-    void this.music?.resume()
+  private hold(): void {
+    void this.music?.pause()
+    void this.plot?.pause()
+    videoPlayerManager.pauseVideo()
+  }
+
+  /** Also with what couldn't be had until now. */
+  private goOn(): void {
+    if (this.music?.status === 'error') void this.music.play(this.musicUrl)
+    else void this.music?.resume()
     if (this.plot?.status === 'paused') void this.plot.resume()
     if (this.filmUrl) void this.playFilm(this.filmUrl)
   }

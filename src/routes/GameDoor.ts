@@ -2,6 +2,7 @@ import { type ComponentType, createElement } from 'react'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ask } from '../core/api/ask'
 import type { Question } from '../core/api/call'
+import { isAnswered } from '../core/api/isAnswered'
 import { isDone } from '../core/api/isDone'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
@@ -42,6 +43,8 @@ interface GameWish {
   mayGoOn?: boolean
   /** Before the user is led to the plans, for want of credits or of a plan. */
   beforeOffer?: () => Promise<void> | void
+  /** In place of a notice: no answer has come, and whoever wants the game asks again with the network. */
+  whenLost?: () => void
 }
 
 interface MadeGame extends GameModel {
@@ -132,6 +135,7 @@ export const GameDoor = {
     isForFriends = false,
     mayGoOn = false,
     beforeOffer,
+    whenLost,
   }: GameWish): Promise<MadeGame | undefined> {
     const making = makeGameOnce(
       {
@@ -145,9 +149,10 @@ export const GameDoor = {
       },
       mayGoOn && !parentGroupId,
     )
-    const { answer, body, isGoingOn } = await (isForFriends ? LoadingUtil.during(making, 3) : making)
+    const { status, answer, body, isGoingOn } = await (isForFriends ? LoadingUtil.during(making, 3) : making)
     if (!answer) {
-      showFailToast(wordsIn(body, 'message', 'detail') ?? S.current.systemBusyPleaseTryAgain)
+      if (whenLost && !isAnswered({ status })) whenLost()
+      else showFailToast(wordsIn(body, 'message', 'detail') ?? S.current.systemBusyPleaseTryAgain)
       return undefined
     }
     if (answer.payment_type !== 'play_now') {

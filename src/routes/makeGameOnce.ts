@@ -1,5 +1,6 @@
 import { type Answered, ask } from '../core/api/ask'
 import type { Question } from '../core/api/call'
+import { isAnswered } from '../core/api/isAnswered'
 import { currentUserId } from '../core/currentUserId'
 import { fetchNewGroup } from '../im/fetchNewGroup'
 import { gamesInPlay } from '../im/GamesInPlay'
@@ -7,7 +8,7 @@ import { createGameGroup, type GameModel, getGameInfo, getGroupGameInfo } from '
 import type { ImGroupId } from '../model/group/ids'
 
 type Wish = Question<typeof createGameGroup.asked>
-interface Made extends Pick<Answered<GameModel>, 'answer' | 'body'> {
+interface Made extends Pick<Answered<GameModel>, 'status' | 'answer' | 'body'> {
   /** The user goes on with what they have. */
   isGoingOn?: boolean
 }
@@ -34,9 +35,10 @@ export function makeGameOnce(wish: Wish, mayGoOn: boolean): Promise<Made> {
 }
 
 async function make(key: string, wish: Wish, mayGoOn: boolean): Promise<Made> {
-  const { status, answer: there } = await placesOf(wish)
-  // Out of reach: nobody could tell later what was there before.
-  if (!status) return {}
+  const places = await placesOf(wish)
+  // Nobody could tell later what was there before.
+  if (!isAnswered(places)) return {}
+  const there = places.answer
   if (mayGoOn && there) {
     // The app may have been stopped while it was made.
     gamesInPlay().learn([{ gameId: wish.game_id, gameContinueGroupId: there[0] }])
@@ -52,9 +54,7 @@ async function make(key: string, wish: Wish, mayGoOn: boolean): Promise<Made> {
   let game = missedIn(unopened, before)
   if (!game) {
     const made = await ask(createGameGroup, wish)
-    // With such a status somebody on the way says that they have lost patience.
-    const isLost = !made.status || made.status >= 500
-    game = isLost ? missedIn((await placesOf(wish)).answer, before) : made
+    game = isAnswered(made) ? made : missedIn((await placesOf(wish)).answer, before)
     if (!game && before) beforeLost.set(key, before)
     if (!game) return made
   }

@@ -79,18 +79,35 @@ test('a muted game speaks only when it is asked to, and once', () => {
   expect(heard).toEqual(['a'])
 })
 
-test('a voice that cannot be played ends the sequence until the next arrives, and leaving the game everything', () => {
+test('a voice that can’t be had is tried once more when the next arrives, and the others follow', () => {
   append('missing', 'a')
   tell('error')
   expect([heard, voices.currentUrl]).toEqual([['missing'], undefined])
   append('b')
+  for (const status of ['error', 'stopped', 'stopped'] as const) tell(status)
+  expect(heard).toEqual(['missing', 'missing', 'a', 'b'])
+})
+
+test('what waits is still read out after a moment of mute, and after a voice that was played elsewhere', () => {
+  append('a', 'b', 'c')
+  voices.pause()
+  voices.resume()
   tell('stopped')
+  for (const end of [() => tell('stopped'), () => voices.playVoice('elsewhere')]) {
+    voices.hold()
+    voices.playVoice('elsewhere')
+    end()
+    voices.release()
+  }
   tell('stopped')
-  expect(heard).toEqual(['missing', 'a', 'b'])
-  voices.appendPlaylist(['c'])
+  expect(heard).toEqual(['a', 'b', 'elsewhere', 'b', 'elsewhere', 'b', 'c'])
+})
+
+test('of a game that was left nothing is read out', () => {
+  voices.appendPlaylist(['a'])
   voices.stop()
   vi.advanceTimersByTime(600)
-  expect(heard).toEqual(['missing', 'a', 'b'])
+  expect(heard).toEqual([])
 })
 
 test('whoever comes into a running game hears the story so far, and then what was told meanwhile', async () => {

@@ -17,9 +17,10 @@ export class VoicePlayerManagerMulti {
   private playlist: string[] = []
   private pendingUrls: string[] = []
   private readonly playedUrls = new Set<string>()
-  private isAutoPlaying = false
-  /** Set while the game is out of sight; whether a voice was interrupted by that. */
-  private held: { isInterrupted: boolean } | undefined
+  /** Those that could not be had. Each is tried once more when the next one arrives. */
+  private readonly missingUrls = new Set<string>()
+  /** Set while the game is out of sight: the voice that it had then, and whether that was interrupted. */
+  private held: { url: string | undefined; isInterrupted: boolean } | undefined
   private timer: ReturnType<typeof setTimeout> | undefined
   private imGroupId = ''
 
@@ -33,6 +34,7 @@ export class VoicePlayerManagerMulti {
       currentState: observable,
       start: action,
       onStatus: action,
+      release: action,
       skip: action,
       stop: action,
     })
@@ -66,18 +68,12 @@ export class VoicePlayerManagerMulti {
 
   /** A tap on a voice: plays it, also in a muted game, or pauses it. */
   playVoice(url: string): void {
-    const isCurrent = url === this.currentUrl
-    if (isCurrent && this.currentState === 'playing') {
-      this.pause()
-      return
-    }
-    this.isAutoPlaying = !this.isMuted
-    if (isCurrent) void this.player.resume()
-    else this.start(url)
+    if (url !== this.currentUrl) this.start(url)
+    else if (this.currentState === 'playing') this.pause()
+    else this.resume()
   }
 
   pause(): void {
-    this.isAutoPlaying = false
     void this.player.pause()
   }
 
@@ -87,15 +83,18 @@ export class VoicePlayerManagerMulti {
 
   /** The game is out of sight: what arrives waits, too. */
   hold(): void {
-    this.held ??= { isInterrupted: ['loading', 'playing'].includes(this.currentState) }
+    const isInterrupted = ['loading', 'playing'].includes(this.currentState)
+    this.held ??= { url: this.currentUrl, isInterrupted }
     void this.player.pause()
   }
 
   /** It is in sight again. */
   release(): void {
-    const { isInterrupted } = this.held ?? {}
+    const { url, isInterrupted } = this.held ?? {}
     this.held = undefined
-    if (isInterrupted) this.resume()
+    // The user has listened to another one meanwhile, and paused it.
+    if (this.currentUrl !== url && this.currentState === 'paused') this.currentUrl = undefined
+    if (isInterrupted && this.currentUrl) this.resume()
     else this.playNext(0)
   }
 
@@ -113,8 +112,8 @@ export class VoicePlayerManagerMulti {
     this.pendingUrls = []
     this.playlist = []
     this.playedUrls.clear()
+    this.missingUrls.clear()
     this.held = undefined
-    this.isAutoPlaying = false
     this.currentUrl = undefined
     void this.player.stop()
   }
@@ -140,7 +139,6 @@ export class VoicePlayerManagerMulti {
   private playNext(from: number): void {
     if (this.isMuted || this.held || this.currentUrl) return
     const next = this.playlist.slice(from).find((url) => !this.playedUrls.has(url))
-    this.isAutoPlaying = next !== undefined
     if (next) this.start(next)
   }
 
@@ -154,13 +152,12 @@ export class VoicePlayerManagerMulti {
     const url = this.currentUrl
     if (!url || (status !== 'stopped' && status !== 'error')) return
     this.currentUrl = undefined
-    // One that can't be had would stand in the way of all that follow.
-    this.playedUrls.add(url)
-    if (status === 'error') {
-      this.isAutoPlaying = false
+    if (status === 'error' && !this.missingUrls.has(url)) {
+      this.missingUrls.add(url)
       return
     }
-    if (this.imGroupId) playedVoices.add(this.imGroupId, url)
-    if (this.isAutoPlaying) this.playNext(this.playlist.indexOf(url) + 1)
+    this.playedUrls.add(url)
+    if (status === 'stopped' && this.imGroupId) playedVoices.add(this.imGroupId, url)
+    this.playNext(this.playlist.indexOf(url) + 1)
   }
 }

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { fileCache } from '../../platform/files/FileCache'
+import { useRetryOnline } from '../../ui/widgets/useRetryOnline'
 import { windowSize } from '../../ui/widgets/windowSize'
 import styles from './GameBackground.module.css'
 import { GameBgVideoLay } from './GameBgVideoLay'
@@ -21,17 +22,25 @@ export const GameBackground = observer(function GameBackground({ scene }: { scen
 /** The one before stays beneath until the new one has come up. */
 function Picture({ url }: { url: string }) {
   const [shown, setShown] = useState<readonly { url: string; source: string }[]>([])
+  const [missing, setMissing] = useState('')
+  const [attempt, setAttempt] = useState(0)
+  useRetryOnline(missing && missing === url ? () => setAttempt((count) => count + 1) : undefined)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads it again
   useEffect(() => {
     if (!url) return setShown([])
     let isWanted = true
     fileCache.url(url).then(
-      (source) => isWanted && setShown((before) => [...before.slice(-1), { url, source }]),
-      () => {},
+      (source) => {
+        if (!isWanted) return
+        setShown((before) => [...before.slice(-1), { url, source }])
+        setMissing('')
+      },
+      () => isWanted && setMissing(url),
     )
     return () => {
       isWanted = false
     }
-  }, [url])
+  }, [url, attempt])
   return shown.map((picture) => (
     <img key={picture.url} className={styles.picture} src={picture.source} alt="" />
   ))

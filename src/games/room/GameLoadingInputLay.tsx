@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useLayoutEffect, useRef } from 'react'
 import { S } from '../../l10n/S'
 import { ZorviThinkingWidget } from '../../ui/widgets/motion/ZorviThinkingWidget'
+import { useRetryOnline } from '../../ui/widgets/useRetryOnline'
 import { fadeOut } from '../fadeOut'
 import styles from './GameLoadingInputLay.module.css'
 import type { GameRoom } from './GameRoom'
@@ -15,6 +16,7 @@ const Creation = observer(function Creation({ room }: { room: GameRoom }) {
   const { creation, introduction } = room
   const view = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => () => fadeOut(view.current!, 1000), [])
+  useRetryOnline(creation === 'lost' ? () => void room.create({ isRepeated: true }) : undefined)
   return (
     <div ref={view} className={styles.view}>
       {introduction && (

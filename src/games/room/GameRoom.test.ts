@@ -85,6 +85,22 @@ test('a game that could not be made can be asked for again', async () => {
   room.close()
 })
 
+test('a game of which no answer came is asked for again without another notice', async () => {
+  const show = vi.spyOn(snackBar, 'show').mockReturnValue()
+  const room = new GameRoom(wish)
+  room.open()
+  for (const isRepeated of [false, true]) {
+    if (isRepeated) void room.create({ isRepeated })
+    vi.mocked(GameDoor.make).mock.lastCall![0].whenLost!()
+    finish(undefined)
+    await vi.waitFor(() => expect(room.creation).toBe('lost'))
+  }
+  expect(show).toHaveBeenCalledOnce()
+  // The next one would be the same.
+  show.mock.lastCall![0].onClosed?.()
+  room.close()
+})
+
 test('without a game nothing is asked for, and nothing begins again', async () => {
   const open = vi.spyOn(GameDoor, 'open').mockResolvedValue()
   const room = new GameRoom({ groupId: '', game: undefined }, navigator.top)

@@ -68,7 +68,8 @@ export class GameRoom implements GameActions {
   title: string
   /** Told while the game's group is being made. */
   introduction = ''
-  creation: 'none' | 'running' | 'failed' = 'none'
+  /** Without an answer it is lost, and tried again with the network. */
+  creation: 'none' | 'running' | 'failed' | 'lost' = 'none'
 
   gameState: GameState = 'notStarted'
   gameIdentity: GameIdentity = 'host'
@@ -181,20 +182,25 @@ export class GameRoom implements GameActions {
   }
 
   /** Makes the group in which the game is played, and tells meanwhile what it is about. */
-  async create(): Promise<void> {
+  async create({ isRepeated = false } = {}): Promise<void> {
     const { gameId, parentGroupId } = this
-    if (!gameId) return
+    if (!gameId || this.creation === 'running') return
     this.set({ creation: 'running' })
     const introduction = this.introduce()
+    let creation: 'failed' | 'lost' = 'failed'
     const made = await GameDoor.make({
       gameId,
       parentGroupId,
       mayGoOn: this.wish.pushType !== 1,
       // Whoever has left is led nowhere any more.
       beforeOffer: () => (this.isClosed ? new Promise(() => {}) : this.leave()),
+      whenLost: () => {
+        creation = 'lost'
+        if (!isRepeated) showFailToast(S.current.systemBusyPleaseTryAgain)
+      },
     })
     if (this.isClosed) return
-    if (!made?.third_chat_group_id) return this.set({ creation: 'failed' })
+    if (!made?.third_chat_group_id) return this.set({ creation })
     this.groupId = made.third_chat_group_id
     this.shareCode = made.game_group_share_code
     if (introduction.spoken) playedVoices.add(this.groupId, introduction.spoken)
