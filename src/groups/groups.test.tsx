@@ -12,7 +12,7 @@ import { S } from '../l10n/S'
 import type { GroupChat } from '../model/group/GroupChat'
 import { getGroupId, getGroupInfo, getGroupUsers, getPersonaOptions } from '../model/group/groupCalls'
 import { addMembers, createGroup, quitGroup } from '../model/group/memberCalls'
-import { getGroupFiles } from '../model/group/settingCalls'
+import { getGroupFiles, renameGroup } from '../model/group/settingCalls'
 import { addPeopleTo, NewGroup } from './createGroup'
 import { GroupFilesPreviewSection } from './files/GroupFilesPreviewSection'
 import { GroupChatSetLogic } from './settings/GroupChatSetLogic'
@@ -172,6 +172,20 @@ test.each([
   fakeBackend([getGroupId, () => ({ group_id: 'g' })], [quitGroup, () => answer])
   await new GroupChatSetLogic(group).exitGroup()
   expect(group.isBeingLeft).toBe(isBeingLeft)
+})
+
+test('of two who rename a group at a time, the later one wins also with the other', async () => {
+  const rename = (newName: string) => () => {
+    group.name = newName
+    return {}
+  }
+  fakeBackend([getGroupId, () => ({ group_id: 'g' })], [renameGroup, rename('Later')])
+  const logic = new GroupChatSetLogic(group)
+  await logic.renameGroup('Earlier')
+  expect(group.name).toBe('Later')
+  fakeBackend([renameGroup, () => ({})])
+  await logic.renameGroup('Last ')
+  expect(group.name).toBe('Last')
 })
 
 test('settings that are not known offer to try again, until they are', async () => {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { fakeBackend } from '../core/testing/fakeBackend'
+import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { GroupChat } from '../model/group/GroupChat'
 import { getGroupUsers } from '../model/group/groupCalls'
@@ -20,4 +20,28 @@ test.each([
   const group = new GroupChat('1')
   await loadMembers(group)
   expect([group.assistantName, group.assistantAvatar]).toEqual([name, avatar])
+})
+
+test('the last to ask knows best who is there and what the assistant is called, unless they get no answer', async () => {
+  signInTestUser('ana')
+  const answers: ((answer: object) => void)[] = []
+  fakeBackend([getGroupUsers, () => new Promise((resolve) => answers.push(resolve))])
+  const group = new GroupChat('1')
+  const loads = [1, 2, 3].map(() => loadMembers(group))
+  await vi.waitFor(() => expect(answers).toHaveLength(3))
+  const told = (...names: string[]) => ({ users: names.map((username, id) => ({ id: `${id}`, username })) })
+  answers[2]!(new Refusing())
+  answers[1]!(told('Zorvi', 'Ben'))
+  await loads[1]
+  group.nameAssistant('Captain', '')
+  answers[0]!(told('Zorvi'))
+  await Promise.all(loads)
+  expect([group.members.length, group.assistantName]).toEqual([2, 'Captain'])
+
+  const load = loadMembers(group)
+  await vi.waitFor(() => expect(answers).toHaveLength(4))
+  group.nameAssistant('Skipper', '')
+  answers[3]!(told('Captain'))
+  await load
+  expect([group.members.length, group.assistantName]).toEqual([1, 'Skipper'])
 })

@@ -4,16 +4,25 @@ import type { GroupChat } from '../model/group/GroupChat'
 import { getGroupId, getGroupUsers } from '../model/group/groupCalls'
 import type { GroupId } from '../model/group/ids'
 
+let asked = 0
+/** By group: which of all questions its members come from. */
+const answered = new WeakMap<GroupChat, number>()
+
 /** Asks who is in the group. When the back end can't say, those who were known stay. */
 export async function loadMembers(group: GroupChat) {
+  const question = ++asked
+  const { assistantName, assistantAvatar } = group
   const reply = await ask(getGroupUsers, { group_id: group.imGroupId })
   const { answer } = reply
-  if (!answer) return reply
+  // Somebody has asked later, and knows already.
+  if (!answer || question < (answered.get(group) ?? 0)) return reply
+  answered.set(group, question)
   runInAction(() => {
     group.members = answer.users
     group.currentMember = answer.current_user ?? group.currentMember
     const { usernick, username = '', avatar_url = '' } = group.assistant ?? {}
-    if (group.assistant) group.nameAssistant(usernick || username, avatar_url)
+    const isRenamed = group.assistantName !== assistantName || group.assistantAvatar !== assistantAvatar
+    if (group.assistant && !isRenamed) group.nameAssistant(usernick || username, avatar_url)
   })
   return reply
 }

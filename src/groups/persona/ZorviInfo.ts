@@ -98,6 +98,7 @@ export class ZorviInfo {
       return false
     }
     if (newNickname) analytics.event(AnalyticEvent.groupChatZorviNicknameChanged)
+    const { name, assistantName, assistantAvatar } = group
     const reply = await ask(updateZorviNicknameAndImg, {
       third_chat_group_id: group.imGroupId,
       ...(newNickname && { zorvi_nickname: newNickname }),
@@ -112,8 +113,11 @@ export class ZorviInfo {
       await Promise.race([fileCache.preload(picture), tooLong])
     }
     runInAction(() => {
-      group.nameAssistant(newNickname || group.assistantName, picture || group.assistantAvatar)
-      if (group.isZorvi && newNickname) group.name = newNickname
+      // What differs by now has come with a notice, and may be by somebody who was later.
+      const newName = group.assistantName === assistantName && newNickname
+      const newPicture = group.assistantAvatar === assistantAvatar && picture
+      group.nameAssistant(newName || group.assistantName, newPicture || group.assistantAvatar)
+      if (group.isZorvi && group.name === name) group.name = newNickname || name
     })
     void updateZorviInGroupIntoIsar(group.assistantAvatar, group.assistantName, group.imGroupId)
     return true

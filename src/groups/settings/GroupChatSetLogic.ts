@@ -82,12 +82,13 @@ export class GroupChatSetLogic {
   }
 
   async renameGroup(name: string): Promise<boolean> {
+    const { group } = this
+    const before = group.name
     const isDone = await this.run((group_id) => ask(renameGroup, { group_id, new_name: name }))
-    if (isDone) {
-      runInAction(() => {
-        this.group.name = name.trim()
-      })
-    }
+    runInAction(() => {
+      // The notice of it may have come first, and that of somebody who has renamed it since.
+      if (isDone && group.name === before) group.name = name.trim()
+    })
     return isDone
   }
 
