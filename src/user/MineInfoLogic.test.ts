@@ -28,6 +28,32 @@ test('the stored record shows until a sound one arrives', async () => {
   expect(phone.events).toEqual(['user 1', 'upload_user_id'])
 })
 
+test('the record tells whether a new name holds of which no answer has come', async () => {
+  const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
+  phone.answers.set(me, [200, { id: '1', username: 'Anna' }])
+  expect(await logic.rename('Anna')).toBe(false)
+  await vi.waitFor(() => expect(logic.userInfoModel.username).toBe('Anna'))
+  expect(phone.notices).toEqual(['fail: Network connection lost'])
+})
+
+test('a record that was on its way before a change brings nothing old back', async () => {
+  phone.answers.set(me, [200, { id: '1', username: 'Ana' }])
+  phone.answers.set('/api/auth/update_user_name', [200, ''])
+  const { request } = phone.api
+  phone.api.request = async (method, path, ...rest) => {
+    const reply = await request(method, path, ...rest)
+    if (path === me) await new Promise((resolve) => setTimeout(resolve, 1000))
+    return reply
+  }
+  const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
+  expect(await logic.rename('Anna')).toBe(true)
+  phone.answers.set(me, [200, { id: '1', username: 'Anna' }])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(logic.userInfoModel.username).toBe('Anna')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(phone.storage.getUserInfoData().username).toBe('Anna')
+})
+
 test.each([
   ['deletes the account', 200, { id: '1', success: true }, true],
   ['finds it gone', 401, {}, true],

@@ -2,6 +2,7 @@ import { action, makeObservable, observable, observableRef, runInAction } from '
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ApiProvider, type ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
+import { isAnswered } from '../core/api/isAnswered'
 import { isDone } from '../core/api/isDone'
 import { eventBus } from '../core/EventBus'
 import { AgoraAvatarEvent } from '../core/events/AgoraAvatarEvent'
@@ -13,9 +14,9 @@ import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
-import { failureText } from '../l10n/failureText'
+import { failureText, wordsIn } from '../l10n/failureText'
 import { S } from '../l10n/S'
-import { deleteMe, getMe, updateUserInfo } from '../model/person/ownCalls'
+import { deleteMe, getMe, updateUserInfo, updateUserName } from '../model/person/ownCalls'
 import type { PlanInfoModel } from '../model/plan/PlanInfoModel'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { fileCache } from '../platform/files/FileCache'
@@ -36,6 +37,8 @@ export class MineInfoLogic {
   hasPlanFailed = false
   readonly version = packageInfo.version
 
+  /** How often something of the record was changed on this phone. */
+  private changes = 0
   private stopListening = () => {}
   private nextTry: ReturnType<typeof setTimeout> | undefined
   private readonly storage = locator.find(StorageService)
@@ -73,7 +76,7 @@ export class MineInfoLogic {
   /** Another part of the app may have changed the picture. */
   syncAvatarFromStorage(): void {
     const { avatarUrl } = this.storage.getUserInfoData()
-    if (avatarUrl !== undefined) this.show({ ...this.userInfoModel, avatarUrl })
+    if (avatarUrl !== undefined) this.change({ avatarUrl })
   }
 
   /** What others have asked for since shows at once. */
@@ -95,24 +98,23 @@ export class MineInfoLogic {
   }
 
   /** False when the back end refuses; the user has been told why then. */
+  rename(username: string): Promise<boolean> {
+    return this.update(
+      ask(updateUserName, { new_name: username }),
+      { username },
+      S.current.networkConnectionLost,
+    )
+  }
+
+  /** The same for what else others may know. */
   async updateUserSexAndBirthday(values: { birthday?: string; gender?: string }): Promise<boolean> {
     const { birthday, gender } = values
     if (!birthday && !gender) return true
     const { id } = this.storage.getUserInfoData()
     if (!id) return false
     const question = { user_id: id, birth_date: birthday ?? null, gender: gender ?? null }
-    const reply = await ask(updateUserInfo, question)
-    if (!isDone(reply)) {
-      showFailToast(textOf(reply.body?.detail) || S.current.updateFailedPleaseTryAgainLater)
-      return false
-    }
-    this.change({ ...(birthday && { birthDate: birthday }), ...(gender && { gender }) })
-    return true
-  }
-
-  /** The back end has taken the new name. */
-  renamed(username: string): void {
-    this.change({ username })
+    const changes = { ...(birthday && { birthDate: birthday }), ...(gender && { gender }) }
+    return this.update(ask(updateUserInfo, question), changes, S.current.updateFailedPleaseTryAgainLater)
   }
 
   /** The phone forgets the account once it is gone: when it can't go, everything runs on. */
@@ -126,12 +128,16 @@ export class MineInfoLogic {
     const stored = this.storage.getUserInfoData()
     if (stored.username !== undefined) this.show(stored)
 
+    const { changes } = this
     const { answer: user, text } = await ask(getMe, {})
     if (this.isOver) return
     if (!user) {
+      clearTimeout(this.nextTry)
       this.nextTry = setTimeout(() => void this.getUserInfo(Math.min(pause * 2, longestPause)), pause)
       return
     }
+    // What has been changed meanwhile may be missing there.
+    if (changes !== this.changes) return this.getUserInfo()
     this.show(user)
     this.storage.setUserInfoData(text)
     this.storage.isDeletionOpen = false
@@ -180,12 +186,29 @@ export class MineInfoLogic {
     return locator.maybeFind(MineInfoLogic) !== this
   }
 
+  private async update(
+    asking: Promise<ApiReply>,
+    values: Partial<UserInfoModel>,
+    failure: string,
+  ): Promise<boolean> {
+    const reply = await asking
+    if (isDone(reply)) {
+      this.change(values)
+      return true
+    }
+    // It may have been done all the same.
+    if (!isAnswered(reply)) void this.getUserInfo()
+    showFailToast(wordsIn(reply.body, 'detail', 'message') ?? failure)
+    return false
+  }
+
   private show(user: UserInfoModel): void {
     this.userInfoModel = user
   }
 
   private change(values: Partial<UserInfoModel>): void {
     if (this.isOver) return
+    this.changes++
     this.show({ ...this.userInfoModel, ...values })
     const user = { ...this.storage.getUserInfoData(), ...values }
     this.storage.setUserInfoData(JSON.stringify(UserInfoModel.write!(user)))
@@ -193,5 +216,3 @@ export class MineInfoLogic {
 }
 
 session.owns(MineInfoLogic)
-
-const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value))

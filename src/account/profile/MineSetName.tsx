@@ -1,13 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { type FormEvent, useState } from 'react'
-import { ask } from '../../core/api/ask'
-import { isDone } from '../../core/api/isDone'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
-import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
-import { wordsIn } from '../../l10n/failureText'
 import { S } from '../../l10n/S'
-import { updateUserName } from '../../model/person/ownCalls'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { LineField } from '../../ui/widgets/LineField'
@@ -22,14 +17,7 @@ export const MineSetName = observer(function MineSetName({ name }: { name: strin
   const save = async (event?: FormEvent) => {
     event?.preventDefault()
     if (!isNew) return
-    // Somebody else may have signed in by the time of the answer.
-    const own = locator.maybeFind(MineInfoLogic)
-    const reply = await LoadingUtil.during(ask(updateUserName, { new_name: text }))
-    // The user may have gone back meanwhile; the name is theirs all the same.
-    if (isDone(reply)) {
-      own?.renamed(text)
-      mineSetName.close()
-    } else showFailToast(wordsIn(reply.body, 'detail', 'message') ?? S.current.networkConnectionLost)
+    if (await LoadingUtil.during(locator.find(MineInfoLogic).rename(text))) mineSetName.close()
   }
   return (
     <div className={styles.page}>
