@@ -13,13 +13,29 @@ test.each([
   ],
   [{ username: 'Zorvi', usernick: '', avatar_url: 'https://none.test/0.png' }, 'Zorvi', ''],
   [{ username: 'Zorvi' }, 'Zorvi', ''],
+  [{}, 'Skipper', ''],
 ])('the assistant %j is called %s and looks like "%s"', async (assistant, name, avatar) => {
   vi.stubEnv('VITE_DEFAULT_AVATAR_HOST', 'none.test')
   signInTestUser('ana')
   fakeBackend([getGroupUsers, () => ({ users: [{ id: '0', ...assistant }] })])
   const group = new GroupChat('1')
+  group.nameAssistant('Skipper', '')
   await loadMembers(group)
   expect([group.assistantName, group.assistantAvatar]).toEqual([name, avatar])
+})
+
+test('the user is known among the members, also where the back end doesn’t point them out', async () => {
+  signInTestUser('ana')
+  const users = [{ id: 'ben' }, { id: 'ana', usernick: 'A.' }]
+  const answers = [{ users }, { users, current_user: { id: 'ana', usernick: 'Annie' } }, { users }]
+  fakeBackend([getGroupUsers, () => answers.shift()!])
+  const group = new GroupChat('1')
+  const names: unknown[] = []
+  while (answers.length > 0) {
+    await loadMembers(group)
+    names.push(group.currentMember?.usernick)
+  }
+  expect(names).toEqual(['A.', 'Annie', 'Annie'])
 })
 
 test('the last to ask knows best who is there and what the assistant is called, unless they get no answer', async () => {

@@ -1,5 +1,6 @@
 import { runInAction } from 'mobx'
 import { ask } from '../core/api/ask'
+import { currentUserId } from '../core/currentUserId'
 import type { GroupChat } from '../model/group/GroupChat'
 import { getGroupId, getGroupUsers } from '../model/group/groupCalls'
 import type { GroupId } from '../model/group/ids'
@@ -19,10 +20,11 @@ export async function loadMembers(group: GroupChat) {
   answered.set(group, question)
   runInAction(() => {
     group.members = answer.users
-    group.currentMember = answer.current_user ?? group.currentMember
-    const { usernick, username = '', avatar_url = '' } = group.assistant ?? {}
+    const own = () => answer.users.find(({ id }) => id === currentUserId())
+    group.currentMember = answer.current_user ?? group.currentMember ?? own()
+    const { usernick, username, avatar_url = '' } = group.assistant ?? {}
     const isRenamed = group.assistantName !== assistantName || group.assistantAvatar !== assistantAvatar
-    if (group.assistant && !isRenamed) group.nameAssistant(usernick || username, avatar_url)
+    if (group.assistant && !isRenamed) group.nameAssistant(usernick || username || assistantName, avatar_url)
   })
   return reply
 }
