@@ -24,6 +24,7 @@ import { SelectedMembersBar } from './SelectedMembersBar'
 export const InvitePeople = observer(function InvitePeople({ group }: { group?: GroupChat }) {
   const [logic] = useState(() => new InvitePeopleLogic(group))
   const [newGroup] = useState(() => new NewGroup())
+  const [endedSearches, setEndedSearches] = useState(0)
   const { selectedMembers, contactList, isContactsLoaded } = logic
   useEffect(() => {
     void logic.loadContacts()
@@ -40,7 +41,11 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
     } else if (await addPeopleTo(group, selectedMembers)) navigator.remove(page)
   }
   const addSomebodyElse = async () => {
-    if (await newContactPage.open({})) await logic.loadContacts()
+    if (!(await newContactPage.open({}))) return
+    // It may not find the new contact.
+    logic.onTextChanged('')
+    setEndedSearches((count) => count + 1)
+    await logic.loadContacts()
   }
   const count = selectedMembers.length
   return (
@@ -56,6 +61,7 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
         }
       />
       <SearchGroupsField
+        key={endedSearches}
         hintText={S.current.inviteByUsernameEmailOrPhoneNumber}
         onChanged={(text) => logic.onTextChanged(text)}
       />
