@@ -19,7 +19,7 @@ import { S } from '../l10n/S'
 import { deleteMe, getMe, updateUserInfo, updateUserName } from '../model/person/ownCalls'
 import type { PlanInfoModel } from '../model/plan/PlanInfoModel'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
-import { fileCache } from '../platform/files/FileCache'
+import { preloadBriefly } from '../platform/files/preloadBriefly'
 import { packageInfo } from '../platform/package/packageInfo'
 import { GlobalNetUtils } from './plan/GlobalNetUtils'
 import { storedPlan } from './plan/storedPlan'
@@ -155,7 +155,7 @@ export class MineInfoLogic {
     if (!url) return showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
     this.change({ avatarUrl: url })
     eventBus.fire(new AgoraAvatarEvent())
-    await fileCache.preload(url)
+    await preloadBriefly(url)
   }
 
   private async deleteAccount(): ReturnType<MineInfoLogic['askToDelete']> {

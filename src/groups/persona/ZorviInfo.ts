@@ -10,7 +10,7 @@ import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { updateZorviNicknameAndImg } from '../../model/group/settingCalls'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { fileCache } from '../../platform/files/FileCache'
+import { preloadBriefly } from '../../platform/files/preloadBriefly'
 import { photos } from '../../platform/media/photos'
 import { smallPhoto } from '../../platform/media/smallPhoto'
 import { uprightPhoto } from '../../platform/media/uprightPhoto'
@@ -18,9 +18,6 @@ import { CommonUploadModel } from '../../ui/media/upload/CommonUploadModel'
 import { FileUploadService } from '../../ui/media/upload/FileUploadService'
 
 import { updateZorviInGroupIntoIsar } from '../updateZorviInGroupIntoIsar'
-
-/** The new picture is to be on the phone before its page closes, unless that takes longer. */
-const patience = 2000
 
 /** The assistant's name and picture in one group while somebody changes them. */
 export class ZorviInfo {
@@ -108,10 +105,7 @@ export class ZorviInfo {
       showFailToast(failureText(reply))
       return false
     }
-    if (picture) {
-      const tooLong = new Promise((resolve) => setTimeout(resolve, patience))
-      await Promise.race([fileCache.preload(picture), tooLong])
-    }
+    if (picture) await preloadBriefly(picture)
     runInAction(() => {
       // What differs by now has come with a notice, and may be by somebody who was later.
       const newName = group.assistantName === assistantName && newNickname
