@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { keepProps } from '../../core/navigator/keptProps'
+import { navigator } from '../../core/navigator/Navigator'
+import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import { AccountScreen } from '../form/AccountScreen'
 import { forgetPage } from '../pages'
 import { ForgetEmailInput } from './ForgetEmailInput'
@@ -10,6 +12,7 @@ import { ForgetUpdateInput } from './ForgetUpdateInput'
 export const ForgetPage = observer(function ForgetPage({ email = '' }: { email?: string }) {
   const [logic] = useState(() => new ForgetLogic(email))
   useEffect(() => () => logic.countdown.stop(), [logic])
+  const page = useOwnRoute()
   const codeSentTo = logic.stage === 'code' && logic.email
   useEffect(() => (codeSentTo ? keepProps(forgetPage, { email: codeSentTo }) : undefined), [codeSentTo])
 
@@ -18,7 +21,7 @@ export const ForgetPage = observer(function ForgetPage({ email = '' }: { email?:
       {logic.stage === 'email' ? (
         <ForgetEmailInput logic={logic} />
       ) : (
-        <ForgetUpdateInput logic={logic} onUpdated={() => forgetPage.close()} />
+        <ForgetUpdateInput logic={logic} onUpdated={() => page && navigator.remove(page)} />
       )}
     </AccountScreen>
   )

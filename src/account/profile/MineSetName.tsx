@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite'
 import { type FormEvent, useState } from 'react'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { LineField } from '../../ui/widgets/LineField'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
-import { mineSetName } from '../pages'
 import styles from './MineSetName.module.css'
 
 export const MineSetName = observer(function MineSetName({ name }: { name: string }) {
@@ -17,7 +17,8 @@ export const MineSetName = observer(function MineSetName({ name }: { name: strin
   const save = async (event?: FormEvent) => {
     event?.preventDefault()
     if (!isNew) return
-    if (await LoadingUtil.during(locator.find(MineInfoLogic).rename(text))) mineSetName.close()
+    const page = navigator.top!
+    if (await LoadingUtil.during(locator.find(MineInfoLogic).rename(text))) navigator.remove(page)
   }
   return (
     <div className={styles.page}>
