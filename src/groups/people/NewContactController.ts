@@ -25,10 +25,14 @@ export class NewContactController {
     clearTimeout(this.timer)
     const words = text.replace(/\s/g, '')
     const isSearch = GroupManageUtils.isValidSearchInput(words)
+    const { searchResult } = this
+    const hasFound = !searchResult.isLoading && searchResult.data.length > 0
     runInAction(() => {
       this.searchText = text
       this.failure = ''
-      this.searchResult = isSearch ? AsyncState.loading() : AsyncState.data([])
+      if (!isSearch) this.searchResult = AsyncState.data([])
+      // Whoever was found stays until the next answer: more letters mostly mean the same people.
+      else if (!hasFound) this.searchResult = AsyncState.loading()
     })
     if (isSearch) this.timer = setTimeout(() => void this.find(text, words), pause)
   }
