@@ -63,3 +63,14 @@ test('a question from somebody who wasn’t asked is one of their own', () => {
   }
   expect([taken('ana'), taken('ben')]).toEqual([expect.anything(), undefined])
 })
+
+test('a question can be quoted and answered later, once', () => {
+  const expectations = new Expectations()
+  const take = (text: string, quotedId = '') =>
+    expectations.take({ ...asked, text, quotedId } as Question).expectation !== undefined
+  expectations.expect({ ...asked, answerIds: ['shall I?'] }, [{ words: yes, play }])
+  expectations.expect({ ...asked, answerIds: ['look!'] }, [])
+  expect([take('yes'), take('yes', 'look!'), take('yes', 'shall I?'), take('yes', 'shall I?')]).toEqual([
+    ...[false, false, true, false],
+  ])
+})

@@ -1,17 +1,25 @@
 import { type Next, nextFor } from './Saying'
 import type { Question, Scene } from './Scene'
 
-interface Expectation extends Pick<Next, 'words' | 'isOpen'> {
+interface Expected extends Pick<Next, 'words' | 'isOpen'> {
   /** Anybody's answer needs no mention. */
   isForAll?: true
+}
+
+interface Expectation extends Expected {
   play(scene: Scene): Promise<void> | void
 }
 
-interface Asked {
-  expected: Expectation[]
+interface Asked<E> {
+  expected: E[]
   askedId: string
   subject: string
 }
+
+/** A question is no answer to them. */
+const closed = <E extends Expected>(expected: E[]) => expected.map((each) => ({ ...each, isOpen: false }))
+
+type Remark = Pick<Question, 'group' | 'asker' | 'text' | 'quotedId'>
 
 const surely =
   'yes|yeah|yep|yup|sure|do it|do that|go ahead|go for it|of course|absolutely|definitely|sí|claro|hazlo|búscalo|oui|volontiers|vas-y|bien sûr|avec plaisir|ja|jo|gerne?|klar|mach (?:das|mal)|sim|ya|iya|oo|opo|sige|có|vâng|ừ|はい|うん|ぜひ|네|예|응|是的|好的|嗯|ใช่'
@@ -37,12 +45,17 @@ export const yes = new RegExp(`^(?:${surely})(?!\\p{L})|${nothingButYes.source}`
 
 const longestAnswer = 60
 
+/** Of those questions that somebody may still quote. */
+const mostQuestions = 1000
+
 /**
  * What the assistant has asked a group, so that "yes" means something, and what they speak of. The next message that is
- * no answer forgets the question.
+ * no answer forgets the question, unless it is quoted later. Each is answered once.
  */
-export class Expectations {
-  private readonly groups = new Map<string, Asked>()
+export class Expectations<E extends Expected = Expectation> {
+  private readonly groups = new Map<string, Asked<E>>()
+  /** By the messages that ask. */
+  private readonly questions = new Map<string, Asked<E>>()
   /** Those in which nobody has said anything since. */
   private readonly silent = new Set<string>()
 
@@ -50,10 +63,20 @@ export class Expectations {
    * Only once the question stands there: what people say before it is no answer. `subject` is what was spoken of: "make
    * slides of it".
    */
-  expect({ group, asker }: Pick<Question, 'group' | 'asker'>, expected: Expectation[], subject = ''): void {
-    this.groups.set(group.id, { expected, askedId: asker.id, subject })
+  expect(
+    { group, asker, answerIds = [] }: Pick<Question, 'group' | 'asker' | 'answerIds'>,
+    expected: E[],
+    subject = '',
+  ): void {
+    const asked = { expected, askedId: asker.id, subject }
+    this.groups.set(group.id, asked)
     if (expected.length > 0) this.silent.add(group.id)
     else this.silent.delete(group.id)
+    for (const id of answerIds) this.questions.set(id, asked)
+    for (const id of this.questions.keys()) {
+      if (this.questions.size <= mostQuestions) break
+      this.questions.delete(id)
+    }
   }
 
   /**
@@ -65,16 +88,19 @@ export class Expectations {
     const isNext = this.silent.delete(groupId)
     if (!isNext || !text || text.length > longestAnswer || /[?？]/.test(text)) return false
     const { expected, askedId } = this.groups.get(groupId)!
-    const answered = nextFor(text, expected)
+    const answered = nextFor(text, closed(expected))
     if (!answered || (userId !== askedId && !answered.isForAll)) return false
     return answered.words !== yes || nothingButYes.test(text)
   }
 
-  take({ group, asker, text }: Question) {
-    const { expected = [], askedId, subject = '' } = this.groups.get(group.id) ?? {}
-    this.expect({ group, asker }, [], subject)
+  take({ group, asker, text, quotedId = '' }: Remark) {
+    const asked = this.questions.get(quotedId) ?? this.groups.get(group.id)
+    const { expected = [], askedId, subject = '' } = asked ?? {}
+    this.groups.set(group.id, { expected: [], askedId: asker.id, subject })
+    this.silent.delete(group.id)
     // What somebody else asks is a question of their own.
-    const fitting = asker.id === askedId ? expected : expected.map((each) => ({ ...each, isOpen: false }))
-    return { expectation: nextFor(text, fitting), subject, isAsked: expected.length > 0 }
+    const expectation = nextFor(text, asker.id === askedId ? expected : closed(expected))
+    if (expectation) asked!.expected = []
+    return { expectation, subject, isAsked: expected.length > 0 }
   }
 }

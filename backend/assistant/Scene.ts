@@ -19,6 +19,10 @@ export interface Question {
   photos: string[]
   /** What it replies to. */
   quoted: string
+  /** The back end's id of that message. */
+  quotedId?: string | undefined
+  /** Those of the messages that answer it. */
+  answerIds?: string[]
   /** The title of a report, slides or news that were shared. */
   shared?: string
   /** The name of a file that came with it. */
@@ -76,7 +80,9 @@ export class Scene {
   say(payload: MessagePayload): WireMessage {
     return this.backend.store.together(() => {
       this.openQuestions.delete(this.question.messageId)
-      return this.backend.groupMessages.post(this.group, payload)
+      const message = this.backend.groupMessages.post(this.group, payload)
+      this.question.answerIds = [...(this.question.answerIds ?? []), this.read(message).id!]
+      return message
     })
   }
 

@@ -91,6 +91,7 @@ export function assistantRoutes(backend: Backend): void {
       language,
       photos: [...photosIn(payload), ...(parent ? photosIn(parent) : [])],
       ...brought,
+      quotedId: parent?.id,
       quoted: parent ? subjectOf(parent) : (brought?.shared ?? brought?.file?.replace(/\.\w+$/, '') ?? ''),
     }
     play(question, answer)
