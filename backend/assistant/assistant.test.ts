@@ -92,6 +92,9 @@ test('takes up what it has asked, in the language of the talk', async () => {
     ['folien', 'Folien'],
     ['what are our open tasks?', 'view_pending_tasks'],
     ['no thanks', 'I am here when you need me'],
+    ['make slides', 'What should it be about?'],
+    // No story begins.
+    ['Games', 'Nice, slides it is.'],
     ['Nice place: https://www.example.com/la-casa-de-todos?page=2', '*search*, *slides*'],
   ]
   for (const [says, answer] of talk) {

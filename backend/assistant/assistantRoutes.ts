@@ -14,6 +14,7 @@ import { Products } from './products/Products'
 import { Readers } from './products/Readers'
 import { quickAnswer } from './quickAnswer'
 import { CalledOff, finished, type OpenQuestion, type Question, Scene } from './Scene'
+import { saidTo } from './saidTo'
 import { admire, finishTemplate, fulfil, scriptsWith } from './scripts'
 import { sharedProductRoutes } from './sharedProductRoutes'
 import { speak } from './speak'
@@ -78,9 +79,10 @@ export function assistantRoutes(backend: Backend): void {
       !(isSaid && workshop.expectations.isAnswer(group.id, askerId, saidToAll(payload)))
     )
       return
-    const text = withoutGreeting(beginningOf(withoutMentions(payload)))
+    const said = withoutGreeting(beginningOf(withoutMentions(payload)))
     const { parent } = payload
-    const language = languageOf(text, spoken.get(group.id) ?? languages.get(askerId))
+    const language = languageOf(said, spoken.get(group.id) ?? languages.get(askerId))
+    const text = saidTo(group.assistant.nickname, said, language) ?? said
     spoken.set(group.id, language)
     const brought = broughtIn(payload)
     const question = {
@@ -122,11 +124,11 @@ export function assistantRoutes(backend: Backend): void {
     if (known) return fulfil(scene, workshop, known)
     const { expectation, subject, isAsked } = workshop.expectations.take(scene.question)
     for (const { words, play } of scripts) {
-      const match = text.match(words)
+      // "Games" may be what the slides are to be about.
+      const match = !expectation?.isOpen && text.match(words)
       if (match) return play(scene, ...match.slice(1).map((captured) => captured ?? ''))
     }
-    // Of a few words the app's language is taken, whatever they are in: those of the README work everywhere.
-    const wish = wishIn(text, language) ?? wishIn(text, 'en')
+    const wish = wishIn(text, language)
     const isOfPhoto =
       photos.length > 0 && wish?.kind === 'picture' && /^(?:this|it|me|us)?\b/i.test(wish.topic)
     // "He likes to draw" may be an answer.

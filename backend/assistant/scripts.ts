@@ -130,16 +130,14 @@ function lackPermission(scene: Scene): void {
   scene.say({ assistant_action_type: 7, content: '', translation: { key: 'no_permission_message' } })
 }
 
+/** "Make slides of it": what they reply to, or spoke of last. */
+const pointing =
+  /^(?:this|that|it|these|esto|eso|ça|ceci|das|dies|isso|isto|ini|itu|ito|これ|それ|이거|这个|นี้)?$/iu
+
 /** Makes what somebody wishes for, or asks what it is to be about. At its end may stand how it goes, in brackets. */
 export async function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: Wish): Promise<void> {
   const [, rest = '', turn] = topic.match(/^(.*?)\s*(?:\((fail|limit|cut|slow)\))?$/is)!
-  const { quoted } = scene.question
-  const isQuoted =
-    quoted &&
-    /^(?:this|that|it|these|esto|eso|ça|ceci|das|dies|isso|isto|ini|itu|ito|これ|それ|이거|这个|นี้)?$/iu.test(
-      rest,
-    )
-  const subject = (isQuoted ? quoted : rest).replace(/[?？\s]+$/, '')
+  const subject = (pointing.test(rest) ? scene.question.quoted : rest).replace(/[?？\s]+$/, '')
   if (!subject) {
     await scene.think()
     await scene.stream(scene.words('whatAbout'))

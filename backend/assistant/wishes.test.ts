@@ -12,8 +12,8 @@ test.each([
   ['find us a restaurant in Lisbon', 'search', 'a restaurant in Lisbon'],
   ['research why diets fail', 'research', 'why diets fail'],
   ['Slides please', 'slides', ''],
-  ['Do you know a good film for tonight?', undefined],
-  ['I can’t find my keys', undefined],
+  ['Thanks! Now draw a dog who plays the piano', 'picture', 'a dog who plays the piano'],
+  ['Let’s make a short film about the sea', 'film', 'the sea'],
   ['¿Puedes hacer un vídeo de un perro?', 'film', 'un perro'],
   ['Dessine-moi un mouton', 'picture', 'un mouton'],
   ['Faites une présentation sur les volcans', 'slides', 'les volcans'],
@@ -27,7 +27,39 @@ test.each([
   ['帮我做一个关于火山的幻灯片', 'slides', '火山'],
   ['วาดรูปแมว', 'picture', 'แมว'],
 ])('"%s" wishes for %s about "%s"', (text, kind, topic = '') => {
-  expect(wishIn(text, languageOf(text))).toEqual(kind && { kind, topic })
+  expect(wishIn(text, languageOf(text))).toEqual({ kind, topic })
+})
+
+test.each([
+  'Yesterday we had to paint the kitchen',
+  'I will make slides tomorrow',
+  'The research was hard',
+  'Research shows that coffee is healthy',
+  'Video of the wedding is online',
+  'Make sure the video works',
+  'Do you know a good film for tonight?',
+  'I need a picture for my passport',
+  'I can’t find my keys',
+  'Le design est moche',
+  'Dibuja muy bien',
+  'Ich muss einen Bericht über Tee schreiben',
+  'Gumawa ako ng slides kahapon',
+  'Vẽ đẹp quá',
+  '友達が絵を描いてくれた',
+  '동생이 그림을 잘 그려',
+  '昨天我画了一只猫',
+])('"%s" orders nothing', (text) => {
+  expect(wishIn(text, languageOf(text))).toBeUndefined()
+})
+
+test('what the assistant says that one can say is understood', () => {
+  const offered = languages.flatMap((language) => {
+    const { able, remark } = speechIn(language).answers
+    const words = [able, ...remark].join('\n').matchAll(/(?<!\*)\*[“„«「 ]*([^*]+?)[”“»」 ]*\*(?!\*)/g)
+    return [...words].map(([, words]) => [language, words!] as const)
+  })
+  expect(offered.length).toBeGreaterThan(4 * languages.length - 1)
+  expect(offered.filter(([language, words]) => !wishIn(words, language))).toEqual([])
 })
 
 test('people and things of a title come into its picture', () => {

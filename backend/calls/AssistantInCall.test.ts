@@ -3,19 +3,43 @@ import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
 import { AssistantInCall } from './AssistantInCall'
 
-const group = { id: '1', assistant: { nickname: 'Al (D.)' } } as Group
 const person = { id: 'ana', username: 'Ana', avatar_url: '' }
 
+const cat = { kind: 'picture', topic: 'a cat' }
+
 test.each([
-  [['Zorvi, draw a cat'], { kind: 'picture', topic: 'a cat' }, ''],
-  [['Zorvi, make slides', 'Zorvi, volcanoes'], { kind: 'slides', topic: 'volcanoes' }, ''],
-  [['Zorvi, make slides', 'Zorvi, make slides'], undefined, undefined],
-  [['Zorvi, don’t draw a cat'], undefined, undefined],
-  [['Zorvi, our cat is so cute', 'Zorvi, draw'], { kind: 'picture', topic: '' }, 'our cat is so cute'],
-  [['Zorvi, dessinez-nous un chat'], { kind: 'picture', topic: 'un chat' }, ''],
-  [['al (d.), find a restaurant'], { kind: 'search', topic: 'a restaurant' }, ''],
-  [['Real (d.) people draw a cat'], undefined, undefined],
-])('in a call %j brings %j', async (said, wish, subject) => {
+  ['Al (D.)', ['Zorvi, draw a cat'], cat, ''],
+  ['Al (D.)', ['Zorvi, make slides', 'Zorvi, volcanoes'], { kind: 'slides', topic: 'volcanoes' }, ''],
+  ['Al (D.)', ['Zorvi, make slides', 'volcanoes'], { kind: 'slides', topic: 'volcanoes' }, ''],
+  ['Al (D.)', ['Zorvi, make slides', 'Zorvi, make slides']],
+  ['Al (D.)', ['Zorvi, don’t draw a cat']],
+  [
+    'Al (D.)',
+    ['Zorvi, our cat is so cute', 'Zorvi, draw'],
+    { kind: 'picture', topic: '' },
+    'our cat is so cute',
+  ],
+  ['Al (D.)', ['Zorvi, dessinez-nous un chat'], { kind: 'picture', topic: 'un chat' }, ''],
+  ['Al (D.)', ['al (d.), find a restaurant'], { kind: 'search', topic: 'a restaurant' }, ''],
+  ['Al (D.)', ['Real (d.) people draw a cat']],
+  ['Will', ['Will, draw a cat'], cat, ''],
+  ['Will', ['will draw a cat'], cat, ''],
+  ['Will', ['Will you draw a cat for me, Ben?', 'I will draw a cat', 'Draw a cat']],
+])('the assistant as %s in a call: %j brings %j', async (nickname, said, wish?: object, subject?: string) => {
+  const { wishes, hear } = join(nickname)
+  for (const text of said) await hear(text)
+  expect(wishes).toEqual(wish ? [wish, subject] : [])
+})
+
+test('an order that nobody may have meant for it is carried out once they say yes', async () => {
+  const { wishes, hear } = join('Zorvi', true)
+  await hear('Draw a cat')
+  expect(wishes).toEqual([])
+  await hear('yes please')
+  expect(wishes).toEqual([cat, ''])
+})
+
+function join(nickname: string, isAlone = false) {
   const wishes: unknown[] = []
   const backend = {
     settings: { isHurried: true },
@@ -23,6 +47,6 @@ test.each([
     fulfilWish: (...[, , wish, , subject]: Parameters<Backend['fulfilWish']>) => wishes.push(wish, subject),
   }
   const assistant = new AssistantInCall(backend as unknown as Backend, () => {})
-  for (const text of said) await assistant.hear({ group, person, text, isAlone: false })
-  expect(wishes).toEqual(wish ? [wish, subject] : [])
-})
+  const group = { id: '1', assistant: { nickname } } as Group
+  return { wishes, hear: (text: string) => assistant.hear({ group, person, text, isAlone }) }
+}

@@ -1,7 +1,9 @@
 import { Answers } from '../assistant/answers'
+import { Expectations, yes } from '../assistant/Expectations'
 import { withoutGreeting } from '../assistant/languages/smallTalk'
 import { type Language, languageOf, say } from '../assistant/languages/speech'
-import { nextFor, type Saying } from '../assistant/Saying'
+import type { Next, Saying } from '../assistant/Saying'
+import { saidTo } from '../assistant/saidTo'
 import { topicIn, type Wish, wishIn } from '../assistant/wishes'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
@@ -16,7 +18,7 @@ export interface Remark {
 }
 
 /** As recognisers write it. */
-const name = /\b[zs]or[vb](y|i|ie|ee)\b[,.!?]?\s*/i
+const zorvi = /\b[zs]or[vb](y|i|ie|ee)\b[,.!?]?\s*/i
 const wordTime = 160
 /** In letters: looking for the wish in more would keep everybody waiting. */
 const longest = 2000
@@ -24,8 +26,10 @@ const longest = 2000
 /** The assistant takes part in a call: it answers aloud when it is spoken to, and writes down what is too long for that. */
 export class AssistantInCall {
   private readonly answers = new Answers()
-  /** What it has said last, by group: its questions are answered, and "it" is what it spoke of. */
-  private readonly said = new Map<string, Partial<Saying>>()
+  /** What it has asked last, by group: "it" is what they spoke of. */
+  private readonly expectations = new Expectations<Next>()
+  /** By group, the one in which it was spoken to last: "Folien" doesn't tell. */
+  private readonly languages = new Map<string, Language>()
 
   constructor(
     private readonly backend: Backend,
@@ -34,17 +38,23 @@ export class AssistantInCall {
 
   async hear({ group, person, text: heard, isAlone }: Remark): Promise<void> {
     const text = heard.slice(0, longest)
-    const nickname = wordOf(group.assistant.nickname)
-    if (!isAlone && !name.test(text) && !nickname.test(text)) return
-    const question = withoutGreeting(text.replace(name, '').replace(nickname, '')) || text
-    const language = languageOf(text)
-    const before = this.said.get(group.id) ?? {}
-    const { subject = '' } = before
-    const saying = this.answerTo(question, language, before)
-    const isWish = 'kind' in saying
-    this.said.set(group.id, isWish ? { subject: saying.topic || subject } : saying)
+    const language = languageOf(text, this.languages.get(group.id))
+    const called = zorvi.test(text)
+      ? text.replace(zorvi, '')
+      : saidTo(group.assistant.nickname, text, language)
+    const question = withoutGreeting(called ?? text) || text
+    // Called with each remark: it may be what the next one answers.
+    const isAnswer = this.expectations.isAnswer(group.id, person.id, question)
+    const isMeant = called !== undefined || isAnswer
+    if (!isMeant && !isAlone) return
+    this.languages.set(group.id, language)
+    const remark = { group, asker: person, text: question }
+    const { expectation, subject } = this.expectations.take(remark)
+    const found = this.answerTo(question, language, expectation, subject)
+    const saying = isMeant ? found : this.confirm(found, language, subject)
     await this.pause(700)
-    if (isWish) {
+    if ('kind' in saying) {
+      this.expectations.expect(remark, [], saying.topic || subject)
       this.speak(group, say(language, 'restInChat'), true, language)
       this.backend.fulfilWish(group, person, saying, language, subject)
       return
@@ -57,17 +67,28 @@ export class AssistantInCall {
       await this.pause(3 * wordTime)
     }
     this.speak(group, words.join(' '), true, language)
+    this.expectations.expect(remark, saying.next ?? [], saying.subject)
     this.backend.groupMessages.post(group, { content: answer })
   }
 
-  private answerTo(question: string, language: Language, { next, subject }: Partial<Saying>): Saying | Wish {
-    const expected = nextFor(question, next)
-    const wish = wishIn(question, language) ?? wishIn(question, 'en')
+  private answerTo(
+    question: string,
+    language: Language,
+    expected: Next | undefined,
+    subject: string,
+  ): Saying | Wish {
+    const wish = wishIn(question, language)
     // "He likes to draw" may be an answer.
     if (!wish || (!wish.topic && expected)) {
       return expected?.answer(question) ?? this.answers.to({ text: question, language, quoted: '' })
     }
     return wish.topic || subject ? wish : this.askAbout(wish, language)
+  }
+
+  /** What costs credits, when nobody has called the assistant. */
+  private confirm(saying: Saying | Wish, language: Language, subject: string): Saying | Wish {
+    if (!('kind' in saying) || saying.kind === 'search') return saying
+    return { text: say(language, 'shallWe'), next: [{ words: yes, answer: () => saying }], subject }
   }
 
   private askAbout(wish: Wish, language: Language): Saying {
@@ -81,12 +102,6 @@ export class AssistantInCall {
   private pause(time: number): Promise<void> {
     return new Promise((resolve) => setTimeout(resolve, this.backend.settings.isHurried ? 0 : time).unref())
   }
-}
-
-/** "Al" isn't in "also", but some languages leave no space after a name. */
-function wordOf(nickname: string): RegExp {
-  const letters = nickname.replace(/[$()*+./?[\\\]^{|}]/g, '\\$&')
-  return new RegExp(`(?<!\\p{Script=Latin})${letters}(?!\\p{Script=Latin})[,.!?、，]?\\s*`, 'iu')
 }
 
 /** The first paragraph as one would say it; tables and lists are for the eyes. */

@@ -1,0 +1,285 @@
+import type { ProductKind, Wish } from '../wishes'
+import type { Language } from './speech'
+
+/** How people order something in a language. Each is a list for a regular expression. */
+export interface Orders {
+  /** What ends the sentence, where that isn't what it is about: "draw a cat". */
+  last?: 'deed' | 'thing'
+  /** Politeness and requests: with a name, all that may stand before the deed. */
+  openers: string
+  /** Deeds that a thing follows: "make". */
+  making: string
+  /** What stands in their place: "I need". */
+  wants?: string
+  /** What may stand between the two: for whom, how many. */
+  some?: string
+  things: Record<ProductKind, string>
+  /** Between a thing and what it is about. */
+  links: string
+  /** Deeds that say all by themselves. */
+  deeds: Partial<Record<Wish['kind'], string>>
+  /** How the object of a deed begins where the same word tells, too: "dibuja bien" is said of who draws well. */
+  objects?: string
+  /** Verbs and the like: "research was hard" orders none, nor does "slides about owls are fun". */
+  tells?: string
+}
+
+/** "Please", after the deed. */
+const kudasai =
+  '(?:ください|下さい|くれる|くれますか|くれませんか|もらえる|もらえますか|もらえませんか|ほしい)?[ねよ]?'
+const juseyo = ' ?(?:줘|주세요|줄래|주실래|줄 수 있어|주시겠어)요?'
+
+export const orders: Record<Language, Orders> = {
+  en: {
+    openers:
+      "please|(?:can|could|would|will) you|(?:i|we) (?:need|want) you to|let[’']?s|don[’']?t forget to|remember to|help (?:me|us)|ok(?:ay)?|yes|no|great|thanks|now|then|and|so|just",
+    making: 'make|create|write|prepare|do|generate|design|build|draw|paint|put together',
+    wants: "(?:i|we) (?:need|want)|(?:i|we)(?:[’']d| would) like|(?:can|could|may) (?:i|we) (?:have|get)",
+    some: 'me|us|an?|some|another|one|two|three|\\d+|short',
+    things: {
+      slides: 'slides?|slide ?show|slide deck|presentation|deck|powerpoint',
+      film: 'video|film|movie|clip',
+      research: 'research|report',
+      picture: 'picture|image|drawing|painting|poster|logo|illustration|portrait',
+    },
+    links: 'about|on|of|with|showing|that shows',
+    deeds: {
+      research: 'research|investigate',
+      picture: 'draw',
+      search: 'search(?: for)?|google|find|look (?:up|for)',
+    },
+    // But not in "why diets are bad".
+    tells:
+      '(?<!(?:why|how|what|which|who|where|that)\\s.*)(?:is|are|was|were|has|have|had|will|went|shows?|takes?)',
+  },
+  es: {
+    openers: 'por favor|me|nos|puedes|podrías|puede|podría|no (?:te )?olvides(?: de)?|ahora|y|vale|gracias',
+    making:
+      'haz(?:me|nos)?|haces|hagamos|crea|prepara|escribe|(?:hacer|crear|preparar|escribir)(?:me|nos)?|dibuja|pinta',
+    wants: 'necesit(?:o|amos)|quiero|queremos',
+    some: 'un|una|unos|unas|otr[oa]|me|nos|\\d+',
+    things: {
+      slides: 'diapositivas|presentación',
+      film: 'vídeo|video|película|corto',
+      research: 'informe|reporte|investigación',
+      picture: 'imagen|dibujo|pintura|cartel|logo',
+    },
+    links: 'sobre|acerca de|de|del|con',
+    deeds: {
+      research: 'investiga',
+      picture: 'dibuja|dibúja(?:me|nos)|dibujar(?:me|nos)?',
+      search: 'busca|búsca(?:me|nos)|buscar(?:me|nos)?',
+    },
+    objects: 'un|una|unos|unas|el|la|los|las|al?|me|nos|\\d+',
+    tells: 'es|son|está|están|fue|era',
+  },
+  pt: {
+    openers:
+      'por favor|me|nos|(?:você |vc )?(?:pode|poderia|consegue)|vamos|não (?:se )?esque[cç]a de|agora|e|obrigad[oa]',
+    making: 'faça|faz|crie|cria|prepare|escreva|(?:fazer|criar|preparar|escrever)|desenhe|desenha',
+    wants: 'precis(?:o|amos) de|quero|queremos',
+    some: 'um|uma|uns|umas|outr[oa]|me|nos|pra gente|\\d+',
+    things: {
+      slides: 'slides|apresentação',
+      film: 'vídeo|filme|curta',
+      research: 'relatório|pesquisa',
+      picture: 'imagem|desenho|pintura|cartaz|logo',
+    },
+    links: 'sobre|de|do|da|dos|das|com',
+    deeds: {
+      research: 'pesquise|pesquisar',
+      picture: 'desenhe|desenha|desenhar',
+      search: 'busque|procure|(?:buscar|procurar)',
+    },
+    objects: 'uma?|uns|umas|os?|as?|me|nos|\\d+',
+    tells: 'é|são|está|estão|foi|era|ficou',
+  },
+  fr: {
+    openers:
+      "s[’']il (?:te|vous) pla[iî]t|stp|svp|tu (?:peux|pourrais)|(?:peux|pourrais)-tu|vous pouvez|(?:pouvez|pourriez)-vous|n[’']oubliez? pas de|n[’']oublie pas de|maintenant|et|merci|nous|me",
+    making:
+      'fais|faites|crée|créez|prépare|préparez|écris|écrivez|(?:faire|créer|préparer|écrire)|dessine|dessinez',
+    wants: "il (?:me|nous) faut|j[’']ai besoin|je (?:veux|voudrais)|on (?:veut|voudrait)",
+    some: 'un|une|des|de|d|moi|nous|\\d+',
+    things: {
+      slides: 'diapos|diapositives|présentation|diaporama|exposé',
+      film: 'vidéo|film|clip',
+      research: 'rapport|dossier|recherches?',
+      picture: 'image|dessin|peinture|affiche|logo',
+    },
+    links: 'sur|à propos de|de|du|des|d|avec',
+    deeds: {
+      picture: 'dessine|dessinez|dessiner',
+      search: 'cherche|cherchez|recherche|recherchez|trouve|trouvez|(?:chercher|trouver)',
+    },
+    objects: 'une?|des|les?|la|l|moi|nous|\\d+',
+    tells: 'est|sont|était|étaient|a|ont|sera',
+  },
+  de: {
+    openers: 'bitte|lass uns|vergiss nicht|jetzt|dann|und|danke|ja|nein|doch|mal',
+    making: 'mach|mache|erstelle?|schreibe?|bereite|zeichne|male',
+    wants: '(?:ich|wir) brauchen?|(?:ich|wir) hätten? gern',
+    some: 'ein|eine|einen|noch|mir|uns|sie|bitte|mal|\\d+',
+    things: {
+      slides: 'folien|präsentation|vortrag|slides',
+      film: 'video|film|clip',
+      research: 'bericht|recherche|report',
+      picture: 'bild|zeichnung|gemälde|plakat|logo',
+    },
+    links: 'über|zum thema|zu|von|vom|mit',
+    deeds: {
+      picture: 'zeichne|male|(?:zeichnen|malen) sie',
+      search: 'suche?|recherchiere|(?:suchen|finden) sie',
+    },
+    objects: 'ein|eine|einen|der|die|das|den|mir|uns|bitte|\\d+',
+    tells: 'ist|sind|war|waren|wird|hat|haben',
+  },
+  id: {
+    openers: 'tolong|(?:kamu )?(?:bisa|bisakah|boleh)|coba|ayo|yuk|jangan lupa|sekarang|dan|makasih',
+    making: 'buat|buatkan|buatin|bikin|bikinin|tulis|tuliskan|siapkan',
+    wants: '(?:aku|saya|kami|kita) (?:butuh|perlu|mau)',
+    some: 'sebuah|satu|beberapa|kami|aku|saya|\\d+',
+    things: {
+      slides: 'slide|presentasi',
+      film: 'video|film|klip',
+      research: 'laporan|riset',
+      picture: 'gambar|lukisan|poster|logo',
+    },
+    links: 'tentang|soal|mengenai|dari|dengan|seekor|seorang',
+    deeds: {
+      research: 'teliti',
+      picture: 'gambarkan|gambarin|lukis|lukiskan|(?:buat|buatkan|bikin) gambar',
+      search: 'cari|carikan|cariin',
+    },
+    objects: '\\S+',
+    tells: 'itu|ini|sudah|udah|belum|bagus|lucu|seru',
+  },
+  ms: {
+    openers: 'tolong|(?:awak )?(?:boleh|bolehkah)|sila|jom|jangan lupa|sekarang|dan|terima kasih',
+    making: 'buat|buatkan|tulis|tuliskan|sediakan|hasilkan|lukis|lukiskan',
+    wants: '(?:saya|kami|kita) (?:perlu|perlukan|nak|mahu)',
+    some: 'sebuah|satu|beberapa|kami|saya|\\d+',
+    things: {
+      slides: 'slaid|pembentangan',
+      film: 'video|filem|klip',
+      research: 'laporan|kajian',
+      picture: 'gambar|lukisan|poster|logo',
+    },
+    links: 'tentang|mengenai|pasal|dari|dengan|seekor|seorang',
+    deeds: {
+      research: 'kaji|selidik',
+      picture: 'lukis|lukiskan|(?:buat|buatkan) gambar',
+      search: 'cari|carikan',
+    },
+    tells: 'itu|ini|sudah|dah|belum|tak|susah|memang',
+  },
+  fil: {
+    openers:
+      '(?:pwede|puwede)(?: mo| ka)?(?: ba| bang)?|paki|sige|ngayon|at|salamat|huwag kalimutang|kaming|akong',
+    making: 'gumawa(?: ka| kayo)?|(?:gawan|igawa)(?: mo| ninyo)?(?: kami| ako)?|pakigawa|sumulat|iguhit',
+    wants: '(?:kailangan|gusto) (?:ko|namin|natin)',
+    some: 'nga|po|ng|isang|mga|\\d+',
+    things: {
+      slides: 'slides|presentation|presentasyon',
+      film: 'video|pelikula',
+      research: 'report|ulat|research',
+      picture: 'larawan|drawing|picture|poster|logo',
+    },
+    links: 'tungkol sa|tungkol kay|ng mga|ng|na',
+    deeds: {
+      research: 'i-research|saliksikin',
+      picture: '(?:iguhit|pakiguhit|i-drawing)(?: mo)?',
+      search: '(?:hanapin|pakihanap)(?: mo)?',
+    },
+    objects: '\\S+',
+    tells: 'ay|si|ako|yung|ko|niya|nila|kahapon|kanina',
+  },
+  vi: {
+    openers: '(?:bạn )?(?:có thể|giúp(?: mình| tôi| tớ)?)|làm ơn|hãy|đừng quên|bây giờ|và|cảm ơn',
+    making: 'làm|tạo|viết|soạn|chuẩn bị|vẽ',
+    wants: '(?:mình|tôi) (?:cần|muốn)',
+    some: 'giúp|cho|mình|tôi|tớ|một|vài|bài|bản|bức|\\d+',
+    things: {
+      slides: 'slide|thuyết trình|bài thuyết trình|bản trình bày',
+      film: 'video|phim|clip',
+      research: 'báo cáo',
+      picture: 'tranh|hình|ảnh|poster|logo',
+    },
+    links: 'về|của|với',
+    deeds: { research: 'tìm hiểu', picture: 'vẽ|tạo (?:hình ảnh|hình|ảnh)', search: 'tìm|tìm kiếm|tra' },
+    objects: 'cho|giúp|một|hai|ba|bốn|con|cái|chiếc|ngọn|ngôi|cây|bông|chúng',
+    tells: 'là|thì|rất|quá|rồi|lắm|ghê',
+  },
+  th: {
+    openers: 'ช่วย|กรุณา|รบกวน|อย่าลืม',
+    making: 'ทำ|สร้าง|เขียน|เตรียม|วาด',
+    wants: 'ขอ|อยากได้',
+    some: 'ให้เรา|ให้ฉัน',
+    things: {
+      slides: 'สไลด์|พรีเซนเทชัน|พรีเซนต์|งานนำเสนอ',
+      film: 'วิดีโอ|คลิป|หนังสั้น',
+      research: 'รายงาน',
+      picture: 'รูป|ภาพ',
+    },
+    links: '(?:เรื่อง|เกี่ยวกับ)(?!.*แล้ว)',
+    deeds: {
+      research: 'ค้นคว้า(?:เรื่อง)?',
+      picture: 'วาด(?!(?:รูป|ภาพ)?(?:สวย|เก่ง|ยาก|สนุก|เป็น|ได้|อยู่|ไม่|มา))(?:รูป|ภาพ)?|(?:ทำ|สร้าง)ภาพ',
+      search: 'ค้นหา|หา',
+    },
+    tells: 'แล้ว|มาก|จัง|เมื่อวาน',
+  },
+  ja: {
+    last: 'deed',
+    openers: 'ねえ|すみません|じゃあ|次は',
+    making: `(?:作って|作成して|書いて|描いて|まとめて)${kudasai}|お願い(?:します|できますか)?`,
+    things: {
+      slides: 'スライド|プレゼン|発表資料',
+      film: '動画|ビデオ|映像|ムービー',
+      research: 'レポート',
+      picture: '絵|イラスト|画像|ポスター|ロゴ',
+    },
+    links: 'についての?|に関する|のことを?|の|を',
+    deeds: {
+      research: `(?:リサーチ|調査)して${kudasai}`,
+      picture: `描いて${kudasai}`,
+      search: `(?:検索して|探して|調べて)${kudasai}|検索`,
+    },
+  },
+  ko: {
+    last: 'deed',
+    openers: '저기|혹시|그럼|이제',
+    making: `(?:만들어|써|그려|작성해|준비해)${juseyo}|부탁(?:해요?|드려요|합니다)`,
+    things: {
+      slides: '슬라이드|발표 ?자료|프레젠테이션|피피티|ppt',
+      film: '영상|비디오|동영상',
+      research: '보고서',
+      picture: '그림|이미지|포스터|로고',
+    },
+    links: '에 대한|에 대해서?|에 관한|을|를|의',
+    deeds: {
+      research: `(?:조사|리서치|연구)해${juseyo}`,
+      picture: `그려${juseyo}`,
+      search: `(?:검색해|찾아(?: ?봐)?|알아봐)${juseyo}|검색`,
+    },
+  },
+  zh: {
+    last: 'thing',
+    openers: '请|麻烦你?|你?能不能|你?可以|你?能|帮(?:我们|我|忙)?|[给为](?:我们|我)|别忘了|现在|再|好',
+    making: '做|制作|写|生成|创建|准备|设计|画|我们?想?要',
+    some: '一?[个份张段部幅篇]|一些',
+    things: {
+      slides: '幻灯片|演示文稿|ppt',
+      film: '视频|短片|影片',
+      research: '报告',
+      picture: '图片|图画|海报|插画|画|图',
+    },
+    links: '关于|介绍|有关',
+    deeds: {
+      research: '(?:研究|调研|调查)一下',
+      picture: '画(?=一?[张幅个只条头匹座朵辆间棵]|一些)|画出',
+      search: '搜索|[搜查找]一下|查查|找找|找(?=一?[家个])',
+    },
+    tells: '了',
+  },
+}
