@@ -15,8 +15,10 @@ import { preferredLanguage } from '../l10n/languages'
 import { S } from '../l10n/S'
 import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
 import { backendSockets } from '../platform/backendSockets'
+import { pushService } from '../platform/notifications/pushService'
 import { keepAppOffline } from '../platform/serviceWorker/keepAppOffline'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
+import { keepData } from '../platform/storage/keepData'
 import { siteStorage } from '../platform/storage/siteStorage'
 import { showEmoji } from '../ui/look/showEmoji'
 import { showInRoboto } from '../ui/look/showInRoboto'
@@ -55,6 +57,8 @@ export async function start(): Promise<void> {
   requestIdleCallback(() => {
     void showEmoji().catch(() => {})
     void keepAppOffline(() => S.language)
+    keepData()
+    void pushService.onPermissionChange(keepData)
     if (locator.find(ApiProvider).token) void notifications().then((own) => own.initToServerFCMToken())
   })
 }

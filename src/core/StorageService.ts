@@ -54,7 +54,10 @@ export class StorageService {
     return { ...user, id: user_id }
   }
 
-  /** The next one to sign in must find neither the user nor their plan and referrals. */
+  /**
+   * The next one to sign in must find neither the user nor their plan and referrals, and all chats that the service has:
+   * it has forgotten those that were deleted.
+   */
   forgetUser(): void {
     this.setLoginData('')
     this.setUserInfoData('')
@@ -64,6 +67,7 @@ export class StorageService {
       'kInvitationCodeRes',
       'kInvitationConfig',
       'isDeletionOpen',
+      'deleteConversation',
     ]) {
       this.storage.remove(key)
     }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { storedRoles } from '../../groups/storedRoles'
+import { storedGroups } from '../../im/storedGroups'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import { storedPlan } from '../../user/plan/storedPlan'
 import { storedGameSettings } from '../../user/storedGameSettings'
@@ -29,16 +30,18 @@ test('what is missing, empty or damaged reads as the default', () => {
   }
 })
 
-test('the next user finds nothing of the last one', () => {
+test('the next user finds nothing of the last one, and all chats', () => {
   const storage = empty()
   storage.setLoginData('{"access_token":"t"}')
   storage.setUserInfoData('{"id":"1"}')
   storedPlan.saveUserRemaining(JSON.stringify({ ...storedPlan.getUserRemaining(), userPlanName: 'Gold' }))
   storage.storage.set('kInvitationCodeRes', '{"code":"secret"}')
+  storedGroups.setDeleteConversation('1')
 
   storage.forgetUser()
 
   expect([storage.getLoginData(), storage.getUserInfoData()]).toEqual([{}, {}])
   expect(storedPlan.getUserRemaining().userPlanName).toBe('Free')
   expect(storage.storage.get('kInvitationCodeRes')).toBeUndefined()
+  expect(storedGroups.getDeleteConversation()).toBe('')
 })
