@@ -9,6 +9,9 @@ test.each([
   ['2 * 3 * 4 is snake_case_name', '2 * 3 * 4 is snake_case_name'],
   ['From \\$5 in a 4\\* hotel', 'From $5 in a 4* hotel'],
   ['a**2 + b**2, 138****5678, 138****1234', 'a**2 + b**2, 138****5678, 138****1234'],
+  ['合計（税込）**3,300円**です, f(**a), g(**b), **~~a~~**', '合計（税込）3,300円です, f(**a), g(**b), a'],
+  ['- *a\n- b*\n\n**c\n\nd**', '*a b* **c d**'],
+  ['`__init__` at https://a.test/_b_', '__init__ at https://a.test/_b_'],
   [
     'So:\n\n| Day | Plan |\n|:--|---|\n| 1 | **Lunch** |\n| 2 | - |\n\nFine?',
     'So: Day · Plan · 1 · Lunch · 2 Fine?',

@@ -1,6 +1,6 @@
-import { getDefaults, Hooks, Lexer, type Links, Tokenizer, type Tokens } from 'marked'
+import { getDefaults, Lexer, type Links, Tokenizer, type Tokens } from 'marked'
+import { type MarkPair, pairedMarks } from '../../core/format/pairedMarks'
 import { webAddressAtStart } from '../../core/format/webAddresses'
-import { part, withoutOtherStars } from '../../core/format/withoutOtherStars'
 
 /** Where the links of a text lead, also for whoever reads only a part of it. */
 export interface LinkTargets {
@@ -12,7 +12,7 @@ export interface LinkTargets {
 /** Reads Markdown as the assistant means it, in all languages that it writes. */
 export class AnswerLexer extends Lexer {
   constructor({ labels, links }: LinkTargets) {
-    super({ ...getDefaults(), tokenizer: new AnswerTokenizer(labels), hooks, extensions })
+    super({ ...getDefaults(), tokenizer: new AnswerTokenizer(labels), extensions })
     Object.assign(this.tokens.links, links)
   }
 }
@@ -29,10 +29,9 @@ export function linkTargets(text: string): LinkTargets {
   return { labels, links: lexer.tokens.links }
 }
 
-/** In letters. Nobody emphasises more; to search the rest of a long text for the end of each star took minutes. */
-const longestEmphasis = 2000
-
 class AnswerTokenizer extends Tokenizer {
+  private readonly pairs = new Map<string, ReadonlyMap<number, MarkPair>>()
+
   constructor(private readonly labels: ReadonlySet<string>) {
     super()
   }
@@ -54,51 +53,45 @@ class AnswerTokenizer extends Tokenizer {
     return /^ {0,3}\d{3}/.test(text) ? undefined : super.list(text)
   }
 
-  override emStrong(text: string, masked: string, before = '') {
+  /** Where a pair of marks begins, all that lies between them is stressed. */
+  override emStrong(text: string, masked: string) {
     const start = masked.length - text.length
-    if (masked[start] !== text[0]) return undefined
-    // With the stars right before it.
-    const near = masked.slice(Math.max(0, start - 9), start + longestEmphasis)
-    const isBesideLetter = before !== '*' && /^\*+a/.test(masked.slice(start, start + 9))
-    return super.emStrong(text.slice(0, longestEmphasis), near, isBesideLetter ? '' : before)
+    const pair = this.pairsIn(masked).get(start)
+    const type = pair && stress[pair.mark]
+    if (!type) return undefined
+    const { length } = pair.mark
+    const words = text.slice(length, pair.end - start)
+    const raw = text.slice(0, pair.end - start + length)
+    return { type, raw, text: words, tokens: this.lexer.inlineTokens(words) } as Tokens.Em | Tokens.Strong
   }
 
-  override del(text: string, masked: string, before = '') {
-    const isBesideLetter = masked.startsWith('~~a', masked.length - text.length)
-    return super.del(text, masked, isBesideLetter ? '' : before)
+  /** See `emStrong`. */
+  override del() {
+    return undefined
   }
+
+  private pairsIn(text: string) {
+    const pairs = this.pairs.get(text) ?? new Map(pairedMarks(text).pairs.map((pair) => [pair.start, pair]))
+    this.pairs.set(text, pairs)
+    return pairs
+  }
+}
+
+const stress: Record<string, 'em' | 'strong' | 'del'> = {
+  '*': 'em',
+  _: 'em',
+  '**': 'strong',
+  __: 'strong',
+  '~~': 'del',
 }
 
 const lineBreak = /^<br\s*\/?>\n?/i
 
-/** Marks with their words. Only as pairs do they tell which signs lie within, as in "**（a）**：**b**". */
-const pairs = new RegExp(
-  `(?<!\\*)(\\*\\*+|(?<!${part})\\*|~~)(?![\\s*])([^]{1,${longestEmphasis}}?)(?<![\\s*])\\1(?!\\*)`,
-  'gu',
-)
-/** Before "(" nothing ends, as in "f(*a), g(*b)". */
-const signAtEnd = /^(?![*_~])[\p{P}\p{S}]|(?![*_~\p{Ps}])[\p{P}\p{S}]$/gu
-
-const hide = (signs: string) => 'a'.repeat(signs.length)
-
-const withoutSigns = (text: string): string =>
-  text.replace(
-    pairs,
-    (_, marks: string, words: string) => marks + withoutSigns(words).replace(signAtEnd, hide) + marks,
-  )
-
-/**
- * In what is searched for emphasis, a letter stands for whatever would mislead: other stars, the "~" of a range, as in
- * "10~15", and the signs at both ends of marked words, as in "**时间：**10点".
- */
-const hooks = Object.assign(new Hooks(), {
-  emStrongMask: (text: string) => withoutSigns(withoutOtherStars(text).replace(/(?<!~)~(?!~)/g, hide)),
-})
-
 const extensions = {
   renderers: {},
   childTokens: {},
-  startInline: [(text: string) => text.search(/https?:|www\./i)],
+  /** Only up to the next mark: the text ends there anyway, and may have thousands of them. */
+  startInline: [(text: string) => /^[^\\<![`*~_]*?(?=https?:|www\.)/i.exec(text)?.[0].length],
   inline: [
     (text: string): Tokens.Br | undefined => {
       const [raw] = lineBreak.exec(text) ?? []

@@ -30,6 +30,14 @@ test.each([
     '**Note:**Use **.env**, ו**"הארץ"**, 138****5678, 138****1234, f(*a), g(*b), COUNT(*), (*)',
     '<p><strong>Note:</strong>Use <strong>.env</strong>, ו<strong>"הארץ"</strong>, 138****5678, 138****1234, f(*a), g(*b), COUNT(*), (*)</p>',
   ],
+  [
+    '合計（税込）**3,300円**です、(평일)**9:00**〜**18:00**, $**1,200** a month, 2*x* + 3*y* = 7, di*download* dulu, *.env*',
+    '<p>合計（税込）<strong>3,300円</strong>です、(평일)<strong>9:00</strong>〜<strong>18:00</strong>, $<strong>1,200</strong> a month, 2<em>x</em> + 3<em>y</em> = 7, di<em>download</em> dulu, <em>.env</em></p>',
+  ],
+  [
+    '**Lemon (*Citrus limon*)**, **真（**她, f(**a), g(**b), *Liebe Kolleg*innen*, Price*, tax*, 10~~15 or 20~~30, ^_^ or ^_^',
+    '<p><strong>Lemon (<em>Citrus limon</em>)</strong>, <strong>真（</strong>她, f(**a), g(**b), <em>Liebe Kolleg*innen</em>, Price*, tax*, 10~~15 or 20~~30, ^_^ or ^_^</p>',
+  ],
   ['a\n\n<br>\nb<br/>c', '<p>a</p><p><br>b<br>c</p>'],
   ['![](https://a.test/?b&amp;c)', `<p>${link('https://a.test/?b&amp;c', 'Image')}</p>`],
   [

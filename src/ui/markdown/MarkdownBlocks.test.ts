@@ -43,6 +43,9 @@ test.each([
   ['- **a\n', '- **a**\n'],
   ['- rm *.log\n- and', '- rm *.log\n- and'],
   ['See [it][1].\n\n[1]: htt', 'See [it][1].\n\n'],
+  ['at ~~ten~', 'at ~~ten~~'],
+  ['at __ten_', 'at __ten__'],
+  ['**see `f(**kwargs', '**see `f(**kwargs`**'],
   ['| a | b |', '| a | b |\n|-|-|'],
   ['| a | b |\n|--', '| a | b |\n|-|-|'],
 ])('half a text, %j, reads as %j', (text, expected) => {
@@ -74,7 +77,7 @@ test('a text made to choke on is shown as it is', () => {
 
 test('words and signs without an end hold nobody’s phone', () => {
   const start = performance.now()
-  for (const part of ['a', 'http:', 'www.。', '[[', '[a](b'])
+  for (const part of ['a', 'http:', 'www.。', '[[', '[a](b', '*a', '_a* '])
     new MarkdownBlocks().read(part.repeat(100_000 / part.length), true)
   expect(performance.now() - start).toBeLessThan(5000)
 })

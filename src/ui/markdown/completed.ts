@@ -1,4 +1,4 @@
-import { withoutOtherStars } from '../../core/format/withoutOtherStars'
+import { pairedMarks } from '../../core/format/pairedMarks'
 
 /**
  * The last block of a text that is still being written, as it will be meant: what is half said in bold is bold
@@ -20,29 +20,16 @@ const next = /\n(?=[ \t>]*(?:\n|\||(?:[-*+]|\d+[.)])[ \t]))/
 
 function withAllMarks(text: string): string {
   const words = text.trimEnd()
-  const last = withoutOtherStars(words.split(next).at(-1)!)
-  const open: string[] = []
+  const line = words.split(next).at(-1)!
+  const start = words.length - line.length + (/^\s*\|/.test(line) ? line.lastIndexOf('|') : 0)
+  const { waiting } = pairedMarks(words.slice(start), true)
   let shown = words
-  /** One of two closing stars has been written. */
-  let isHalfClosed = false
-  for (const { 0: marks, index } of last.matchAll(/(?<!\\)\*+|`/g)) {
-    if (open.at(-1) === '`' && marks !== '`') continue
-    const before = last[index - 1] ?? ' '
-    const after = last.slice(index + marks.length)
-    const isAfterBlank = !before.trim()
-    let rest = marks
-    while (!isAfterBlank && open.length > 0 && rest.startsWith(open.at(-1)!)) {
-      rest = rest.slice(open.pop()!.length)
-    }
-    isHalfClosed = !isAfterBlank && !after && rest === '*' && open.at(-1) === '**'
-    if (!rest || isHalfClosed || /\w/.test(before)) continue
-    if (/^[*`]*$/.test(after)) {
-      // Of what these will mark, nothing has come yet.
-      shown = words.slice(0, -(rest + after).length).trimEnd()
-      break
-    }
-    if (/^\S/.test(after)) open.push(...rest.match(/\*\*|\*|`/g)!)
+  // Of two that are the same, the first means itself.
+  const missing = new Set<string>()
+  for (const { mark, start: place } of waiting.reverse()) {
+    // Of what it will mark, nothing has come yet.
+    if (start + place + mark.length === shown.length) shown = shown.slice(0, start + place).trimEnd()
+    else missing.add(mark)
   }
-  const missing = open.reverse().join('')
-  return shown + (isHalfClosed ? missing.slice(1) : missing) + text.slice(words.length)
+  return shown + [...missing].join('') + text.slice(words.length)
 }
