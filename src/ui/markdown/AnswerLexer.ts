@@ -1,4 +1,4 @@
-import { getDefaults, Lexer, type Links, Tokenizer, type Tokens } from 'marked'
+import { getDefaults, Lexer, type Links, type Token, Tokenizer, type Tokens } from 'marked'
 import { type MarkPair, pairedMarks } from '../../core/format/pairedMarks'
 import { webAddressAtStart } from '../../core/format/webAddresses'
 
@@ -17,15 +17,26 @@ export class AnswerLexer extends Lexer {
   }
 }
 
-/** The lines that say where "[a link][1]" leads mostly stand at the end. */
+/**
+ * The lines that say where "[a link][1]" leads mostly stand at the end, some of them as a list. Within a line, "[1]:"
+ * is a link before a colon.
+ */
 export function linkTargets(text: string): LinkTargets {
+  const targets: string[] = []
+  const uses = text.replace(
+    /^[ \t]*(?:(?:[-*+]|\d+[.)])[ \t]+)?(\[[^\]\n]+\]:)(.*)$/gm,
+    (_, label: string, target: string) => {
+      targets.push(label + target)
+      return target
+    },
+  )
   const labels = new Set(
-    Array.from(text.matchAll(/\[([^[\]]+)\](?!:)/g), ([, label]) =>
+    Array.from(uses.matchAll(/\[([^[\]]+)\]/g), ([, label]) =>
       label!.trim().replace(/\s+/g, ' ').toLowerCase(),
     ),
   )
   const lexer = new AnswerLexer({ labels, links: {} })
-  lexer.lex(text.match(/^ {0,3}\[[^\]\n]+\]:.*$/gm)?.join('\n\n') ?? '')
+  lexer.lex(targets.join('\n\n'))
   return { labels, links: lexer.tokens.links }
 }
 
@@ -38,7 +49,8 @@ class AnswerTokenizer extends Tokenizer {
 
   /** Only what leads somewhere, and from somewhere, is the target of a link; "[Anna]: yes" is somebody's answer. */
   override def(text: string) {
-    const target = super.def(text)
+    // A list of targets is there to be read.
+    const target = this.lexer.state.top ? super.def(text) : undefined
     const leads = target && this.labels.has(target.tag) && /^(https?:|mailto:|tel:|\/)/i.test(target.href)
     return leads ? target : undefined
   }
@@ -51,6 +63,16 @@ class AnswerTokenizer extends Tokenizer {
   /** "1945." is a year, and the end of a sentence. */
   override list(text: string) {
     return /^ {0,3}\d{3}/.test(text) ? undefined : super.list(text)
+  }
+
+  override link(text: string) {
+    return withBrackets(super.link(text))
+  }
+
+  /** "[1][2]" are two sources. */
+  override reflink(text: string, links: Links) {
+    const [source] = /^\[\^?\d{1,3}\]/.exec(text) ?? []
+    return withBrackets(super.reflink(source ?? text, links))
   }
 
   /** Where a pair of marks begins, all that lies between them is stressed. */
@@ -85,6 +107,13 @@ const stress: Record<string, 'em' | 'strong' | 'del'> = {
   '~~': 'del',
 }
 
+/** The number of a source keeps them: "in 1937[1]" would read "in 19371". */
+function withBrackets<T extends Token | undefined>(token: T): T {
+  const [, number] = /^\^?(\d{1,3})$/.exec(token?.type === 'link' ? token.text : '') ?? []
+  const text = `[${number}]`
+  return number ? { ...token!, tokens: [{ type: 'text', raw: text, text }] } : token
+}
+
 const lineBreak = /^<br\s*\/?>\n?/i
 
 const extensions = {
@@ -96,6 +125,12 @@ const extensions = {
     (text: string): Tokens.Br | undefined => {
       const [raw] = lineBreak.exec(text) ?? []
       return raw ? { type: 'br', raw } : undefined
+    },
+    /** Its target comes last of all: until then, "[the map][1]" reads "the map", but "list[i][1]" as it is. */
+    function (this: { lexer: Lexer }, text: string, before: Token[]): Tokens.Escape | undefined {
+      const [raw, words, target] = /^\[([^[\]]*[^[\]\d][^[\]]*)\]\[(\^?\d{1,3})\]/.exec(text) ?? []
+      if (!raw || this.lexer.tokens.links[target!] || /\w$/.test(before.at(-1)?.raw ?? '')) return undefined
+      return { type: 'escape', raw, text: words! }
     },
     /** An address leads where it does in a message by somebody else. */
     function (this: { lexer: Lexer }, text: string): Tokens.Link | undefined {

@@ -38,6 +38,12 @@ test.each([
     '**Lemon (*Citrus limon*)**, **真（**她, f(**a), g(**b), *Liebe Kolleg*innen*, Price*, tax*, 10~~15 or 20~~30, ^_^ or ^_^',
     '<p><strong>Lemon (<em>Citrus limon</em>)</strong>, <strong>真（</strong>她, f(**a), g(**b), <em>Liebe Kolleg*innen</em>, Price*, tax*, 10~~15 or 20~~30, ^_^ or ^_^</p>',
   ],
+  [
+    'In 1937[1] for $35[2][3], says [the bank][1]: yes\n\n[1]: https://a.test\n\n- [2]: https://b.test',
+    `<p>In 1937${link('https://a.test/', '[1]')} for $35${link('https://b.test/', '[2]')}[3], says ${link('https://a.test/', 'the bank')}: yes</p>` +
+      `<ul><li>${link('https://b.test/', '[2]')}: ${link('https://b.test/', 'https://b.test')}</li></ul>`,
+  ],
+  ['35[1](https://a.test)', `<p>35${link('https://a.test/', '[1]')}</p>`],
   ['a\n\n<br>\nb<br/>c', '<p>a</p><p><br>b<br>c</p>'],
   ['![](https://a.test/?b&amp;c)', `<p>${link('https://a.test/?b&amp;c', 'Image')}</p>`],
   [
