@@ -46,6 +46,14 @@ test.each([
   ['at ~~ten~', 'at ~~ten~~'],
   ['at __ten_', 'at __ten__'],
   ['**see `f(**kwargs', '**see `f(**kwargs`**'],
+  ['see [the ma', 'see the ma'],
+  ['see [the map][1', 'see the map'],
+  ['in 1937[1](https://exa', 'in 1937[1]'],
+  ['in 1937[1', 'in 1937[1'],
+  ['list[0', 'list[0'],
+  ['- [x', '- [x'],
+  ['We need:\n-', 'We need:'],
+  ['So:\n\n42', 'So:\n\n42'],
   ['| a | b |', '| a | b |\n|-|-|'],
   ['| a | b |\n|--', '| a | b |\n|-|-|'],
 ])('half a text, %j, reads as %j', (text, expected) => {
@@ -55,6 +63,18 @@ test.each([
       .map(({ raw }) => raw)
       .join(''),
   ).toBe(expected)
+})
+
+test('a list that grows stays one, also after a pause', () => {
+  const text = '1. a\n\n1. b\n\n1. c'
+  for (const pause of [-1, '1. a\n\n1'.length]) {
+    const reader = new MarkdownBlocks()
+    for (let length = 1; length <= text.length; length++) {
+      reader.read(text.slice(0, length), true)
+      if (length === pause) reader.read(text.slice(0, length))
+    }
+    expect(reader.read(text)).toHaveLength(1)
+  }
 })
 
 test('links find their targets at the end of a text, also while only its beginning is shown', () => {

@@ -1,6 +1,6 @@
 import type { Token } from 'marked'
 import { AnswerLexer, type LinkTargets, linkTargets } from './AnswerLexer'
-import { completed } from './completed'
+import { completed, withoutBegunLine } from './completed'
 
 // The browser prepares a pattern when it is first used, and the first answer would wait for dozens of them.
 globalThis.requestIdleCallback?.(() => lex('**a** `b`\n\n- c\n\n> d', linkTargets('')))
@@ -22,7 +22,9 @@ export class MarkdownBlocks {
     const links = JSON.stringify(targets.links)
     if (links !== this.links) this.leadTo(targets)
     else if (text === this.text && isGrowing === this.isGrowing) return this.blocks
-    const settled = text.startsWith(this.text) ? this.blocks.slice(0, -1) : []
+    // What was taken for a whole text may have ended with "2", which now begins an item of the list above.
+    const isSettled = text === this.text || (this.isGrowing && text.startsWith(this.text))
+    const settled = isSettled ? this.blocks.slice(0, -1) : []
     const length = settled.reduce((sum, { raw }) => sum + raw.length, 0)
     this.links = links
     this.text = text
@@ -41,7 +43,7 @@ export class MarkdownBlocks {
 }
 
 function growingBlocks(text: string, targets: LinkTargets): Token[] {
-  const blocks = lex(text, targets)
+  const blocks = lex(withoutBegunLine(text), targets)
   const last = blocks.pop()
   if (!last) return blocks
   const end = completed(last.raw)

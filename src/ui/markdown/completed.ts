@@ -11,9 +11,15 @@ export function completed(block: string): string {
   const text = block
     .replace(/(^|\n) {0,3}\[[^\]\n]+\]:[ \t]*\S*$/, '')
     .replace(/!\[[^[\]]*(?:\]\([^)]*)?$/, '')
-    .replace(/\[([^[\]]+)\]\([^[)\s]*(?:\s+"[^"]*"?)?$/, '$1')
+    .replace(/\[((?:[^[\]]|\[[^[\]]*\])+)\]\([^[)\s]*(?:\s+"[^"]*"?)?$/, wordsOfLink)
+    // Not "list[0"
+    .replace(/(?<![\w\]])\[([^[\]]*)(?:\](?:\[[^\]]*)?)?$/, wordsOfLink)
   return withAllMarks(text)
 }
+
+/** The number of a source keeps its brackets, and a box is none of a link. */
+const wordsOfLink = (whole: string, words: string) =>
+  /^(?:\d+|[ x])$/i.test(words) ? whole.replace(/\(.*$/s, '') : words
 
 /** Nothing is in bold from one of these to the next: items of a list, rows of a table, paragraphs. */
 const next = /\n(?=[ \t>]*(?:\n|\||(?:[-*+]|\d+[.)])[ \t]))/
@@ -33,3 +39,11 @@ function withAllMarks(text: string): string {
   }
   return shown + [...missing].join('') + text.slice(words.length)
 }
+
+/** What a line begins with may turn out to be the sign of an item, of a heading or of where a link leads. */
+const begunLine = /\n(?:[-=+*#> \t]+|[ \t>]*(\d{1,2}[.)]?|\[\^?\d*\]?)[ \t]*)$/
+const numberedItem = /^[ \t>]*\d{1,2}[.)][ \t]/m
+
+export const withoutBegunLine = (text: string): string =>
+  // Where nothing is numbered, "42" may be the whole answer.
+  text.replace(begunLine, (line, sign = '') => (/^\d/.test(sign) && !numberedItem.test(text) ? line : ''))

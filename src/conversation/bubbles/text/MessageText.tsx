@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useRef } from 'react'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { Markdown } from '../../../ui/markdown/Markdown'
-import { growthPause } from '../../../ui/markdown/useIsGrowing'
+import { growthPause, longestPause } from '../../../ui/markdown/useIsGrowing'
 import { CommonRichText } from '../../../ui/widgets/text/CommonRichText'
 import { TextWithLinks } from '../../../ui/widgets/text/TextWithLinks'
 import { useConversation } from '../../Conversation'
@@ -48,10 +48,13 @@ interface TextProps extends BodyProps {
 
 /** By the assistant. */
 const Answer = observer(function Answer({ message, length }: TextProps) {
-  const { content, arrivedAt } = message
+  const { content, arrivedAt, streaming_type: streaming } = message
+  const pause = streaming === 0 ? longestPause : growthPause
   // Not when it is drawn anew later, as for "View all".
-  const hasJustBegun = performance.now() - arrivedAt < growthPause
-  return <Markdown text={beginning(content, length)} whole={content} hasJustBegun={hasJustBegun} />
+  const hasJustBegun = performance.now() - arrivedAt < pause
+  return (
+    <Markdown text={beginning(content, length)} whole={content} hasJustBegun={hasJustBegun} pause={pause} />
+  )
 })
 
 /** By a member. */
