@@ -11,7 +11,11 @@ test.each([
   ['a**2 + b**2, 138****5678, 138****1234', 'a**2 + b**2, 138****5678, 138****1234'],
   ['合計（税込）**3,300円**です, f(**a), g(**b), **~~a~~**', '合計（税込）3,300円です, f(**a), g(**b), a'],
   ['- *a\n- b*\n\n**c\n\nd**', '*a b* **c d**'],
-  ['`__init__` at https://a.test/_b_', '__init__ at https://a.test/_b_'],
+  ['`__init__` and `[a](b)` at https://a.test/_b_', '__init__ and [a](b) at https://a.test/_b_'],
+  [
+    'In 1937[[1]](https://a.test) or 38[1], see [docs][1]; m[0][1]\n|x| < 3\n\n[1]: https://a.test',
+    'In 1937[1] or 38[1], see docs; m[0][1] |x| < 3',
+  ],
   [
     'So:\n\n| Day | Plan |\n|:--|---|\n| 1 | **Lunch** |\n| 2 | - |\n\nFine?',
     'So: Day · Plan · 1 · Lunch · 2 Fine?',

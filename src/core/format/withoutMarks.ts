@@ -4,17 +4,31 @@ import { withCharacters } from './withCharacters'
 /** More than fits where nothing can be laid out. */
 const longest = 1000
 
+/** Its first line, the one that makes it a table, and its rows. */
+const table = /^[ \t]*\|.*\n[ \t]*\|[ :|-]*-[ :|-]*$(\n[ \t]*\|.*)*/gm
+
+/** The signs of a heading, a quote and an item. */
+const beginning = /^[ \t]*((#{1,6}|>|[-*+]( \[[ x]\])?)\s+|(?=\d+[.)]\s))/gm
+
+/** "[1]: https://…", where "[1]" leads. */
+const target = /^[ \t]*(\[[^\]\n]+\]):[ \t]*(?:https?:|mailto:|tel:|\/).*$/gm
+
+/** Code, which stays as it is; a link or picture; and "[a link][1]", but not "list[0][1]". */
+const link =
+  /(`+)[\s\S]*?\1|!?\[((?:[^[\]]|\[[^[\]]*\])*)\]\((?:[^()]|\([^()]*\))*\)|(?<![\w\]])\[([^[\]]*[^[\]\d][^[\]]*)\]\[[^[\]]+\]/g
+
 /** The words of a Markdown text, for a line or two that have no room for more. */
 export function withoutMarks(text: string): string {
   const words = text
     .slice(0, longest)
-    .replace(/(^[ \t]*\|.*\n?)+/gm, cellsOf)
+    .replace(table, cellsOf)
     .replace(/^[ \t]*(```.*|[|:\- ]+)$/gm, '')
-    // Nothing is stressed from one item to the next.
-    .replace(/^[ \t]*((#{1,6}|>|[-*+]( \[[ x]\])?)\s+|(?=\d+[.)]\s))/gm, '\n')
-    .replace(/!?\[([^\]]*)\]\((?:[^()]|\([^()]*\))*\)/g, '$1')
+    .replace(beginning, '\n')
+    .replace(target, (line, label: string, place: number, whole: string) =>
+      whole.indexOf(label) < place ? '' : line,
+    )
     .split(/\n\s*\n/)
-    .map((part) => withoutPairs(part).replace(/\\([!-/:-@[-`{-~])/g, '$1'))
+    .map((part) => withoutPairs(withoutTargets(part)).replace(/\\([!-/:-@[-`{-~])/g, '$1'))
     .join(' ')
   return withCharacters(words).replace(/\s+/g, ' ').trim()
 }
@@ -23,6 +37,14 @@ export function withoutMarks(text: string): string {
 function cellsOf(table: string): string {
   const cells = table.split('|').map((cell) => cell.trim())
   return `${cells.filter((cell) => /[^:-]/.test(cell)).join('\n\n· ')}\n`
+}
+
+function withoutTargets(text: string): string {
+  return text.replace(link, (whole, code?: string, label?: string, name?: string) => {
+    if (code) return whole
+    // The number of a source melted into the figure before it.
+    return label && /^\d{1,3}$/.test(label) ? `[${label}]` : withoutTargets(label ?? name ?? '')
+  })
 }
 
 function withoutPairs(text: string): string {
