@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { Expectations, yes } from './Expectations'
+import { Expectations } from './Expectations'
+import { yes } from './languages/yes'
 import type { Question } from './Scene'
 
 const asked = { group: { id: '1' }, asker: { id: 'ana' } } as Question
@@ -13,10 +14,14 @@ test.each([
   ['はい、お願いします', true],
   ['네, 부탁해요', true],
   ['ได้เลยครับ', true],
+  ['Sounds good, let’s do it', true],
+  ['vale, adelante', true],
+  ['좋아요, 만들어 주세요', true],
   ['yesterday was great', false],
   ['yes, but did you book the flights?', false],
   ['Great, I will bring the wine', false],
   ['Great, thanks!', false],
+  ['Perfect!', false],
   ['Ja, ich bin gleich da', false],
   ['好，我带酒来', false],
   ['…', false],

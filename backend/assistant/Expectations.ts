@@ -1,3 +1,4 @@
+import { onlyYes, yes } from './languages/yes'
 import { type Next, nextFor } from './Saying'
 import type { Question, Scene } from './Scene'
 
@@ -20,28 +21,6 @@ interface Asked<E> {
 const closed = <E extends Expected>(expected: E[]) => expected.map((each) => ({ ...each, isOpen: false }))
 
 type Remark = Pick<Question, 'group' | 'asker' | 'text' | 'quotedId'>
-
-const surely =
-  'yes|yeah|yep|yup|sure|do it|do that|go ahead|go for it|of course|absolutely|definitely|sí|claro|hazlo|búscalo|oui|volontiers|vas-y|bien sûr|avec plaisir|ja|jo|gerne?|klar|mach (?:das|mal)|sim|ya|iya|oo|opo|sige|có|vâng|ừ|はい|うん|ぜひ|네|예|응|是的|好的|嗯|ใช่'
-/** These begin much else: "great, I will bring the wine". */
-const maybe =
-  "please|ok(?:ay)?|sounds good|great|why not|si|por favor|vale|dale|d[’']accord|bitte|pode|quero|boleh|mau|tolong|được"
-const besides = "zorvi|now|then|so|gut|nhé|đi|po|dong|s[’']il te plaît"
-const thanks = 'thanks?|thank you|danke|gracias|obrigad[oa]|merci|salamat|makasih|terima kasih'
-
-const only = (first: string, others: string) => `(?:${first})(?:\\P{L}+(?:${others}))*\\P{L}*$`
-/** In languages that leave no space between words. */
-const unspaced =
-  '(?:はい|うん|ぜひ|お願い|いい|です|します|作って|ください|ね|よ|네|예|응|그래|좋아|좋습니다|부탁|해|줘|드려|합니다|요|好|可以|行|要|是|的|嗯|啊|吧|请|ได้|ใช่|เอา|ตกลง|ดี|เลย|ครับ|ค่ะ|นะ|[^\\p{L}\\p{M}])+$'
-
-/** "Great, thanks" is none. */
-const nothingButYes = new RegExp(
-  `^(?:${only(surely, `${surely}|${maybe}|${besides}|${thanks}`)}|${only(maybe, `${surely}|${maybe}|${besides}`)}|👍|👌|(?=.*\\p{L})${unspaced})`,
-  'isu',
-)
-
-/** Said to the assistant: more may follow, "yes, and with prices". */
-export const yes = new RegExp(`^(?:${surely})(?!\\p{L})|${nothingButYes.source}`, 'isu')
 
 const longestAnswer = 60
 
@@ -90,7 +69,8 @@ export class Expectations<E extends Expected = Expectation> {
     const { expected, askedId } = this.groups.get(groupId)!
     const answered = nextFor(text, closed(expected))
     if (!answered || (userId !== askedId && !answered.isForAll)) return false
-    return answered.words !== yes || nothingButYes.test(text)
+    const { words } = answered
+    return words && words !== yes ? true : onlyYes.test(text) === (words === yes)
   }
 
   take({ group, asker, text, quotedId = '' }: Remark) {

@@ -1,4 +1,5 @@
 import { isQuestion, smallTalkIn } from './languages/smallTalk'
+import { onlyYes } from './languages/yes'
 import { isRefusal, type Wish } from './wishes'
 
 /** What the assistant says, and what it makes of the answer when it has asked something. */
@@ -13,21 +14,32 @@ export interface Saying {
 }
 
 export interface Next {
-  /** The answers that are meant; without it, all that are no small talk, refusals or questions. */
+  /** The answers that are meant; without it, all that are no small talk, refusals or questions. After a bare yes it asks again. */
   words?: RegExp | undefined
   /** A question is an answer, too. */
   isOpen?: boolean | undefined
-  /** A wish is fulfilled. */
+  /** To what was said `plainly`. A wish is fulfilled. */
   answer(reply: string): Saying | Wish
 }
 
+/** "How about Rome?" says Rome, and a bare "yes" nothing. */
+export const plainly = (reply: string) =>
+  onlyYes.test(reply)
+    ? ''
+    : reply.replace(/^(?:(?:how|what) about|maybe|perhaps|let[’']?s say)[\s,]+(.+?)[\s?]*$/is, '$1')
+
 /** What follows when somebody replies. */
-export const nextFor = <T extends Pick<Next, 'words' | 'isOpen'>>(reply: string, next: readonly T[] = []) =>
-  next.find(({ words, isOpen }) =>
-    words
-      ? words.test(reply)
-      : !smallTalkIn(reply) && !isRefusal(reply) && (isOpen || !isQuestion(reply, 'en')),
+export function nextFor<T extends Pick<Next, 'words' | 'isOpen'>>(reply: string, next: readonly T[] = []) {
+  const said = plainly(reply)
+  const isSubject = !said || (!smallTalkIn(said) && !isRefusal(said))
+  return next.find(({ words, isOpen }) =>
+    words ? words.test(reply) : isSubject && (isOpen || !isQuestion(said, 'en')),
   )
+}
+
+/** Said after something went wrong. "Again" alone may be a sigh. */
+export const tryAgain =
+  /^(?:please )?(?:(?:try|do|make)(?: it| that)? (?:again|once more)|retry|(?:again|once more) please|inténtalo (?:de nuevo|otra vez)|tente (?:de novo|outra vez)|réessaie[sz]?|versuch(?:[’']?s| es)? noch ?mal|coba lagi|cuba lagi|subukan (?:mo )?(?:ulit|muli)|thử lại(?: đi)?|もう一度(?:お願い(?:します)?|やって)|다시 (?:해|시도해) ?(?:줘|주세요|봐)|(?:再试|重试)(?:一次|一下)?|ลอง(?:ใหม่|อีกครั้ง))(?: please)?[\s\p{P}]*$/iu
 
 /** "Something else" gets the next one. */
 export const more =

@@ -80,7 +80,10 @@ test('takes up what it has asked, in the language of the talk', async () => {
   const talk: [says: string, answer: string][] = [
     ['Hey Zorvi, what can you do for me?', '**search** for things'],
     ['Plan a trip', 'for how many days?'],
+    ['yes', 'for how many days?'],
     ['4 days', 'And where to?'],
+    ['how about Rome?', '**Rome**'],
+    ['Plan a trip', 'for how many days?'],
     ['lisbon, 4 days', 'where to stay?'],
     ['something vegetarian for dinner', 'shopping list?'],
     ['another one', 'shopping list?'],
@@ -93,8 +96,11 @@ test('takes up what it has asked, in the language of the talk', async () => {
     ['what are our open tasks?', 'view_pending_tasks'],
     ['no thanks', 'I am here when you need me'],
     ['make slides', 'What should it be about?'],
+    ['Yes please', 'What should it be about?'],
     // No story begins.
     ['Games', 'Nice, slides it is.'],
+    ['draw a cat (fail)', 'task_execution_failed'],
+    ['try again', 'complete_task'],
     ['Nice place: https://www.example.com/la-casa-de-todos?page=2', '*search*, *slides*'],
   ]
   for (const [says, answer] of talk) {

@@ -1,7 +1,5 @@
 import { randomUUID } from 'node:crypto'
 import type { Backend } from '../Backend'
-import type { GroupMessages } from '../groups/GroupMessages'
-import type { Group } from '../groups/Groups'
 import { ContentType, type MessagePayload } from '../groups/MessagePayload'
 import type { Expectations } from './Expectations'
 import type { Phrase } from './languages/speech'
@@ -9,6 +7,7 @@ import { castIn } from './pictures/Cast'
 import { thingsIn } from './pictures/things'
 import { Material, type Product, toLink } from './products/Product'
 import type { Products } from './products/Products'
+import { tryAgain } from './Saying'
 import type { OpenQuestion, Scene } from './Scene'
 import { describeWork, type Turn } from './stream/describeWork'
 import type { Works } from './stream/Works'
@@ -154,11 +153,12 @@ export async function finishProduct(scene: Scene, workshop: Workshop, promised: 
   if (tasks.isRunning(task)) scene.backend.store.together(() => deliver(scene, workshop, task))
 }
 
-function deliver(scene: Scene, { tasks, products }: Workshop, task: Task): void {
+function deliver(scene: Scene, workshop: Workshop, task: Task): void {
+  const { tasks, products } = workshop
   const { conversationId, startMessageId, turn } = task
-  const { asker, group } = scene.question
+  const { asker } = scene.question
   tasks.end(task)
-  if (turn === 'fail') failProduct(scene.backend.groupMessages, group, task)
+  if (turn === 'fail') failTask(scene, workshop, task)
   else if (turn === 'limit') reachLimit(scene, 'credits', { start_message_id: startMessageId })
   else {
     const product = products.get(conversationId)!
@@ -173,15 +173,16 @@ function deliver(scene: Scene, { tasks, products }: Workshop, task: Task): void 
 }
 
 /** Something has gone wrong. Whoever waits for an answer or a task is told so, and what it has cost comes back. */
-export function giveUp(scene: Scene, { tasks }: Workshop): void {
-  const { credits, groupMessages, store } = scene.backend
+export function giveUp(scene: Scene, workshop: Workshop): void {
+  const { tasks } = workshop
+  const { credits, store } = scene.backend
   const begun = tasks.all().filter(({ questionId }) => questionId === scene.question.messageId)
   store.together(() => {
     scene.apologise()
     for (const task of begun) {
       tasks.end(task)
       credits.giveBack(task.userId, task.conversationId)
-      failProduct(groupMessages, scene.group, task)
+      failTask(scene, workshop, task)
     }
   })
 }
@@ -211,19 +212,31 @@ export function productCard(product: Product, origin: string, startMessageId?: s
   }
 }
 
-export function failProduct(groupMessages: GroupMessages, group: Group, task: Task): void {
-  groupMessages.notice(
-    group,
+/** Tells them so. "Try again" makes it once more. */
+export function failTask(
+  scene: Scene,
+  workshop: Workshop,
+  task: Task,
+  again = makeAgain(workshop, task),
+): void {
+  const { conversationId, mode, startMessageId, title, userId } = task
+  scene.notice(
     'task_execution_failed',
     {},
     {
       assistant_action_type: 14,
-      content: JSON.stringify({ conversation_id: task.conversationId, mode: task.mode, title: task.title }),
-      payload: { start_message_id: task.startMessageId, title: task.title },
-      executor_id: task.userId,
+      content: JSON.stringify({ conversation_id: conversationId, mode, title }),
+      payload: { start_message_id: startMessageId, title },
+      executor_id: userId,
       time: secondsSince(task),
     },
   )
+  workshop.expectations.expect(scene.question, again ? [{ words: tryAgain, play: again }] : [], title)
+}
+
+function makeAgain(workshop: Workshop, { conversationId, title }: Task) {
+  const kind = workshop.products.get(conversationId)?.kind
+  return kind && ((next: Scene) => makeProduct(next, workshop, kind, title))
 }
 
 export type Limit = 'daily' | 'monthly' | 'credits'

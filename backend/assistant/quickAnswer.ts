@@ -2,7 +2,7 @@ import { assistantId } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
 import { accountId } from '../messaging/credentials'
 import { calculate } from './calculate'
-import { yes } from './Expectations'
+import { yes } from './languages/yes'
 import { more, type Saying } from './Saying'
 import type { Scene } from './Scene'
 

@@ -2,9 +2,9 @@ import { randomUUID } from 'node:crypto'
 import type { Backend } from '../Backend'
 import { roleIn } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
-import { yes } from './Expectations'
+import { yes } from './languages/yes'
 import {
-  failProduct,
+  failTask,
   type Limit,
   makeProduct,
   reachLimit,
@@ -17,6 +17,7 @@ import { developPhoto } from './pictures/developPhoto'
 import { thingsIn } from './pictures/things'
 import { Material, toLink } from './products/Product'
 import { askQuiz } from './quiz'
+import { plainly } from './Saying'
 import type { Scene } from './Scene'
 import { asLinks, describeTemplate, type Turn } from './stream/describeWork'
 import type { Task } from './Tasks'
@@ -35,6 +36,10 @@ const image = (scene: Scene, name: string, size = 40_000) => ({
   file_name: name,
   size,
 })
+
+/** "Let’s play a" */
+const asking =
+  "(?:(?:please|(?:can|could) (?:you|we)|let[’']?s|(?:i|we) want(?: to)?|start|begin|play|do|make|give|ask|have|me|us|an?|some|another) )*"
 
 /** What the assistant does on simple words; README.md lists them. The first that fits is played. */
 export function scriptsWith(workshop: Workshop): Script[] {
@@ -68,7 +73,7 @@ export function scriptsWith(workshop: Workshop): Script[] {
       play: (scene, name) => applyTemplate(scene, workshop, name || 'Golden hour'),
     },
     {
-      words: /^.{0,40}\b(?:quiz|trivia)\b(.*)$/is,
+      words: new RegExp(`^${asking}(?:quiz|trivia)\\b(.*)$`, 'is'),
       play: (scene, topic) => askQuiz(scene, workshop, topic!),
     },
     // What “Remix” writes.
@@ -79,8 +84,7 @@ export function scriptsWith(workshop: Workshop): Script[] {
       play: (scene, kind) => shareSomething(scene, workshop, kind!.toLowerCase()),
     },
     {
-      words:
-        /^(?:(?:let[’']?s|can we|could we|i want to|we want to|start|begin) )?(?:play )?(?:an?|the|some|another)? ?(?:story )?games?(?: please)?[.!?]*$/i,
+      words: new RegExp(`^${asking}(?:story )?games?(?: please)?[.!?]*$`, 'i'),
       play(scene) {
         const { asker, group } = scene.question
         const shortage = scene.backend.offerGame(asker, group, scene.address(''))
@@ -143,7 +147,7 @@ export async function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: 
     await scene.stream(scene.words('whatAbout'))
     const play = (next: Scene) => {
       const { text, language } = next.question
-      return fulfil(next, workshop, { kind, topic: topicIn(text, language, kind) })
+      return fulfil(next, workshop, { kind, topic: topicIn(plainly(text), language, kind) })
     }
     workshop.expectations.expect(scene.question, [{ isOpen: true, play }])
     return
@@ -154,7 +158,7 @@ export async function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: 
 
 /** "What are our open tasks?" */
 const askingForTasks =
-  /^(?:[\p{L}’']+ ){0,4}(?:tasks|to-?dos?|to-do list|tareas|tarefas|tâches|aufgaben|tugas|tugasan|gawain|công việc)(?: (?:list|please|now|left|are there|do we have|tenemos|temos|haben wir|kita|namin))*[\s?!.]*$|^.{0,8}(?:タスク|할 ?일|任务|待办|งาน(?:ของเรา|ที่ค้าง)).{0,8}$/iu
+  /^(?:(?:please|show|list|what|which|are|there|any|me|us|all|my|our|the|open|pending) )*(?:tasks|to-?dos?|to-do list)(?: (?:please|now|left|are there|do we have))*[\s?!.]*$|^(?:tareas|tarefas|tâches|aufgaben|tugas|tugasan|gawain|công việc|タスク|할 ?일|任务|待办|งาน)[\s?？]*$/iu
 
 const welcome: MessagePayload = {
   content_type: ContentType.welcomeToZorvi,
@@ -253,12 +257,19 @@ export async function admire(scene: Scene, workshop: Workshop): Promise<void> {
 const sample = '/files/assistant/mountains.webp'
 
 /** Delivers the picture when it is done. A restart begins here. */
-export async function finishTemplate(scene: Scene, { tasks, works }: Workshop, task: Task): Promise<void> {
+export async function finishTemplate(scene: Scene, workshop: Workshop, task: Task): Promise<void> {
+  const { tasks, works } = workshop
   const [result] = await Promise.all([develop(scene.backend, task), works.end(task.conversationId)])
   if (!tasks.isRunning(task)) return
   scene.backend.store.together(() => {
     tasks.end(task)
-    if (!result) return failProduct(scene.backend.groupMessages, scene.group, task)
+    if (!result) {
+      failTask(scene, workshop, task, (next) => {
+        next.question.photos = task.photo ? [task.photo] : []
+        return applyTemplate(next, workshop, task.title)
+      })
+      return
+    }
     scene.say({
       assistant_action_type: 19,
       content: '',

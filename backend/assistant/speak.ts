@@ -1,5 +1,5 @@
 import type { Workshop } from './makeProduct'
-import type { Saying } from './Saying'
+import { plainly, type Saying } from './Saying'
 import type { Scene } from './Scene'
 import { fulfil } from './scripts'
 import type { Wish } from './wishes'
@@ -15,7 +15,7 @@ export async function speak(scene: Scene, workshop: Workshop, saying: Saying | W
   const expected = next.map(({ words, isOpen, answer }) => ({
     words,
     isOpen,
-    play: (then: Scene) => speak(then, workshop, answer(then.question.text)),
+    play: (then: Scene) => speak(then, workshop, answer(plainly(then.question.text))),
   }))
   workshop.expectations.expect(scene.question, expected, subject)
 }

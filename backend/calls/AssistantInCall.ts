@@ -1,8 +1,9 @@
 import { Answers } from '../assistant/answers'
-import { Expectations, yes } from '../assistant/Expectations'
+import { Expectations } from '../assistant/Expectations'
 import { withoutGreeting } from '../assistant/languages/smallTalk'
 import { type Language, languageOf, say } from '../assistant/languages/speech'
-import type { Next, Saying } from '../assistant/Saying'
+import { yes } from '../assistant/languages/yes'
+import { type Next, plainly, type Saying } from '../assistant/Saying'
 import { saidTo } from '../assistant/saidTo'
 import { topicIn, type Wish, wishIn } from '../assistant/wishes'
 import type { Backend } from '../Backend'
@@ -80,7 +81,7 @@ export class AssistantInCall {
     const wish = wishIn(question, language)
     // "He likes to draw" may be an answer.
     if (!wish || (!wish.topic && expected)) {
-      return expected?.answer(question) ?? this.answers.to({ text: question, language, quoted: '' })
+      return expected?.answer(plainly(question)) ?? this.answers.to({ text: question, language, quoted: '' })
     }
     return wish.topic || subject ? wish : this.askAbout(wish, language)
   }

@@ -79,7 +79,10 @@ export function draft(question: string, manner: Manner = 'usual'): Saying {
     const text = isInvitation
       ? 'Gladly! What are they invited to, and when?'
       : 'Gladly! What is it to be about?'
-    return { text, next: [{ answer: (reply) => draft(`${question} about ${reply}`, manner) }] }
+    return {
+      text,
+      next: [{ answer: (reply) => draft(reply ? `${question} about ${reply}` : question, manner) }],
+    }
   }
   const text = isInvitation ? invitations[manner](about) : letters[manner](to ?? 'there', about)
   return {

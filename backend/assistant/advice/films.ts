@@ -1,4 +1,4 @@
-import { yes } from '../Expectations'
+import { yes } from '../languages/yes'
 import { more, type Saying } from '../Saying'
 
 const shelves: [words: RegExp, films: string[]][] = [

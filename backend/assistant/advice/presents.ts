@@ -3,7 +3,7 @@ import type { Saying } from '../Saying'
 export const findPresent = (): Saying => ({
   text: 'The best presents save somebody a decision. Three ideas for different budgets:\n\n- **Under 20**: a framed photo of an evening you shared, with the date on the back\n- **Around 50**: a cooking class or a pottery hour, booked for a real date\n- **Together**: one good thing from everybody, such as the headphones they keep looking at',
   question: 'What do they like doing? Then I get closer.',
-  next: [{ answer: presentFor }],
+  next: [{ answer: (reply) => (reply ? presentFor(reply) : findPresent()) }],
 })
 
 /** "She likes hiking" */

@@ -1,4 +1,4 @@
-import { yes } from '../Expectations'
+import { yes } from '../languages/yes'
 import type { Saying } from '../Saying'
 
 const days = [
@@ -35,7 +35,7 @@ const noPlace =
 /** "Two days in paris" */
 function placeIn(text: string): string | undefined {
   const places = text.matchAll(
-    /\b(?:to|in|around|visit|visiting|for|through) ([\p{L}’'-]+(?: [\p{L}’'-]+)*?)(?= (?:for|in|on|next|this|with|from|over|and|please)\b| \d|[?.!,;]|$)/giu,
+    /\b(?:to|in|around|visit|visiting|for|through) (?!go\b)([\p{L}’'-]+(?: [\p{L}’'-]+)*?)(?= (?:for|in|on|next|this|with|from|over|and|please)\b| \d|[?.!,;]|$)/giu,
   )
   return [...places].map(([, place]) => place!).find((place) => !noPlace.test(place))
 }
