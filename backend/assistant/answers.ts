@@ -14,6 +14,8 @@ type Asked = Pick<Question, 'text' | 'language' | 'quoted' | 'shared' | 'file'>
 
 interface Topic {
   about: RegExp
+  /** Also when somebody only tells: "I’m so tired". */
+  isTold?: true
   /** Texts are taken in turn, so that asking again brings something new. `{name}` is who asks. */
   answers: string[] | ((question: string, turn: number) => Saying)
 }
@@ -32,6 +34,10 @@ function weigh(asked: string): Saying {
     next: [{ words: yes, answer: () => ({ kind: 'research', topic: `${one} or ${other}` }) }],
   }
 }
+
+/** Whoever tells something asks for no advice: "We had dinner at Mario’s". */
+const telling =
+  /^(?:the|this|that|these|my|our|his|her|their|he|she|it|they|there|(?:i|we)(?:[’'](?:ve|ll|re))?(?! (?:need|want|would)\b))\s|\b(?:was|were|did|had|went)\b/i
 
 /** The first that fits. */
 const topics: Topic[] = [
@@ -55,7 +61,8 @@ const topics: Topic[] = [
     ],
   },
   {
-    about: /\bcredits?\b|\bis (?:this|it) free\b|\bcost anything\b/i,
+    about: /\bcredits\b|\bis (?:this|it) free\b|\bcost anything\b/i,
+    isTold: true,
     answers: [
       'Talking to me is free. Reports, slides, pictures, films and games cost **credits**; how many you have stands in your profile, behind the gear on the home page.',
     ],
@@ -70,7 +77,11 @@ const topics: Topic[] = [
     answers: ['Just write to me in it, {name}, and I answer in it.'],
   },
   {
-    about: /\b(?:write|draft|invitation|e?mail|letter|text to)\b|^invite\b.* to /i,
+    about: /\btranslate\b|\bhow do (?:you|i|we) say\b/i,
+    answers: ['I speak a few languages, {name}, but I am no translator. A dictionary does that better.'],
+  },
+  {
+    about: /\b(?:write|draft)\b|^(?:an? )?(?:invitation|e?mail|letter|text) (?:to|for)\b|^invite\b.* to /i,
     answers: (question) => draft(question),
   },
   {
@@ -80,7 +91,7 @@ const topics: Topic[] = [
     ],
   },
   {
-    about: /^(?:you (?:choose|decide)|surprise me|idk|i don[’']?t know|no idea|whatever)$/i,
+    about: /^(?:you (?:choose|decide)|surprise me)$/i,
     answers: [
       'Then I decide: **pizza, and a film that nobody has seen**. 🍕',
       'Then it is **a walk, and cake at the end of it**. 🍰',
@@ -90,10 +101,6 @@ const topics: Topic[] = [
     about:
       /^who(?:[’']?s| is)(?: else)? (?:in|coming|up for)\b|^who (?:else )?(?:wants|would like)\b|^any(?:one|body)\b.*\b(?:up for|wants?|coming|in)\b|\b(?:vote|poll)$/i,
     answers: ['Hands up, everybody! Hold this message and give it a face if you are in.'],
-  },
-  {
-    about: /\btranslate\b|\bhow do (?:you|i|we) say\b/i,
-    answers: ['I speak a few languages, {name}, but I am no translator. A dictionary does that better.'],
   },
   {
     about: /\bcongrat|\bhappy (?:birthday|new year|easter)|\bmerry christmas/i,
@@ -143,7 +150,7 @@ const topics: Topic[] = [
     ],
   },
   {
-    about: /\b(?:fun fact|secret|something (?:interesting|new))\b/i,
+    about: /\b(?:fun fact|something interesting)\b/i,
     answers: [
       'An octopus has **three hearts**, and two of them rest when it swims.',
       'On Venus a day is **longer than a year**.',
@@ -152,7 +159,7 @@ const topics: Topic[] = [
     ],
   },
   {
-    about: /\bstory\b|\bsing\b/i,
+    about: /^(?:tell|read|sing)\b/i,
     answers: ['I know one in which you decide how it goes on. Say *“game”*, and it begins.'],
   },
   {
@@ -178,29 +185,34 @@ const topics: Topic[] = [
     ],
   },
   {
-    about: /\b(?:tired|can[’']?t sleep|stress(?:ed)?|anxious|overwhelmed|burn ?out)\b/i,
+    about: /^(?:i|we|so)\b.*\b(?:tired|can[’']?t sleep|stressed|anxious|overwhelmed)\b/i,
+    isTold: true,
     answers: [
       'That sounds like a lot, {name}. Two small things that help many people today, not next week:\n\n- Write down everything that is on your mind, then circle the **one** thing that cannot wait\n- Take ten minutes outside without the phone\n\nAnd tell somebody in this group how you are. If it stays heavy for more than a couple of weeks, a doctor is the right person to talk to.',
     ],
   },
   {
-    about: /\bbored|boring\b/i,
+    about: /\bbored\b/i,
+    isTold: true,
     answers: [
       'Then let us play! Say *“game”* for a story in which you decide, or *“quiz”* for five questions.',
     ],
   },
   {
     about:
-      /\b(?:love|like|miss) (?:you|u)\b|\byou(?:[’']?re| are) (?:so )?(?:great|sweet|cute|funny|nice|smart|the best)|\bzorvi is (?:so )?(?:great|cool|nice|smart|funny|the best)/i,
+      /^(?:i|we) (?:love|like|miss) (?:you|u)\b|\byou(?:[’']?re| are) (?:so )?(?:great|sweet|cute|funny|nice|smart|the best)|\bzorvi is (?:so )?(?:great|cool|nice|smart|funny|the best)/i,
+    isTold: true,
     answers: ['That goes straight to my circuits, {name}. 💙'],
   },
   {
     about:
-      /\b(?:stupid|useless|you suck|annoying|idiot|dumb|shut up)\b|^(?:that[’']?s |this is |no,? )*wrong$/i,
+      /^(?:(?:you(?:[’']?re| are)|that[’']?s|this is|no|so)[ ,]+)*(?:stupid|useless|annoying|dumb|wrong|you suck|shut up)$/i,
+    isTold: true,
     answers: ['I am sorry, {name}. Say it once more in other words, and I try again.'],
   },
   {
     about: /^(?:should (?:i|we)\b|.*\b(?:or not|can[’']?t decide|help .*decide)\b)/i,
+    isTold: true,
     answers: [
       'Try the **ten-ten-ten** test. How will you feel about each choice in ten minutes, in ten months and in ten years?\n\nIf two of the three answers point the same way, that is your decision. If not, take the choice that is easier to undo.',
       'Let me put it on the table:\n\n- **For it**: you keep coming back to the idea, and the cost is known\n- **Against it**: it takes time from something you have promised already\n\nMy suggestion: try the smallest version of it this week and decide after that.',
@@ -239,7 +251,9 @@ export class Answers {
       return typeof answer === 'string' ? { text: answer } : this.next(answer)
     }
     const bare = said.replace(/[\s?!.]+$/, '')
-    const topic = language === 'en' ? topics.find(({ about }) => about.test(bare)) : undefined
+    const isTold = telling.test(bare)
+    const topic =
+      language === 'en' ? topics.find((each) => (each.isTold || !isTold) && each.about.test(bare)) : undefined
     if (typeof topic?.answers === 'function') return topic.answers(text, this.turnOf(topic))
     if (topic) return this.next(topic.answers)
     // "Is this true?"

@@ -101,6 +101,9 @@ test('takes up what it has asked, in the language of the talk', async () => {
     ['Games', 'Nice, slides it is.'],
     ['draw a cat (fail)', 'task_execution_failed'],
     ['try again', 'complete_task'],
+    ['Translate this letter', 'no translator'],
+    ['My neighbours can hear us', '*search*, *slides*'],
+    ['Who will win the world cup?', 'Shall I look it up?'],
     ['Nice place: https://www.example.com/la-casa-de-todos?page=2', '*search*, *slides*'],
   ]
   for (const [says, answer] of talk) {

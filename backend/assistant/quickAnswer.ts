@@ -20,7 +20,7 @@ const answers: [words: RegExp, answer: Answer][] = [
       `**${Number(low) + Math.floor(Math.random() * (Math.abs(Number(high) - Number(low)) + 1))}**`,
   ],
   [
-    /^who (?:should|has to|must|gets to|is going to|will|pays|does|brings|starts|drives|cooks|is the (?:\w+est|most)|[’']?s the (?:\w+est|most))\b/i,
+    /^who (?:should |has to |must |gets to )?(?:pays?|cooks?|drives?|starts?|begins?|cleans?|goes? first|washes up|wash up)\b/i,
     ({ group, backend }) => {
       const people = backend.groups.people(group)
       const names = people.map(({ userId }) => backend.groupMessages.person(group, userId))
@@ -50,7 +50,7 @@ const answers: [words: RegExp, answer: Answer][] = [
   [/^(?:where|when|is|does|did|has|will|can|what)\b/i, askThem],
   [/\b(?:poem|rhyme|haiku)\b(?: (?:for|about|on|to) (.+?))?[.?!]*$/i, (_, about) => poem(about)],
   [
-    /\bweather\b|\b(?:going to|will it) (?:rain|snow)\b/i,
+    /^(?:how|what|will|is)\b.*\b(?:weather|rain|snow)\b|^weather\b/i,
     () => ({
       text: 'I can’t look out of the window, so better ask the weather service. What I can do: a plan for sun **and** one for rain. Shall I?',
       next: [{ words: yes, answer: () => ({ text: bothWays }) }],

@@ -12,7 +12,7 @@ const whole = (...words: string[]) => new RegExp(`^(?:${words.join('|')})$`, 'iu
 const kinds: [SmallTalk, RegExp][] = [
   [
     'heard',
-    /\bhear (?:me|us)(?: (?:now|well|ok(?:ay)?|all ?right))*$|\bme (?:oyes|oyen|escuchas|escuchan)(?: bien)?$|\bme (?:ouve|ouvem|escuta|escutam|ouvindo)(?: bem)?$|\bm[’']entend(?:s|ez)(?:[- ](?:tu|vous))?(?: bien)?$|\b(?:hörst du|hört ihr) mich(?: gut)?$|\bmich (?:gut )?hören$|\b(?:men)?dengar (?:suara )?(?:aku|saya|suaraku)$|\bnaririnig (?:mo|n[’']?[yi]+o) ba ako$|nghe (?:thấy |rõ )?(?:mình|tôi|em|anh) không$|聞こえ(?:て)?(?:る|い?ますか?)$|들(?:려요?|리세요|리나요|리니)$|听得?(?:到|见)(?:我|吗|我吗|我说话吗)$|ได้ยิน(?:ฉัน|ผม|เรา)?(?:ไหม|มั้ย)/iu,
+    /\byou hear (?:me|us)(?: (?:now|well|ok(?:ay)?|all ?right))*$|\bme (?:oyes|escuchas)(?: bien)?$|\bme (?:ouve|escuta)(?: bem)?$|\bm[’']entend(?:s|ez)(?:[- ](?:tu|vous))?(?: bien)?$|\b(?:hörst du|hört ihr) mich(?: gut)?$|\bdu mich (?:gut )?hören$|\b(?:bisa|boleh|kamu|awak) (?:men)?dengar (?:suara )?(?:aku|saya|suaraku)$|\bnaririnig (?:mo|n[’']?[yi]+o) ba ako$|nghe (?:thấy |rõ )?(?:mình|tôi|em|anh) không$|聞こえ(?:て)?(?:る|い?ますか?)$|들(?:려요?|리세요|리나요|리니)$|听得?(?:到|见)(?:我|吗|我吗|我说话吗)$|ได้ยิน(?:ฉัน|ผม|เรา)?(?:ไหม|มั้ย)/iu,
   ],
   [
     'well',
@@ -63,7 +63,7 @@ const kinds: [SmallTalk, RegExp][] = [
   ],
   [
     'joke',
-    /\bjokes?\b|make (?:me|us) laugh|\bchiste|\bpiada|\bblague|\bwitz|\blelucon|\bjenaka|\bmagpatawa|chuyện cười|冗談|ジョーク|농담|笑话|เรื่องตลก/iu,
+    /^(?:tell|know|another|an?|do you know|got)\b.*\bjokes?\b|^jokes?$|make (?:me|us) laugh|\bchiste|\bpiada|\bblague|\bwitz|\blelucon|\bjenaka|\bmagpatawa|chuyện cười|冗談|ジョーク|농담|笑话|เรื่องตลก/iu,
   ],
   [
     'unable',
