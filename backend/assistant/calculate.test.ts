@@ -9,7 +9,10 @@ test.each([
   ['1,250 times 3', '3,750'],
   ['1 / 0', undefined],
   ['(1 + 2', undefined],
-  ['call 555-1234 now', undefined],
+  ['100-20=', '80'],
+  ['555-1234', undefined],
+  ['+49 171 / 12 34 56', undefined],
+  ['24/7', undefined],
   ['2026', undefined],
   ['', undefined],
 ])('"%s" makes %s', (question, sum) => {

@@ -1,5 +1,9 @@
+/** "555-1234", "0171 / 12 34 56", "12/07/2026" and "24/7" */
+const numbers = /^\s*(?:(?:\+|0\d)[\d\s()/-]+|[\d\s()]*\d(?:[-/]\d+)+)[\s.!]*$/
+
 /** "15% of 80", "3 x (4 + 2.5)", "split 96 by 4": undefined for whatever is no sum. */
 export function calculate(question: string): string | undefined {
+  if (numbers.test(question)) return undefined
   const share =
     /(?:split|share|divide)\s+(?:the bill of\s+|a bill of\s+)?([\d.,]+)\D{0,12}?\s(?:by|between|among|in|for|with)\s+(\d+)/i.exec(
       question,
