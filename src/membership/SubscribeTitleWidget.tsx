@@ -4,6 +4,7 @@ import { eventBus } from '../core/EventBus'
 import { BuySuccessEvent } from '../core/events/BuySuccessEvent'
 import { useOwnRoute } from '../core/navigator/useOwnRoute'
 import { followSight } from '../core/navigator/whileInSight'
+import { onNetworkBack } from '../core/onNetworkBack'
 import { S } from '../l10n/S'
 import { subscribeMemberPage } from '../routes/subscribeMemberPage'
 import { PictureIcon } from '../ui/widgets/PictureIcon'
@@ -44,14 +45,17 @@ function useBadge(): Badge | undefined {
     let isHere = true
     /** The plan whose next one is shown: as long as it is the same, so are the prices. */
     let shownFor: number | undefined
+    let hasFailed = false
     const fetch = async () => {
       await GlobalNetUtils.onRequestUserRemaining()
       const { userPlanLevel: level } = storedPlan.getUserRemaining()
       if (level === shownFor) return
       const next: NextLevelPrice | undefined =
         level === topLevel ? { level } : await GlobalNetUtils.onFetchNextLevelPrice(level)
+      hasFailed = !next
       if (!isHere || !next) return
-      shownFor = level
+      // A store that isn't there now may be there later.
+      if (next.details) shownFor = level
       const label = level >= 1 ? S.current.getPlus : S.current.goPremium2
       setBadge(next.details && { price: next.details.price, label })
     }
@@ -65,6 +69,7 @@ function useBadge(): Badge | undefined {
     const endings = [
       // The plan may have ended since the last time.
       followSight(page, (isInSight) => isInSight && fetchSoon()),
+      onNetworkBack(() => hasFailed && fetchSoon()),
       eventBus.on(BuySuccessEvent, () => void fetch()),
     ]
     return () => {

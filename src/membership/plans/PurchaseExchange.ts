@@ -37,7 +37,7 @@ const otherPlatforms: Record<string, string> = { ios: 'IOS', web: 'Web' }
  * shown to the back end, which alone decides about plans.
  */
 export class PurchaseExchange {
-  private stopListening = () => {}
+  private stopListening: (() => void) | undefined
   private isClosed = false
   private handled: Promise<void> = Promise.resolve()
   private readonly granted = new Set<string>()
@@ -48,25 +48,29 @@ export class PurchaseExchange {
     private readonly onPurchaseHandled: () => void,
   ) {}
 
-  /** From here on purchases are taken, those included that the last run of the app left behind. */
-  async open(): Promise<void> {
+  /**
+   * From here on purchases are taken, those included that the last run of the app left behind. Undefined, and to be called
+   * again, as long as the phone gives no store.
+   */
+  async open(): Promise<AppStore | undefined> {
     const store = await IAPStoreUtil.store()
-    if (!store || this.isClosed) return
-    this.stopListening = store.listen((purchases) => this.take(store, purchases))
+    if (store && !this.isClosed)
+      this.stopListening ??= store.listen((purchases) => this.take(store, purchases))
+    return store
   }
 
   close(): void {
     this.isClosed = true
     clearTimeout(this.release)
     loadingIndicator.dismiss()
-    this.stopListening()
+    this.stopListening?.()
   }
 
   async handleUpgrade(): Promise<void> {
     const { canUpgrade, offer, plan } = this.member
     if (!canUpgrade || isBoughtElsewhere(storedPlan.getUserRemaining())) return
     if (!plan) return showFailToast('No plan available')
-    const store = await IAPStoreUtil.store()
+    const store = await this.open()
     if (!offer || !store) return showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
 
     loadingIndicator.show()
@@ -103,7 +107,7 @@ export class PurchaseExchange {
     this.member.trackingPoint(AnalyticEvent.subscribeRestore)
     loadingIndicator.show()
     try {
-      const store = await IAPStoreUtil.store()
+      const store = await this.open()
       const owned = ((await store?.ownedPurchases()) ?? []).filter(isPaid)
       if (!store || !owned.length) return showFailToast(S.current.noActiveSubscriptionFoundForYourAccount)
       inAppLogUtil.logInfo(`Purchases that the store knows: ${owned.length}`)

@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
+import * as toasts from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { fakeBackend } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
@@ -23,13 +24,14 @@ async function load({
   plans = catalogue as object[],
   missing = '',
   active = undefined as string | undefined,
+  products = async (ids: readonly string[]) =>
+    ids
+      .filter((id) => id !== missing)
+      .map((id) => ({ id, price: '$1', rawPrice: 1, currencyCode: 'USD', title: id, description: '' })),
 }) {
   vi.spyOn(IAPStoreUtil, 'store').mockResolvedValue({
     countryCode: async () => '',
-    products: async (ids: string[]) =>
-      ids
-        .filter((id) => id !== missing)
-        .map((id) => ({ id, price: '$1', rawPrice: 1, currencyCode: 'USD', title: id, description: '' })),
+    products,
   } as Partial<AppStore> as AppStore)
   fakeBackend(
     [getPlans, () => ({ plans })],
@@ -77,6 +79,16 @@ test('where nothing is sold, the plans close, and not what a notification has op
   open('/GroupChatMessagePage')
   await new Promise((resolve) => setTimeout(resolve))
   expect(navigator.stack.map(({ name }) => name)).toEqual(['/Home', '/GroupChatMessagePage'])
+})
+
+test('a store that doesn’t answer is asked again, and is none that is missing', async () => {
+  const said = vi.spyOn(toasts, 'showFailToast').mockReturnValue(undefined)
+  navigator.replaceAll({ name: '/SubscribeMemberPage', kind: 'page', render: () => null })
+  const products = vi.fn(async () => Promise.reject(new Error('Busy')))
+  const member = await load({ products })
+  await member.loadSubscriptionData({ isRepeated: true })
+  expect([products.mock.calls.length, member.hasFailed, said.mock.calls.length]).toEqual([2, true, 1])
+  expect(navigator.top?.name).toBe('/SubscribeMemberPage')
 })
 
 test('what is chosen while the plans are fetched again stays chosen; the next time begins anew', async () => {

@@ -19,7 +19,7 @@ const preferredTab = 'Plus'
 /** The plans on sale, and which of them is chosen. Buying is the job of `PurchaseExchange`. */
 export class SubscribeMemberLogic {
   catalogue: Catalogue | undefined = latestCatalogue()
-  /** The plans couldn't be fetched, and none are known from before. */
+  /** The plans couldn't be fetched. Some may be known from before. */
   hasFailed = false
   /** The name of the chosen plan; each has one tab. */
   tab = ''
@@ -68,11 +68,11 @@ export class SubscribeMemberLogic {
     return this.offers.find(({ plan }) => plan.androidProductId === this.plan?.androidProductId)
   }
 
-  /** What is known already stays in sight until the new one is there. */
-  async loadSubscriptionData(): Promise<void> {
-    const isCovering = !this.catalogue
+  /** What is known already stays in sight until the new one is there. Nobody notices an attempt that repeats by itself. */
+  async loadSubscriptionData({ isRepeated = false } = {}): Promise<void> {
+    const isCovering = !this.catalogue && !isRepeated
     if (isCovering) loadingIndicator.show()
-    this.hasChosen = false
+    if (!isRepeated) this.hasChosen = false
     try {
       const catalogue = await fetchCatalogue()
       this.show(catalogue)
@@ -80,9 +80,9 @@ export class SubscribeMemberLogic {
       else void this.explainMissingStore()
     } catch (error) {
       runInAction(() => {
-        this.hasFailed = !this.catalogue
+        this.hasFailed = true
       })
-      showFailToast((error as Error).message)
+      if (!isRepeated) showFailToast((error as Error).message)
     } finally {
       // Otherwise it may be a purchase that covers the page.
       if (isCovering) loadingIndicator.dismiss()

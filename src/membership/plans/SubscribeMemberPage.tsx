@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { Global } from '../../core/environment/Global'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
@@ -10,6 +10,7 @@ import type { SubscribeMemberProps } from '../../routes/subscribeMemberPage'
 import { openWebPage } from '../../ui/media/web/openWebPage'
 import { picture } from '../../ui/pictures/picture'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { useRetryOnline } from '../../ui/widgets/useRetryOnline'
 import type { Offer } from '../../user/plan/Catalogue'
 import { GlobalNetCache } from '../../user/plan/GlobalNetCache'
 import { openFeatureFilm } from '../videos/openFeatureFilm'
@@ -25,11 +26,18 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
   const [member] = useState(() => new SubscribeMemberLogic())
   const [exchange] = useState(() => new PurchaseExchange(member, onPurchaseHandled))
   const background = useBackground()
+  const load = useCallback(
+    (isRepeated = false) => {
+      void member.loadSubscriptionData({ isRepeated })
+      void exchange.open()
+    },
+    [member, exchange],
+  )
   useEffect(() => {
-    void member.loadSubscriptionData()
-    void exchange.open()
+    load()
     return () => exchange.close()
-  }, [member, exchange])
+  }, [load, exchange])
+  useRetryOnline(member.hasFailed ? () => load(true) : undefined)
   return (
     <div className={styles.page} style={{ backgroundImage: `url("${background}")` }}>
       <header className={styles.bar}>
@@ -46,10 +54,10 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
         </button>
       </header>
       <Title lines={[S.current.upgradeBig, S.current.yourplan]} />
-      {member.hasFailed && (
+      {member.hasFailed && !member.catalogue && (
         <div className={styles.failure}>
           <p>{S.current.networkConnectionFailedPleaseTryAgain}</p>
-          <button type="button" onClick={() => void member.loadSubscriptionData()}>
+          <button type="button" onClick={() => load()}>
             {S.current.retry}
           </button>
         </div>

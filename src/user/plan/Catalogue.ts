@@ -25,7 +25,7 @@ let latest: { catalogue: Catalogue; language: string } | undefined
 export const latestCatalogue = (): Catalogue | undefined =>
   latest?.language === S.language ? latest.catalogue : undefined
 
-/** Rejects with words for the person when the back end doesn't tell the plans. */
+/** Rejects with words for the person when the back end doesn't tell the plans, or the store what they cost. */
 export async function fetchCatalogue(): Promise<Catalogue> {
   const { language } = S
   const reply = await ask(getPlans, { country_code: await IAPStoreUtil.getCountryCode() })
@@ -62,6 +62,6 @@ async function productsOf(plans: readonly SubscriptionPlan[]): Promise<StoreProd
     return await store.products([...new Set(plans.flatMap(({ androidProductId }) => androidProductId ?? []))])
   } catch (error) {
     inAppLogUtil.logError(`The store doesn't tell its products: ${error}`)
-    return []
+    throw new Error(S.current.networkConnectionFailedPleaseTryAgain)
   }
 }

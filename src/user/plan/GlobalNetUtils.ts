@@ -82,7 +82,8 @@ export const GlobalNetUtils = {
   },
 }
 
-/** Nobody is asked for plans where nothing can be bought. */
+/** Nobody is asked for plans where nothing can be bought. Undefined when nobody can say. */
 async function catalogueToSell(): Promise<Catalogue | undefined> {
-  return (await IAPStoreUtil.store()) && fetchCatalogue().catch(() => undefined)
+  if (!(await IAPStoreUtil.store())) return { plans: [], offers: [] }
+  return fetchCatalogue().catch(() => undefined)
 }

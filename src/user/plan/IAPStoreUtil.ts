@@ -20,11 +20,13 @@ async function open(): Promise<AppStore | undefined> {
 export const IAPStoreUtil = {
   /** Undefined where nothing can be bought. */
   store(): Promise<AppStore | undefined> {
-    opened ??= open().catch(() => {
-      // Its code could not be fetched. The next one to ask may have a network.
-      opened = undefined
-      return undefined
-    })
+    opened ??= open()
+      .catch(() => undefined)
+      .then((store) => {
+        // The phone may give it to the next one who asks, and its code may come then.
+        if (!store) opened = undefined
+        return store
+      })
     return opened
   },
 
