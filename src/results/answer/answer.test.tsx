@@ -71,12 +71,13 @@ test('pictures with nothing between them stand together, and lead nowhere but to
   expect(container.textContent).toBe('wordsthen')
 })
 
-test('pictures of a list and those that are links are pictures all the same', () => {
+test('pictures of a list and those that are links are pictures all the same, and lead where they did', () => {
   const picture = (name: string) => `![${name}](https://x.test/${name}.png)`
   const text = `- words ${picture('a')}\n- more\n\n[${picture('b')}](https://y.test)`
   const { container } = render(<SearchChatItemWidget text={text} fontSize={16} />)
   expect(container.querySelectorAll('figure')).toHaveLength(2)
-  expect([container.textContent, container.querySelector('a')]).toEqual(['wordsmore', null])
+  expect(container.textContent).toBe('wordsmoreb')
+  expect(container.querySelector('a')).toMatchObject({ textContent: 'b', href: 'https://y.test/' })
 })
 
 test('a picture out of reach leaves no gap, and comes when the back end is reached again', async () => {

@@ -1,5 +1,5 @@
 import type { Token, Tokens } from 'marked'
-import { useContext } from 'react'
+import { Fragment, useContext } from 'react'
 import { withCharacters } from '../../core/format/withCharacters'
 import { Inline } from './Inline'
 import { MarkdownParts, type MarkdownPicture } from './MarkdownParts'
@@ -13,16 +13,23 @@ interface Props {
 /** Words, and the pictures among them, which stand between the lines. */
 export function Paragraph({ tokens = [], isPart = false }: Props) {
   const { Pictures } = useContext(MarkdownParts)
-  const pieces = Pictures ? tokens.map(withoutLink) : tokens
-  if (!Pictures || !pieces.some(isPicture)) {
+  if (!Pictures || !tokens.some(pictureIn)) {
     const words = <Inline tokens={tokens} />
     return isPart ? words : <p>{words}</p>
   }
-  return partsOf(pieces).map((part, index) => {
-    const pictures = part.filter(isPicture).map(toPicture)
+  return partsOf(tokens).map((part, index) => {
+    const pictures = part.flatMap((token) => pictureIn(token) ?? [])
     return pictures.length > 0 ? (
       // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
-      <Pictures key={index} pictures={pictures} />
+      <Fragment key={index}>
+        <Pictures pictures={pictures.map(toPicture)} />
+        {part.filter(isLink).map((link, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
+          <p key={place}>
+            <Inline tokens={[link]} />
+          </p>
+        ))}
+      </Fragment>
     ) : (
       // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
       <p key={index}>
@@ -41,11 +48,13 @@ function trimmed(token: Token, isFirst: boolean, isLast: boolean): Token {
   return { ...token, text } as Token
 }
 
-const isPicture = (token: Token): token is Tokens.Image => token.type === 'image'
-/** A picture that leads somewhere is looked at first of all. */
-function withoutLink(token: Token): Token {
-  const [only, ...others] = (token.type === 'link' && token.tokens) || []
-  return only && others.length === 0 && isPicture(only) ? only : token
+const isLink = ({ type }: Token) => type === 'link'
+
+/** One that leads somewhere is looked at first of all; its words below it are the link. */
+function pictureIn(token: Token): Tokens.Image | undefined {
+  if (token.type === 'image') return token as Tokens.Image
+  const [only, ...others] = (isLink(token) && (token as Tokens.Link).tokens) || []
+  return only && others.length === 0 ? pictureIn(only) : undefined
 }
 
 const isBlank = (token: Token) => token.type === 'br' || !token.raw.trim()
@@ -64,7 +73,7 @@ function partsOf(tokens: readonly Token[]): Token[][] {
     const last = parts.at(-1)
     if (isBlank(token)) {
       blanks.push(token)
-    } else if (last && isPicture(last[0]!) === isPicture(token)) {
+    } else if (last && !pictureIn(last[0]!) === !pictureIn(token)) {
       last.push(...blanks, token)
       blanks = []
     } else {
