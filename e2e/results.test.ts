@@ -67,6 +67,8 @@ test('a deck is read, enlarged, played and saved as a PDF', async ({ page }) => 
   const pdf = page.locator('[data-route="/PdfPreviewWidget"]')
   await expect(pdf.locator('canvas').first()).toBeVisible()
   await expect(pdf.locator('canvas + div').first()).not.toBeEmpty()
+  await page.setViewportSize({ width: down, height: across })
+  await expect.poll(async () => (await pdf.locator('canvas').first().boundingBox())!.width).toBe(down)
 })
 
 test('a PDF can be read whose writing it leaves to its readers to know', async ({ page, context }) => {

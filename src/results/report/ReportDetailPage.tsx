@@ -15,6 +15,7 @@ import styles from './ReportDetailPage.module.css'
 import { ReportHorizontalMediaBrowseWidget } from './ReportHorizontalMediaBrowseWidget'
 import { sharedReport } from './sharedReport'
 import { useReading } from './useReading'
+import { useSteadyPlace } from './useSteadyPlace'
 import { useStretch } from './useStretch'
 
 export const ReportDetailPage = observer(function ReportDetailPage(props: ReportProps) {
@@ -26,6 +27,7 @@ export const ReportDetailPage = observer(function ReportDetailPage(props: Report
   const stretch = useStretch()
   const text = useRef<HTMLDivElement>(null)
   const noteReading = useReading(props, text)
+  useSteadyPlace(text)
   const { report } = logic
   const scrolled = ({ currentTarget: { scrollTop, firstElementChild: header } }: React.UIEvent) => {
     noteReading(scrollTop)

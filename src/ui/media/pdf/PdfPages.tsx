@@ -7,8 +7,8 @@ import styles from './PdfView.module.css'
 export function PdfPages({ file }: { file: PdfFile }) {
   const scroller = useRef<HTMLDivElement>(null)
   const near = useNearPages(scroller, true)
-  const [zoom, setZoom] = useState(1)
-  useEffect(() => new PinchScroll(scroller.current!, setZoom).detach, [])
+  const [across, setAcross] = useState(0)
+  useEffect(() => new PinchScroll(scroller.current!, setAcross).detach, [])
   return (
     <div ref={scroller} className={styles.scroller}>
       <div className={styles.pages}>
@@ -19,7 +19,7 @@ export function PdfPages({ file }: { file: PdfFile }) {
             className={styles.page}
             style={{ '--page-width': width, '--page-height': height } as CSSProperties}
           >
-            {near.has(page) && <PdfPage file={file} page={page} zoom={zoom} />}
+            {across > 0 && near.has(page) && <PdfPage file={file} page={page} width={across} />}
           </div>
         ))}
       </div>
@@ -27,19 +27,17 @@ export function PdfPages({ file }: { file: PdfFile }) {
   )
 }
 
-function PdfPage({ file, page, zoom }: { file: PdfFile; page: number; zoom: number }) {
+function PdfPage({ file, page, width }: { file: PdfFile; page: number; width: number }) {
   const canvas = useRef<HTMLCanvasElement>(null)
   const text = useRef<HTMLDivElement>(null)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: enlarged, it is drawn finer
   useEffect(() => {
     const drawing = new AbortController()
-    const view = canvas.current!
-    file.draw(page, view, view.clientWidth * devicePixelRatio, drawing.signal).catch((error) => {
+    file.draw(page, canvas.current!, width * devicePixelRatio, drawing.signal).catch((error) => {
       if (!drawing.signal.aborted) console.warn(`Page ${page + 1} of a PDF can't be drawn:`, error)
     })
     return () => drawing.abort()
-  }, [file, page, zoom])
+  }, [file, page, width])
   useEffect(() => {
     file.addText(page, text.current!).catch((error) => console.warn('A PDF keeps its text to itself:', error))
   }, [file, page])

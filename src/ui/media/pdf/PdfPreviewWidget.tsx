@@ -22,7 +22,7 @@ export function PdfPreviewWidget({ path }: { path: string }) {
         </TapHigh>
       }
     >
-      <main className={styles.content}>
+      <main className={styles.content} data-whole-window="turned">
         <PdfView path={path} />
       </main>
     </ContentPage>

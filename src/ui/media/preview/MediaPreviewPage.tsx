@@ -39,7 +39,7 @@ export const MediaPreviewPage = observer(function MediaPreviewPage(preview: Medi
   }, [])
 
   return (
-    <div ref={drag.attach} className={styles.page}>
+    <div ref={drag.attach} className={styles.page} data-whole-window="turned">
       <h2 hidden>{S.current.preview}</h2>
       <ZoomPager
         count={mediaItems.length}

@@ -19,7 +19,7 @@ interface Props {
 export const ViewerSheet = observer(function ViewerSheet({ drag, onDownload, children }: Props) {
   useEffect(() => cancelAllDownloads, [])
   return (
-    <section ref={drag.attach} className={styles.sheet}>
+    <section ref={drag.attach} className={styles.sheet} data-whole-window="turned">
       <h2 hidden>{S.current.preview}</h2>
       <header className={styles.bar}>
         <TapHigh className={styles.button} onTap={() => navigator.pop()} aria-label={S.current.back}>

@@ -20,7 +20,7 @@ export const ImageBrowseEditWidget = observer(function ImageBrowseEditWidget(pro
   const { items, initialIndex, onAction } = props
   const [index, setIndex] = useState(initialIndex)
   return (
-    <div className={styles.page}>
+    <div className={styles.page} data-whole-window="turned">
       <h2 hidden>{S.current.preview}</h2>
       <ZoomPager count={items.length} index={index} onIndexChange={setIndex}>
         {(page) => (

@@ -6,15 +6,16 @@ const greatest = 4
  */
 export class PinchScroll {
   private zoom = 1
+  private width = 0
   /** Between the fingers; 0 until both have moved. */
   private spread = 0
   private readonly listening = new AbortController()
-  private readonly observer = new ResizeObserver(() => this.draw())
+  private readonly observer = new ResizeObserver(() => this.turned())
 
   constructor(
     private readonly scroller: HTMLElement,
-    /** The fingers have let go of what they have enlarged. */
-    private readonly onZoomed: (zoom: number) => void = () => {},
+    /** How wide its content is, in pixels, now that the fingers have let go of it or the phone was turned. */
+    private readonly onSized: (width: number) => void = () => {},
   ) {
     const { signal } = this.listening
     scroller.addEventListener('touchmove', (event) => this.move(event), { passive: false, signal })
@@ -22,7 +23,7 @@ export class PinchScroll {
       scroller.addEventListener(end, () => this.end(), { signal })
     }
     this.observer.observe(scroller)
-    this.draw()
+    this.turned()
   }
 
   detach = (): void => {
@@ -44,7 +45,7 @@ export class PinchScroll {
   }
 
   private end(): void {
-    if (this.spread) this.onZoomed(this.zoom)
+    if (this.spread) this.tellSize()
     this.spread = 0
   }
 
@@ -57,9 +58,23 @@ export class PinchScroll {
     this.scroller.scrollTo((scrollLeft + x) * growth - x, (scrollTop + y) * growth - y)
   }
 
+  /** What is read stays in sight, though all above it takes another height. */
+  private turned(): void {
+    const { scrollTop, scrollHeight, clientWidth } = this.scroller
+    if (clientWidth === this.width) return
+    this.width = clientWidth
+    this.draw()
+    this.scroller.scrollTop = (scrollTop / scrollHeight) * this.scroller.scrollHeight
+    this.tellSize()
+  }
+
+  private tellSize(): void {
+    this.onSized(this.width * this.zoom)
+  }
+
   private draw(): void {
-    const { style, clientWidth } = this.scroller
+    const { style } = this.scroller
     style.setProperty('--zoom', String(this.zoom))
-    style.setProperty('--width', String(clientWidth))
+    style.setProperty('--width', String(this.width))
   }
 }
