@@ -1,5 +1,6 @@
 import { ApiProvider } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
+import { isAnswered } from '../../core/api/isAnswered'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { decoded } from '../../core/format/decoded'
 import { navigator } from '../../core/navigator/Navigator'
@@ -21,20 +22,23 @@ export async function followReferral(link: string, isRepeated = false): Promise<
   const code = /\/referral\/([^/]*)/.exec(pathOf(link))?.[1]
   if (code === undefined) return
   const isAwaited = navigator.awaitHere()
-  const refusal = await redeem(decoded(code))
+  const told = isRepeated ? appLinks.unredeemed?.told : undefined
+  const refusal = await redeem(decoded(code), told)
   // A session that has ended shows the sign-in page. The link comes again after it.
   if (!locator.find(ApiProvider).token) return
-  const isKnown = isRepeated && refusal === appLinks.unredeemed?.told
+  if (refusal && refusal === told) return
   appLinks.unredeemed = refusal ? { link, told: refusal } : undefined
-  if (isKnown) return
   if (refusal) showFailToast(refusal)
   if (navigator.top?.name === invitationCenterPage.name) {
     if (refusal === undefined) void locator.maybeFind(InvitationCenterLogic)?.requestInvitationData()
   } else if (isAwaited()) void invitationCenterPage.open()
 }
 
-/** Says why it was refused, with no words where there is nothing to say. */
-async function redeem(code: string): Promise<string | undefined> {
+/**
+ * Says why it was refused, with no words where there is nothing to say. No answer changes nothing of what was told
+ * before.
+ */
+async function redeem(code: string, told: string | undefined): Promise<string | undefined> {
   if (['', '.', '..'].includes(code)) return ''
   const reply = await ask(redeemInvitationCode, { code })
   const { status, answer } = reply
@@ -44,5 +48,6 @@ async function redeem(code: string): Promise<string | undefined> {
   }
   if (answer) return S.current.verificationFailed
   if (status === 401) return ''
+  if (told && !isAnswered(reply)) return told
   return status ? S.current.pleaseEnterAValidInvitationCode : failureText(reply)
 }

@@ -79,7 +79,8 @@ test('a code that wasn’t redeemed is tried again with the next home page, whic
     GlobalAppLinkUtils.onSignedOut()
   }
   appLinks.waiting = 'https://a.test/referral/AB'
-  for (const next of [answer, answer, { success: false }, { success: false }, { success: true }]) {
+  const refusal = { success: false }
+  for (const next of [answer, answer, refusal, refusal, answer, refusal, { success: true }]) {
     answer = next
     await openHome()
   }
@@ -87,6 +88,8 @@ test('a code that wasn’t redeemed is tried again with the next home page, whic
     ['/InvitationCenterPage', 'Network connection lost'],
     ['/Home', undefined],
     ['/InvitationCenterPage', 'Verification failed'],
+    ['/Home', undefined],
+    ['/Home', undefined],
     ['/Home', undefined],
     ['/InvitationCenterPage', undefined],
   ])
