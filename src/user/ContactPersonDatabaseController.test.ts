@@ -56,15 +56,21 @@ test.each([
   expect(contacts.remarkNameOf('cy')).toBe('Old friend')
 })
 
-test('asks again until it is told', async () => {
+test('asks again until there is an answer, and a refusal is one', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  answer.mockReturnValueOnce(new Refusing(500)).mockReturnValueOnce({ success: false })
+  answer.mockReturnValueOnce(new Refusing(500)).mockReturnValueOnce(new Refusing(429))
   answer.mockReturnValueOnce({ success: true, data: [{ user_id: 'gil', remark_name: 'Gilly' }] })
   const contacts = start()
   await vi.waitFor(() => {
     vi.advanceTimersByTime(500)
     expect(contacts.remarkNameOf('gil')).toBe('Gilly')
   })
+  locator.delete(ContactPersonDatabaseController)
+  answer.mockReset().mockReturnValue({ success: false })
+  start()
+  await vi.waitFor(() => expect(answer).toHaveBeenCalled())
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(answer).toHaveBeenCalledOnce()
   vi.useRealTimers()
 })
 

@@ -1,6 +1,7 @@
 import { makeObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../core/api/ask'
 import type { Question } from '../core/api/call'
+import { isAnswered } from '../core/api/isAnswered'
 import { currentUserId } from '../core/currentUserId'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
@@ -122,10 +123,10 @@ export class ContactPersonDatabaseController {
     }
   }
 
-  /** Undefined without an answer. */
+  /** Undefined without an answer, nobody after a refusal. */
   private async fetch(ownerUserId: string): Promise<UserRelationship[] | undefined> {
-    const { answer } = await ask(getRelationships, { relationship_type: contact })
-    if (!answer?.success) return undefined
+    const { answer, status } = await ask(getRelationships, { relationship_type: contact })
+    if (!answer?.success) return isAnswered({ status }) ? [] : undefined
     return (answer.data ?? []).map(
       ({ user_id = '', remark_name = '', relationship_type = contact }) =>
         new UserRelationship({

@@ -129,13 +129,14 @@ export class MineInfoLogic {
     if (stored.username !== undefined) this.show(stored)
 
     const { changes } = this
-    const { answer: user, text } = await ask(getMe, {})
+    const { answer: user, text, status } = await ask(getMe, {})
     if (this.isOver) return
-    if (!user) {
+    if (!isAnswered({ status })) {
       clearTimeout(this.nextTry)
       this.nextTry = setTimeout(() => void this.getUserInfo(Math.min(pause * 2, longestPause)), pause)
       return
     }
+    if (!user) return
     // What has been changed meanwhile may be missing there.
     if (changes !== this.changes) return this.getUserInfo()
     this.show(user)

@@ -1,5 +1,6 @@
 import { action, computed, makeObservable, observableShallow } from 'mobx'
 import { ask } from '../../core/api/ask'
+import { isAnswered } from '../../core/api/isAnswered'
 import { getRtcUser } from '../../model/call/rtcCalls'
 import { assistantRtcId, transcriberRtcIds } from '../../model/call/rtcUsers'
 import { Member } from './Member'
@@ -81,10 +82,10 @@ export class Members {
   }
 
   private async fetchName(rtcUserId: number): Promise<void> {
-    const { answer } = await ask(getRtcUser, { rtc_user_id: String(rtcUserId) })
+    const { answer, status } = await ask(getRtcUser, { rtc_user_id: String(rtcUserId) })
     const { username, avatar_url: avatarUrl } = answer?.user ?? {}
     if (answer?.status === 200) this.name(rtcUserId, { username, avatarUrl })
-    if (answer || this.isClosed) return
+    if (isAnswered({ status }) || this.isClosed) return
     clearTimeout(this.retry)
     this.retry = setTimeout(() => this.fetchNames(), pause)
   }
