@@ -196,7 +196,7 @@ test.each([
   ['the back end refuses', () => new Refusing(404)],
   ['the back end has no number for the user', () => ({ token: 't', channel_id: 'c', rtc_user_id: 'x' })],
 ])('a call that can not begin says so and is over: %s', async (_, answer) => {
-  const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
+  const show = vi.spyOn(snackBar, 'show').mockReset()
   token = answer
   const call = new VoiceCall({ group }, new Voice())
   await call.join()

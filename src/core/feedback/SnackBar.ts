@@ -5,12 +5,11 @@ export type SnackPosition = 'top' | 'bottom'
 export interface SnackCard {
   readonly text: string
   readonly kind: 'fail' | 'info' | 'success' | 'copied'
-  /** In milliseconds, from its appearance until it leaves. */
+  /** In milliseconds, from its appearance, or the last time that it was asked for, until it leaves. */
   readonly duration: number
   readonly position: SnackPosition
   readonly backgroundColor?: string
   readonly textColor?: string
-  readonly onClosed: () => void
 }
 
 /** How long a card takes to slide away. */
@@ -32,9 +31,11 @@ export class SnackBar {
     return this.queue[0]
   }
 
+  /** One that says the same is enough, but it begins anew. */
   show(card: SnackCard): void {
-    this.queue.push(card)
-    if (this.queue.length === 1) this.showFirst()
+    if (!this.queue.some(({ text }) => text === card.text)) this.queue.push(card)
+    if (this.current === card) this.showFirst()
+    else if (this.current?.text === card.text) this.stay()
   }
 
   /** The card has had its time, or was tapped away. */
@@ -47,12 +48,19 @@ export class SnackBar {
 
   private close(): void {
     this.isLeaving = false
-    this.queue.shift()?.onClosed()
+    this.queue.shift()
     if (this.current) this.showFirst()
   }
 
   private showFirst(): void {
     this.serial++
+    this.stay()
+  }
+
+  /** Also if it was on its way out. */
+  private stay(): void {
+    clearTimeout(this.timer)
+    this.isLeaving = false
     this.timer = setTimeout(() => this.leave(), this.current!.duration)
   }
 }

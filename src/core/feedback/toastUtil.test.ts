@@ -26,6 +26,20 @@ test('cards come one after the other, and a repeated text counts once until its 
   expect(shown()).toBe('No network')
 })
 
+test.each([
+  ['stands', 2900],
+  ['slides away', 3900],
+])('a card that is asked for again while it %s stays for its whole time', (_, time) => {
+  showFailToast('No network')
+  const { serial } = snackBar
+  vi.advanceTimersByTime(time)
+  showFailToast('No network')
+  vi.advanceTimersByTime(2999)
+  expect([shown(), snackBar.isLeaving]).toEqual(['No network', false])
+  vi.advanceTimersByTime(1001)
+  expect([shown(), snackBar.serial]).toEqual([undefined, serial])
+})
+
 test('a card that is tapped away makes room for the next', () => {
   showFailToast('One')
   showFailToast('Two')

@@ -1,18 +1,10 @@
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
-import { type SnackCard, type SnackPosition, snackBar } from './SnackBar'
-import { ThrottleUtils } from './ThrottleUtils'
-
-/** The same text is not shown again while its card is there or waits. */
-function show(card: Omit<SnackCard, 'onClosed'>) {
-  const { text, duration } = card
-  const onClosed = () => ThrottleUtils.reset(text)
-  ThrottleUtils.throttle(() => snackBar.show({ ...card, onClosed }), text, duration + 1000)
-}
+import { type SnackPosition, snackBar } from './SnackBar'
 
 export function showFailToast(text: string, { snackPosition = 'bottom' as SnackPosition } = {}): void {
   // A text put together from an absent value helps nobody.
   if (text.includes('null')) return
-  show({ text, kind: 'fail', duration: 3000, position: snackPosition })
+  snackBar.show({ text, kind: 'fail', duration: 3000, position: snackPosition })
 }
 
 /** What it tells may have happened while nobody was looking: it waits until somebody does. */
@@ -20,16 +12,18 @@ export function showInfoToast(
   text: string,
   colors: { backgroundColor?: string; textColor?: string } = {},
 ): void {
-  appLifecycle.whenSeen(() => show({ text, kind: 'info', duration: 3000, position: 'bottom', ...colors }))
+  appLifecycle.whenSeen(() =>
+    snackBar.show({ text, kind: 'info', duration: 3000, position: 'bottom', ...colors }),
+  )
 }
 
 export function showSuccessToast(
   text: string,
   { duration = 2000, snackPosition = 'bottom' as SnackPosition } = {},
 ): void {
-  show({ text, kind: 'success', duration, position: snackPosition })
+  snackBar.show({ text, kind: 'success', duration, position: snackPosition })
 }
 
 export function showCopiedSuccessToast(text: string): void {
-  show({ text, kind: 'copied', duration: 3000, position: 'bottom' })
+  snackBar.show({ text, kind: 'copied', duration: 3000, position: 'bottom' })
 }

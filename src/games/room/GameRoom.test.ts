@@ -96,8 +96,6 @@ test('a game of which no answer came is asked for again without another notice',
     await vi.waitFor(() => expect(room.creation).toBe('lost'))
   }
   expect(show).toHaveBeenCalledOnce()
-  // The next one would be the same.
-  show.mock.lastCall![0].onClosed?.()
   room.close()
 })
 

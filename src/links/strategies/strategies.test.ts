@@ -16,7 +16,7 @@ import { followReferral } from './AppLinkReferralStrategy'
 import { followSingular } from './AppLinkSingularStrategy'
 import { followTemplateShare } from './AppLinkTemplateShareStrategy'
 
-const show = vi.spyOn(snackBar, 'show').mockImplementation(({ onClosed }) => onClosed?.())
+const show = vi.spyOn(snackBar, 'show').mockReturnValue()
 beforeEach(async () => {
   await S.load('en')
   signInTestUser('ana')
