@@ -236,7 +236,7 @@ test('tells who has reacted, and remembers what the user did on another phone', 
   const late = reactions.getUserVote('g', 'm')
   reactions.forgetVoters()
   await late
-  expect(reactions.messageVotes).toEqual([])
+  expect(reactions.messageVotes).toBeUndefined()
   held.set(message.imMessageId!, 3)
   await reactions.syncGroupVotes('g')
   expect(await stored()).toBe(3)

@@ -55,8 +55,8 @@ const failure = (status = 500): Outcome => (status < 500 ? 'refused' : 'unanswer
 
 /** The faces with which people react to messages. Everybody has one a message; the same again takes it back. */
 export class MessageLikeController {
-  /** Who has reacted to the message whose list is open. */
-  messageVotes: readonly MessageVoteModel[] = []
+  /** Who has reacted to the message whose list is open; undefined while nobody knows. */
+  messageVotes: readonly MessageVoteModel[] | undefined
   /** The message whose list is open. */
   private listedFor: string | undefined
 
@@ -138,13 +138,13 @@ export class MessageLikeController {
   /** Finds out who has reacted to a message. */
   async getUserVote(imGroupId: ImGroupId, imMessageId: string): Promise<void> {
     this.listedFor = imMessageId
-    const { answer } = await ask(getVoters, {
+    const reply = await ask(getVoters, {
       user_id: currentUserId(),
       third_message_id: imMessageId,
       third_group_id: imGroupId,
     })
-    if (!answer || this.listedFor !== imMessageId) return
-    const votes = answer.data?.message_votes ?? []
+    if (!isDone(reply) || this.listedFor !== imMessageId) return
+    const votes = reply.answer?.data?.message_votes ?? []
     runInAction(() => {
       this.messageVotes = votes.filter(({ vote_type = -1 }) => vote_type >= 0)
     })
@@ -154,7 +154,7 @@ export class MessageLikeController {
   forgetVoters(): void {
     this.listedFor = undefined
     runInAction(() => {
-      this.messageVotes = []
+      this.messageVotes = undefined
     })
   }
 

@@ -5,6 +5,7 @@ import { S } from '../../../l10n/S'
 import type { ImGroupId } from '../../../model/group/ids'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { BottomSheet } from '../../../ui/dialogs/BottomSheet'
+import { Awaited } from '../../../ui/widgets/Awaited'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
 import { ContactPersonDatabaseController } from '../../../user/ContactPersonDatabaseController'
@@ -17,32 +18,32 @@ interface Props {
   imGroupId: ImGroupId
 }
 
-/** Who has reacted to a message, and how. Stays blank when the back end can't say. */
+/** Who has reacted to a message, and how. */
 export const MessageLikeBottomDisplayWidget = observer(function MessageLikeBottomDisplayWidget({
   message,
   imGroupId,
 }: Props) {
   const [reactions] = useState(() => MessageLikeController.instance)
   const [contacts] = useState(() => locator.maybeFind(ContactPersonDatabaseController))
-  useEffect(() => {
-    void reactions.getUserVote(imGroupId, message.imMessageId ?? '')
-    return () => reactions.forgetVoters()
-  }, [reactions, message, imGroupId])
+  useEffect(() => () => reactions.forgetVoters(), [reactions])
+  const load = () => reactions.getUserVote(imGroupId, message.imMessageId ?? '')
 
   return (
     <BottomSheet className={styles.sheet}>
       <h2>{S.current.reactions}</h2>
-      <ul>
-        {reactions.messageVotes.map(({ user_id, username, avatar_url, vote_type }) => (
-          <li key={user_id}>
-            <GroupMemberAvatar avatarUrl={avatar_url ?? ''} width={32} height={32} radius={4} />
-            <span>{contacts?.remarkNameOf(user_id) || username}</span>
-            <span role="img" aria-label={faceName(vote_type ?? 0)}>
-              <PictureIcon name={faceIcon(vote_type ?? 0)} size={24} />
-            </span>
-          </li>
-        ))}
-      </ul>
+      <Awaited isKnown={reactions.messageVotes !== undefined} load={load}>
+        <ul>
+          {reactions.messageVotes?.map(({ user_id, username, avatar_url, vote_type }) => (
+            <li key={user_id}>
+              <GroupMemberAvatar avatarUrl={avatar_url ?? ''} width={32} height={32} radius={4} />
+              <span>{contacts?.remarkNameOf(user_id) || username}</span>
+              <span role="img" aria-label={faceName(vote_type ?? 0)}>
+                <PictureIcon name={faceIcon(vote_type ?? 0)} size={24} />
+              </span>
+            </li>
+          ))}
+        </ul>
+      </Awaited>
     </BottomSheet>
   )
 })
