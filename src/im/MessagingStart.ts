@@ -1,4 +1,4 @@
-import { showFailToast } from '../core/feedback/toastUtil'
+import { inAppLogUtil } from '../core/inAppLogUtil'
 import { page } from '../core/navigator/page'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
@@ -64,11 +64,11 @@ export class MessagingStart {
     this.timer = setTimeout(() => agora.sign(), agora.client.isLoginBefore ? patience : 0)
   }
 
-  /** Without a key there are no messages at all, so this goes on until there is one. The user is told once. */
+  /** Without a key there are no messages at all, so this goes on until there is one. */
   private fetchFirstAppKey(pause = shortestPause): Promise<void> {
     return this.fetchAppKey((reason) => {
       if (this.isOver) return
-      if (pause === shortestPause) showFailToast(`获取appKey失败${reason}`)
+      inAppLogUtil.logError(`Messaging has no key yet: ${reason}`)
       const next = Math.min(pause * 2, longestPause)
       this.timer = setTimeout(() => void this.fetchFirstAppKey(next), pause)
     })
