@@ -11,6 +11,7 @@ test.each([
   [undefined, { created_at: here }, 0],
   ['UTC', { created_at: 'soon' }, 0],
   ['UTC', {}, 0],
+  ['Asia/Tokyo', { created_at: '2030-07-01T13:59:30+02:00' }, 30],
   ['UTC', { create_at: '2030-07-01T11:59:50', taskMode: 'stencil_list' as const }, 10],
 ])('in %s, %j was begun %i seconds ago', (zone, task, seconds) => {
   expect((now - beginningOf({ taskMode: 'process_list', ...task }, zone, now)) / 1000).toBe(seconds)

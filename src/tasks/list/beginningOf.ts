@@ -1,17 +1,20 @@
+import { namesZone, timeAsWritten } from '../../core/format/timeAsWritten'
 import type { ProcessList } from '../../model/task/ProcessList'
 import { serviceClock } from '../../platform/serviceClock'
 
 /**
- * When a task was begun, in milliseconds since the epoch. The back end writes what the clocks of `timezone` show;
- * without a readable time the task begins now.
+ * When a task was begun, in milliseconds since the epoch. Where the back end names no zone, it writes what the
+ * clocks of `timezone` show; without a readable time the task begins now.
  */
 export function beginningOf(
   { taskMode, created_at, create_at }: ProcessList,
   timezone: string | undefined,
   now = serviceClock.now(),
 ): number {
-  const written = Date.parse(`${taskMode === 'process_list' ? created_at : create_at}Z`)
-  return Number.isNaN(written) ? now : now - (clockIn(timezone, now) - written)
+  const text = (taskMode === 'process_list' ? created_at : create_at) ?? ''
+  const written = timeAsWritten(text)?.getTime()
+  if (written === undefined) return now
+  return namesZone(text) ? written : now - (clockIn(timezone, now) - written)
 }
 
 /** What the clocks of a zone show, as if it were Greenwich; those of this phone where the zone is unknown. */

@@ -5,9 +5,14 @@ import { PlanningModel } from '../../model/answer/PlanningModel'
 /** The plan that a text holds, also one that is still being written. */
 export function planIn(text: string): PlanningModel | undefined {
   const json = text.replace(/```(json)?/g, '').trim()
-  const plan = json.startsWith('{') ? PlanningModel.read(objectIn(completedJson(json))) : undefined
+  const written = json.startsWith('{') ? objectIn(completedJson(json)) : undefined
+  const plan = PlanningModel.read(written && { ...written, steps: withTitles(written.steps) })
   // A step of which nothing has been said yet.
   return plan?.steps
     ? { ...plan, steps: plan.steps.filter(({ title, description }) => title || description) }
     : plan
 }
+
+/** A step may be a mere text. */
+const withTitles = (steps: unknown) =>
+  Array.isArray(steps) ? steps.map((step) => (typeof step === 'string' ? { title: step } : step)) : steps

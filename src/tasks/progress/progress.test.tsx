@@ -45,6 +45,7 @@ const cases: [StreamMessageTypeEnum, string, string, agentName?: string][] = [
   ['search_image', images(6), 'Images+2'],
   ['search_image', 'none', 'ReadingImages'],
   ['plan_schedule', plan, 'Trip1、Look at maps'],
+  ['plan_schedule', '{"title": "Trip", "steps": ["Look", "Bo', 'Trip1、Look2、Bo'],
   ['plan_schedule', 'no plan', 'no plan'],
   ['message', `\`\`\`json\n${plan}`, 'Step1：PlanningTripLookat maps', 'planner'],
   ['message', '{"title": null, "steps": null}', 'Step1：Planning'],
