@@ -47,9 +47,9 @@ test('a film that fails gets a new player, and the next film plays', async () =>
   expect(log.slice(-2)).toEqual(['open a', 'play'])
 })
 
-test('a film whose host has gone silent is given up, and the next one plays', async () => {
+test('a film that takes its time plays when it comes, and the next one doesn’t wait for it', async () => {
   const { log, manager } = start()
   await manager.changeVideoSource('stalled')
   await manager.changeVideoSource('a')
-  expect(log).toEqual(['open stalled', 'open a', 'play'])
+  expect(log).toEqual(['open stalled', 'play', 'open a', 'play'])
 })

@@ -25,11 +25,9 @@ export class VideoPlayerManager {
       this.currentUrl = url
       try {
         controller.pause()
-        await controller.setSource(url)
-        await controller.play()
-      } catch (error) {
-        if (error instanceof FilmStalled) this.currentUrl = undefined
-        else await this.forceRecreate(url)
+        await this.start(controller, url)
+      } catch {
+        await this.forceRecreate(url)
       }
     } finally {
       this.isSwitching = false
@@ -67,13 +65,23 @@ export class VideoPlayerManager {
     return this.controller
   }
 
+  private async start(controller: VideoPlayerController, url: string): Promise<void> {
+    try {
+      await controller.setSource(url)
+    } catch (error) {
+      if (!(error instanceof FilmStalled)) throw error
+      // Nobody waits for it. When it comes it begins, unless it was paused or another one has taken its place.
+      return this.playVideo()
+    }
+    await controller.play()
+  }
+
   /** A player that has met something it can't play may never recover. */
   private async forceRecreate(url: string): Promise<void> {
     this.controller?.dispose()
     const controller = this.initController()
     try {
-      await controller.setSource(url)
-      await controller.play()
+      await this.start(controller, url)
     } catch (error) {
       this.currentUrl = undefined
       console.debug(`${url} can't be played:`, error)
