@@ -4,10 +4,10 @@ import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { JoinedGroupEvent } from '../../core/events/JoinedGroupEvent'
 import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { MessageRecalled } from '../../core/events/MessageRecalled'
-import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
+import { onNetworkBack } from '../../core/onNetworkBack'
 import { AgoraAboutUtils } from '../../im/AgoraAboutUtils'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -74,7 +74,7 @@ export class GroupChatMessageController {
         if (imGroupId === this.group.imGroupId) void this.history.closeGap()
       }),
       eventBus.on(ZorviInfoEvent, (event) => conversation.members.renameAssistant(event)),
-      eventBus.on(NetworkStatusEvent, ({ results }) => isOnline(results) && this.forgetMissingCovers()),
+      onNetworkBack(() => this.forgetMissingCovers()),
       eventBus.onText((text) => {
         if (text === 'showCustomOverlay') conversation.list.pause()
         if (text === 'hideCustomOverlay') conversation.list.resume()

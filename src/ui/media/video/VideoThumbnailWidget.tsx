@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { VideoThumbnailGenerator } from '../../../platform/media/VideoThumbnailGenerator'
 import { units } from '../../look/units'
+import { useRetryOnline } from '../../widgets/useRetryOnline'
 
 interface Props {
   url: string
@@ -24,10 +25,14 @@ export function VideoThumbnailWidget(props: Props) {
 function FirstPicture({ url, width, height, fit = 'cover', placeholder, errorWidget, ...wanted }: Props) {
   const [picture, setPicture] = useState<string>()
   const [state, setState] = useState<'loading' | 'made' | 'unreadable' | 'failed'>('loading')
+  const [attempt, setAttempt] = useState(0)
   const { quality = 75 } = wanted
   const maxWidth = Math.trunc(wanted.maxWidth ?? width ?? 300)
   const maxHeight = Math.trunc(wanted.maxHeight ?? height ?? 200)
 
+  useRetryOnline(state === 'failed' ? () => setAttempt((count) => count + 1) : undefined)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt makes it again
   useEffect(() => {
     let isWanted = true
     void VideoThumbnailGenerator.generateThumbnail(url, { maxWidth, maxHeight, quality }).then((picture) => {
@@ -38,7 +43,7 @@ function FirstPicture({ url, width, height, fit = 'cover', placeholder, errorWid
     return () => {
       isWanted = false
     }
-  }, [url, maxWidth, maxHeight, quality])
+  }, [url, maxWidth, maxHeight, quality, attempt])
 
   const style = {
     display: 'block',
