@@ -1,19 +1,36 @@
 import type { AddressInfo, Socket } from 'node:net'
-import Fastify from 'fastify'
-import { expect, test, vi } from 'vitest'
-import { WebSocket } from 'ws'
+import Fastify, { type FastifyInstance } from 'fastify'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type ClientOptions, WebSocket } from 'ws'
 import { Sockets } from './Sockets'
 
-test('waits for a long message on a slow line, and for nobody who says nothing', async () => {
-  const app = Fastify()
-  const heard: string[] = []
-  new Sockets(app).serve('/line', { largestMessage: 100, pulse: 200 }, (connection) =>
-    connection.on('message', (data) => heard.push(String(data))),
-  )
-  await app.listen({ port: 0, host: '127.0.0.1' })
+let app: FastifyInstance
+let sockets: Sockets
+beforeEach(() => {
+  app = Fastify()
+  sockets = new Sockets(app)
+})
+afterEach(async () => {
+  await app.close()
+  vi.restoreAllMocks()
+})
+
+/** Resolves when the line stands, or was refused. */
+async function connect(options: ClientOptions = {}): Promise<WebSocket> {
+  if (!app.server.listening) await app.listen({ port: 0, host: '127.0.0.1' })
   const { port } = app.server.address() as AddressInfo
-  const client = new WebSocket(`ws://127.0.0.1:${port}/line`, { autoPong: false })
-  await new Promise((resolve) => client.once('open', resolve))
+  const client = new WebSocket(`ws://127.0.0.1:${port}/line`, options)
+  await new Promise((resolve) => client.once('open', resolve).once('error', resolve))
+  return client
+}
+
+test('waits for a long message on a slow line, and for nobody who says nothing', async () => {
+  const heard: string[] = []
+  sockets.serve('/line', { largestMessage: 100, pulse: 200 }, () => ({
+    hear: (text) => heard.push(text),
+    end() {},
+  }))
+  const client = await connect({ autoPong: false })
   const { _socket: line } = client as unknown as { _socket: Socket }
 
   // A text of 20 letters, and then one after the other.
@@ -24,5 +41,31 @@ test('waits for a long message on a slow line, and for nobody who says nothing',
   }
   await vi.waitFor(() => expect(heard).toEqual(['a'.repeat(20)]))
   await vi.waitFor(() => expect(client.readyState).toBe(WebSocket.CLOSED), 5000)
-  await app.close()
+})
+
+test('what goes wrong with a line ends it, and no other; so does what nobody reads', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const fail = () => {
+    throw new Error('As it was asked for')
+  }
+  sockets.serve('/line', { largestMessage: 100, pulse: 30_000 }, (wire) => ({
+    hear(text) {
+      if (text === 'now') fail()
+      if (text === 'later') wire.after(0, fail)
+      if (text === 'much') for (let i = 0; i < 100; i++) wire.send('a'.repeat(100_000))
+      else wire.send(text)
+    },
+    end: fail,
+  }))
+  const other = await connect()
+  for (const text of ['now', 'later', 'much']) {
+    const client = await connect()
+    client.send(text)
+    await vi.waitFor(() => expect(client.readyState).toBe(WebSocket.CLOSED))
+  }
+  const answer = new Promise((resolve) => other.once('message', resolve))
+  other.send('Still there?')
+  expect(String(await answer)).toBe('Still there?')
+  other.close()
+  await vi.waitFor(() => expect(log).toHaveBeenCalledTimes(6))
 })

@@ -1,3 +1,4 @@
+import type { Socket } from 'node:net'
 import type { FastifyInstance } from 'fastify'
 import { type WebSocket, WebSocketServer } from 'ws'
 
@@ -7,6 +8,25 @@ interface Options {
   /** A phone that went out of reach says no goodbye: who misses two of these, in milliseconds, is gone. */
   pulse: number
 }
+
+/** One client's line, for whoever serves it. */
+export interface Wire {
+  /** `once` says when it may go out; without it, that is now. */
+  send(message: string | Uint8Array, once?: (act: () => void) => void): void
+  close(code?: number): void
+  /** Unless the line has ended by then. */
+  after(time: number, act: () => void): NodeJS.Timeout
+}
+
+/** What a client's messages come to. A throw ends its line, and nothing else. */
+export interface Served {
+  hear(text: string): void
+  end(code: number): void
+}
+
+/** So much may wait for a client that doesn't read it, in bytes; what each message costs besides counts as well. */
+const mostUnread = 8_000_000
+const costOfMessage = 500
 
 /** The addresses at which the back end holds a line to each client. */
 export class Sockets {
@@ -22,28 +42,64 @@ export class Sockets {
     })
   }
 
-  serve(
-    path: string,
-    { largestMessage, pulse }: Options,
-    onConnection: (connection: WebSocket) => void,
-  ): void {
+  serve(path: string, { largestMessage, pulse }: Options, onConnection: (wire: Wire) => Served): void {
     const server = new WebSocketServer({ noServer: true, maxPayload: largestMessage })
     this.servers.set(path, server)
     server.on('connection', (connection, { socket }) => {
-      let heard = 0
-      const watch = setInterval(() => {
-        // On a slow line, a long message takes longer than that: each bit of it is a sign of life.
-        if (socket.bytesRead === heard) connection.terminate()
-        heard = socket.bytesRead
-        connection.ping()
-      }, pulse)
-      connection.on('close', () => clearInterval(watch))
       connection.on('error', () => connection.terminate())
-      onConnection(connection)
+      endInSilence(connection, socket, pulse)
+      attend(connection, onConnection)
     })
     this.app.addHook('preClose', async () => {
       for (const connection of server.clients) connection.terminate()
       server.close()
     })
   }
+}
+
+function endInSilence(connection: WebSocket, socket: Socket, pulse: number): void {
+  let heard = 0
+  const watch = setInterval(() => {
+    // On a slow line, a long message takes longer than that: each bit of it is a sign of life.
+    if (socket.bytesRead === heard) connection.terminate()
+    heard = socket.bytesRead
+    connection.ping()
+  }, pulse)
+  connection.on('close', () => clearInterval(watch))
+}
+
+function attend(connection: WebSocket, onConnection: (wire: Wire) => Served): void {
+  const timers: NodeJS.Timeout[] = []
+  let unread = 0
+  const guard = (act: () => void) => {
+    try {
+      act()
+    } catch (error) {
+      console.error('What came along a line could not be dealt with, and it was ended:', error)
+      connection.terminate()
+    }
+  }
+  const wire: Wire = {
+    send(message, once = (act) => act()) {
+      const size = message.length + costOfMessage
+      unread += size
+      if (unread > mostUnread) connection.terminate()
+      else once(() => guard(() => connection.send(message, () => (unread -= size))))
+    },
+    close: (code) => connection.close(code),
+    after(time, act) {
+      timers.push(setTimeout(() => guard(act), time))
+      return timers.at(-1)!
+    },
+  }
+  guard(() => {
+    const served = onConnection(wire)
+    connection.on('message', (data) => {
+      if (connection.readyState === connection.OPEN) guard(() => served.hear(String(data)))
+    })
+    connection.on('close', (code) => {
+      for (const timer of timers) clearTimeout(timer)
+      guard(() => served.end(code))
+    })
+  })
 }

@@ -17,11 +17,15 @@ const shapes: { [Q in Question]: Record<keyof Questions[Q]['ask'], Kind> } = {
   forget: { groupId: 'text', withMessages: 'flag', upTo: 'number?' },
 }
 
+/** Of an id or a name. What a message says is as long as the whole frame lets it be. */
+const longestText = 1000
+
 const isText = (value: unknown) => typeof value === 'string'
+const isName = (value: unknown) => isText(value) && (value as string).length <= longestText
 const isNumber = (value: unknown) => Number.isSafeInteger(value) && (value as number) >= 0
 const isKind: Record<Kind, (value: unknown) => boolean> = {
-  text: isText,
-  'text?': (value) => value === undefined || isText(value),
+  text: isName,
+  'text?': (value) => value === undefined || isName(value),
   number: isNumber,
   'number?': (value) => value === undefined || isNumber(value),
   flag: (value) => typeof value === 'boolean',
@@ -40,9 +44,10 @@ export function readQuestion(text: string): ToService | { number: number; questi
   } catch {
     return { number: 0, question: undefined }
   }
+  const { question, ask } = (frame ?? {}) as { question?: unknown; ask?: Record<string, unknown> | null }
   const number = Number.isSafeInteger(frame?.number) ? frame!.number! : 0
-  const ask = frame?.ask as Record<string, unknown> | null | undefined
-  const shape = Object.hasOwn(shapes, String(frame?.question)) && shapes[frame!.question!]
+  const shape =
+    typeof question === 'string' && Object.hasOwn(shapes, question) && shapes[question as Question]
   const fits = shape && ask && Object.entries(shape).every(([key, kind]) => isKind[kind as Kind](ask[key]))
-  return fits ? (frame as ToService) : { number, question: undefined }
+  return fits ? ({ number, question, ask } as ToService) : { number, question: undefined }
 }

@@ -1,4 +1,3 @@
-import type { WebSocket } from 'ws'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
 import {
   type FromService,
@@ -8,6 +7,7 @@ import {
   refusal,
 } from '../../src/platform/im/protocol'
 import type { Backend } from '../Backend'
+import type { Served, Wire } from '../Sockets'
 import type { Store } from '../Store'
 import { warning } from './Logins'
 import type { Messaging, Session } from './Messaging'
@@ -16,24 +16,24 @@ import { readQuestion } from './readQuestion'
 /** Serves the app's messaging clients at `/im`. */
 export function socketRoutes({ sockets, messaging, store }: Backend): void {
   const options = { largestMessage: largestMessage * 4, pulse: 30_000 }
-  sockets.serve('/im', options, (connection) => serve(connection, messaging, store))
+  sockets.serve('/im', options, (wire) => serve(wire, messaging, store))
 }
 
-function serve(connection: WebSocket, messaging: Messaging, store: Store): void {
+function serve(wire: Wire, messaging: Messaging, store: Store): Served {
   let session: Session | undefined
   let token = ''
   let timers: NodeJS.Timeout[] = []
 
   /** Nobody gets ahead of what a power cut leaves here. */
-  const send = (text: string) => store.onceWritten(() => connection.send(text))
+  const send = (text: string) => wire.send(text, (act) => store.onceWritten(act))
   const tell = (message: FromService) => send(JSON.stringify(message))
 
   const watchToken = (expiresAt: number) => {
     for (const timer of timers) clearTimeout(timer)
     const left = expiresAt - Date.now()
     timers = [
-      setTimeout(() => tell({ tell: 'tokenWillExpire' }), left - warning),
-      setTimeout(() => connection.close(), left),
+      wire.after(left - warning, () => tell({ tell: 'tokenWillExpire' })),
+      wire.after(left, () => wire.close()),
     ]
   }
 
@@ -57,7 +57,7 @@ function serve(connection: WebSocket, messaging: Messaging, store: Store): void 
       close: () => {
         // The other side may take its time, and go on asking.
         session = undefined
-        store.onceWritten(() => connection.close())
+        store.onceWritten(() => wire.close())
       },
     }
     return messaging.open(session, since)
@@ -95,20 +95,23 @@ function serve(connection: WebSocket, messaging: Messaging, store: Store): void 
     }
   }
 
-  connection.on('message', (data) => {
-    const question = readQuestion(String(data))
-    const answerTo = question.number
-    try {
-      tell({ answerTo, answer: store.together(() => answer(question)) })
-    } catch (error) {
-      if (!(error instanceof ImError)) console.error('A messaging question failed:', error)
-      const { code, description } =
-        error instanceof ImError ? error : { code: ImErrorCode.refused, description: 'custom internal error' }
-      tell({ answerTo, error: { code, description } })
-    }
-  })
-  connection.on('close', () => {
-    for (const timer of timers) clearTimeout(timer)
-    if (session) messaging.close(session)
-  })
+  return {
+    hear(text) {
+      const question = readQuestion(text)
+      const answerTo = question.number
+      try {
+        tell({ answerTo, answer: store.together(() => answer(question)) })
+      } catch (error) {
+        if (!(error instanceof ImError)) console.error('A messaging question failed:', error)
+        const { code, description } =
+          error instanceof ImError
+            ? error
+            : { code: ImErrorCode.refused, description: 'custom internal error' }
+        tell({ answerTo, error: { code, description } })
+      }
+    },
+    end() {
+      if (session) messaging.close(session)
+    },
+  }
 }
