@@ -66,7 +66,7 @@ export class Backend {
     readonly settings: Settings,
   ) {
     this.repeats = new Repeats(store)
-    this.sockets = new Sockets(app)
+    this.sockets = new Sockets(app, settings.address)
     this.accounts = new Accounts(store)
     this.files = new Files(store, this.accounts, settings.folder)
     this.messaging = new Messaging(store)

@@ -8,7 +8,7 @@ let app: FastifyInstance
 let sockets: Sockets
 beforeEach(() => {
   app = Fastify()
-  sockets = new Sockets(app)
+  sockets = new Sockets(app, 'https://app.zorvi.test')
 })
 afterEach(async () => {
   await app.close()
@@ -68,4 +68,20 @@ test('what goes wrong with a line ends it, and no other; so does what nobody rea
   expect(String(await answer)).toBe('Still there?')
   other.close()
   await vi.waitFor(() => expect(log).toHaveBeenCalledTimes(6))
+})
+
+test.each([
+  ['a program', {}, true],
+  ['the app at another port', { origin: 'http://localhost:5173' }, true],
+  ['the app where people reach it', { origin: 'https://app.zorvi.test', host: 'app.zorvi.test' }, true],
+  ['a page elsewhere', { origin: 'https://localhost.elsewhere.test' }, false],
+  ['a page that others have written', { origin: 'null' }, false],
+  [
+    'a page that calls this machine its own',
+    { origin: 'http://elsewhere.test', host: 'elsewhere.test' },
+    false,
+  ],
+])('whether %s is let in: %o, %s', async (_, headers, isLetIn) => {
+  sockets.serve('/line', { largestMessage: 100, pulse: 30_000 }, () => ({ hear() {}, end() {} }))
+  expect((await connect({ headers })).readyState === WebSocket.OPEN).toBe(isLetIn)
 })

@@ -1,6 +1,7 @@
 import type { Socket } from 'node:net'
 import type { FastifyInstance } from 'fastify'
 import { type WebSocket, WebSocketServer } from 'ws'
+import { isFromOwnPage } from './atOwnName'
 
 interface Options {
   /** In bytes. */
@@ -32,7 +33,11 @@ const costOfMessage = 500
 export class Sockets {
   private readonly servers = new Map<string, WebSocketServer>()
 
-  constructor(private readonly app: FastifyInstance) {
+  /** `address` is where people reach the app, besides the names of this machine. */
+  constructor(
+    private readonly app: FastifyInstance,
+    private readonly address?: string,
+  ) {
     app.server.on('upgrade', (request, socket, head) => {
       const server = this.servers.get(request.url?.split('?')[0] ?? '')
       if (!server) return socket.destroy()
@@ -43,7 +48,11 @@ export class Sockets {
   }
 
   serve(path: string, { largestMessage, pulse }: Options, onConnection: (wire: Wire) => Served): void {
-    const server = new WebSocketServer({ noServer: true, maxPayload: largestMessage })
+    const server = new WebSocketServer({
+      noServer: true,
+      maxPayload: largestMessage,
+      verifyClient: ({ req }, done) => done(isFromOwnPage(req.headers, this.address), 403),
+    })
     this.servers.set(path, server)
     server.on('connection', (connection, { socket }) => {
       connection.on('error', () => connection.terminate())

@@ -1,3 +1,4 @@
+import type { IncomingHttpHeaders } from 'node:http'
 import { hostname, networkInterfaces } from 'node:os'
 import type { FastifyRequest } from 'fastify'
 import { isLoopback } from './onlyHere'
@@ -10,12 +11,22 @@ import { Refusal } from './Refusal'
 export const atOwnName =
   (address?: string) =>
   async ({ host }: FastifyRequest): Promise<void> => {
-    // "localhost:1@elsewhere" leads elsewhere.
-    const name = /^([\w.-]+|\[[\da-f:]+\])(:\d+)?$/.exec(host.toLowerCase())?.[1] ?? ''
-    const isOwn = isLoopback(name) || (address && name === new URL(address).hostname)
-    if (isOwn || namesHere().includes(name)) return
+    if (isOwn(host, address)) return
     throw new Refusal(403, `Nobody knows this machine as “${host}”. Set ADDRESS if people reach it there.`)
   }
+
+/**
+ * Whether one of the app's own pages asks, or a program, which names no page. A browser lets every page open a line to
+ * anywhere, and the app may be served at another port than the back end.
+ */
+export const isFromOwnPage = ({ host = '', origin }: IncomingHttpHeaders, address?: string): boolean =>
+  isOwn(host, address) && (origin === undefined || isOwn(origin.replace(/^https?:\/\//, ''), address))
+
+function isOwn(host: string, address?: string): boolean {
+  // "localhost:1@elsewhere" leads elsewhere.
+  const name = /^([\w.-]+|\[[\da-f:]+\])(:\d+)?$/.exec(host.toLowerCase())?.[1] ?? ''
+  return isLoopback(name) || (!!address && name === new URL(address).hostname) || namesHere().includes(name)
+}
 
 /** They change with the network. */
 function namesHere(): string[] {
