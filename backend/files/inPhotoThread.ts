@@ -12,15 +12,24 @@ const waiting: (() => void)[] = []
 export async function inPhotoThread<Made>(thread: URL, workerData: unknown): Promise<Made | undefined> {
   if (running === mostAtOnce) await new Promise<void>((resolve) => waiting.push(resolve))
   else running++
+  const leave = () => {
+    const next = waiting.shift()
+    if (next) next()
+    else running--
+  }
   return new Promise((resolve) => {
-    const worker = new Worker(thread, { workerData })
-    worker.once('message', resolve)
-    worker.once('error', () => resolve(undefined))
-    worker.once('exit', () => {
+    try {
+      const worker = new Worker(thread, { workerData })
+      worker.once('message', resolve)
+      worker.once('error', () => resolve(undefined))
+      worker.once('exit', () => {
+        resolve(undefined)
+        leave()
+      })
+    } catch {
+      // The machine has no room for another one now.
       resolve(undefined)
-      const next = waiting.shift()
-      if (next) next()
-      else running--
-    })
+      leave()
+    }
   })
 }

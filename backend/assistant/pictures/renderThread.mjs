@@ -20,10 +20,10 @@ parentPort.on('message', async ({ id, svg, width }) => {
   try {
     const drawn = new Resvg(readable(svg), { fitTo: { mode: 'width', value: width } }).render()
     const picture = new PhotonImage(drawn.pixels, drawn.width, drawn.height)
-    parentPort.postMessage({ id, jpeg: picture.get_bytes_jpeg(88) })
+    parentPort.postMessage({ id, made: picture.get_bytes_jpeg(88) })
     picture.free()
     drawn.free()
   } catch (error) {
-    parentPort.postMessage({ id, error: String(error) })
+    parentPort.postMessage({ id, error: `A picture could not be drawn: ${error}` })
   }
 })

@@ -1,5 +1,5 @@
-import { Worker } from 'node:worker_threads'
 import type { Collection, Store } from '../../Store'
+import { Thread } from '../../Thread'
 
 /** Who speaks: a voice of the speech maker, and how it is changed. */
 const voices = {
@@ -20,10 +20,10 @@ interface Line {
   groupId?: string | undefined
 }
 
-interface Spoken {
-  id: string
-  sound?: Uint8Array
-  error?: string
+interface Order {
+  text: string
+  voice: string
+  settings: Record<string, number>
 }
 
 const mostKept = 60
@@ -34,8 +34,7 @@ const pace = 16
 export class Speaker {
   private readonly lines: Collection<Line>
   private readonly spoken = new Map<string, Promise<Uint8Array>>()
-  private readonly waiting = new Map<string, (spoken: Spoken) => void>()
-  private worker: Worker | undefined
+  private readonly thread = new Thread<Order, Uint8Array>(new URL('./speechThread.mjs', import.meta.url))
 
   constructor(store: Store) {
     this.lines = store.collection('games.lines')
@@ -60,7 +59,7 @@ export class Speaker {
     if (!line) return undefined
     const known = this.spoken.get(id)
     if (known) return known
-    const sound = this.order(id, line)
+    const sound = this.thread.make({ text: line.text, ...voices[line.by] })
     this.spoken.set(id, sound)
     sound.catch(() => this.spoken.delete(id))
     if (this.spoken.size > mostKept) this.spoken.delete(this.spoken.keys().next().value!)
@@ -73,27 +72,7 @@ export class Speaker {
   }
 
   close(): void {
-    void this.worker?.terminate()
-  }
-
-  private order(id: string, { by, text }: Line): Promise<Uint8Array> {
-    this.worker ??= this.open()
-    return new Promise((resolve, reject) => {
-      this.waiting.set(id, ({ sound, error }) => (sound ? resolve(sound) : reject(new Error(error))))
-      this.worker!.ref()
-      this.worker!.postMessage({ id, text, ...voices[by] })
-    })
-  }
-
-  private open(): Worker {
-    const worker = new Worker(new URL('./speechThread.mjs', import.meta.url))
-    worker.on('message', (spoken: Spoken) => {
-      this.waiting.get(spoken.id)?.(spoken)
-      this.waiting.delete(spoken.id)
-      // Without work it keeps no process alive.
-      if (!this.waiting.size) worker.unref()
-    })
-    return worker
+    this.thread.close()
   }
 }
 

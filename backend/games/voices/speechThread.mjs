@@ -21,7 +21,7 @@ parentPort.on('message', async ({ id, text, voice, settings }) => {
       '/out/speech.wav',
     ])
     lift(sound)
-    parentPort.postMessage({ id, sound })
+    parentPort.postMessage({ id, made: sound })
   } catch (error) {
     parentPort.postMessage({ id, error: String(error) })
   }
