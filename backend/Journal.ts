@@ -81,7 +81,7 @@ export class Journal {
     void this.work()
   }
 
-  /** Calls back when all that was added until now is on the disk; at once, if it is. */
+  /** Calls back when all that was added until now is on the disk; at once, if it is. `act` must not throw. */
   onceWritten(act: () => void): void {
     if (this.isAtWork) this.acts.push(act)
     else act()

@@ -64,6 +64,21 @@ test('of changes that belong together a crash leaves all or none, and nobody hea
   expect(await state(heard[0]!.slice(0, -3))).toEqual([10, undefined])
 })
 
+test('whoever fails when told of a change holds up nobody else, and nothing that is written later', async () => {
+  const log = vi.spyOn(console, 'error').mockReturnValueOnce()
+  const store = new Store(path)
+  const people = store.collection('people')
+  people.put('1', 'Ana')
+  store.onceWritten(() => {
+    throw new Error('As it was asked for')
+  })
+  await store.written()
+  people.put('2', 'Ben')
+  await store.written()
+  expect(written()).toContain('"Ben"')
+  expect(log).toHaveBeenCalledOnce()
+})
+
 test('a full disk delays what it can’t take, and takes nothing along', async () => {
   const store = new Store(path)
   const people = store.collection('people')

@@ -63,8 +63,9 @@ export class Store {
       all: () => [...records.values()],
       entries: () => [...records],
       put: (id, record) => {
-        records.set(id, record)
+        // What can't be written isn't there either.
         this.write([name, id, record])
+        records.set(id, record)
       },
       delete: (id) => {
         if (records.delete(id)) this.write([name, id])
@@ -86,11 +87,24 @@ export class Store {
     }
   }
 
-  /** For what nobody may hear of before it is written down. All that is told this way keeps its order. */
+  /**
+   * For what nobody may hear of before it is written down. All that is told this way keeps its order. What goes wrong
+   * with one act is logged: the others are those of other people, and more is to be written after them.
+   */
   onceWritten(act: () => void): void {
-    if (this.joined) this.joined.acts.push(act)
-    else if (this.journal) this.journal.onceWritten(act)
-    else act()
+    if (this.joined) {
+      this.joined.acts.push(act)
+      return
+    }
+    const safely = () => {
+      try {
+        act()
+      } catch (error) {
+        console.error('What was to follow a change failed:', error)
+      }
+    }
+    if (this.journal) this.journal.onceWritten(safely)
+    else safely()
   }
 
   written(): Promise<void> {

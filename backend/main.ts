@@ -19,10 +19,13 @@ if (!(await claimFolder(folder))) {
   process.exit(1)
 }
 const { app, address } = await serveFolder(folder, Number(process.env.PORT ?? 8393))
+// Whoever it concerns may have to try again; all the others go on.
+for (const event of ['uncaughtException', 'unhandledRejection'])
+  process.on(event, (error) => console.error('Something went wrong, and Zorvi goes on:', error))
 console.log(`\n  Zorvi is at ${address}\n`)
 console.log(
   `  Ready accounts, password ${readyPassword}: ${readyAccounts.map(({ email }) => email).join(', ')}\n`,
 )
 
 for (const signal of ['SIGINT', 'SIGTERM'])
-  process.once(signal, () => app.close().then(() => process.exit(0)))
+  process.once(signal, () => app.close().finally(() => process.exit(0)))

@@ -61,7 +61,10 @@ export function callRoutes(backend: Backend): void {
       if (!found || !guests.includes(transcriberRtcIds[0]!)) return
       write(found.group, place.userId, text, isFinal)
       const isAlone = guests.length === 2 + transcriberRtcIds.length
-      if (isFinal && guests.includes(assistantRtcId)) void assistant.hear({ ...found, text, isAlone })
+      if (!isFinal || !guests.includes(assistantRtcId)) return
+      assistant
+        .hear({ ...found, text, isAlone })
+        .catch((error) => console.error('The assistant lost its thread in a call:', error))
     },
   }
 
