@@ -23,6 +23,20 @@ test('signs in a ready account and refuses what is wrong', async () => {
   expect(await signIn({ email: 5 })).toMatchObject([400, { detail: expect.stringContaining('password') }])
 })
 
+const login = { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }
+test.each([
+  ['in a body', { payload: login }, 200],
+  ['in an address, as any page elsewhere can', { query: login }, 400],
+  [
+    'in a form, as any page elsewhere can',
+    { payload: JSON.stringify(login), headers: { 'content-type': 'text/plain' } },
+    400,
+  ],
+])('what is done comes from a body of some pages: who signs in %s', async (_, asked, status) => {
+  const request = { method: 'POST', url: '/api/auth/token_by_email', ...asked } as const
+  expect((await createApp(new Store(), { isHurried: true }).inject(request)).statusCode).toBe(status)
+})
+
 const [signIn, sendCode] = ['/api/auth/token_by_email', '/api/validation/code/send']
 test.each([
   ['ja', signIn, { detail: 'メールアドレスまたはパスワードが正しくありません。' }],

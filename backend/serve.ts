@@ -1,6 +1,6 @@
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { type Call, isOptional, namesInPath, type Question } from '../src/core/api/call'
-import { faultIn, type Shape, valueIn } from '../src/core/json/Codec'
+import { faultIn, object, type Shape, valueIn } from '../src/core/json/Codec'
 import { withinMeasure } from '../src/core/json/withinMeasure'
 import type { Account } from './accounts/Accounts'
 import type { Backend } from './Backend'
@@ -41,15 +41,17 @@ function addRoute<Asked extends Shape, Answer>(
   answer: (readQuestion: () => Question<Asked>, asker: Asker) => unknown,
 ): void {
   const inPath = namesInPath(path)
+  const isInQuery = method === 'GET' || method === 'DELETE'
   // A query and a path hold nothing but text.
-  const isText = (key: string) => method === 'GET' || method === 'DELETE' || inPath.includes(key)
+  const isText = (key: string) => isInQuery || inPath.includes(key)
   app.route({
     method,
     url: path,
     async handler(request, reply) {
       if (store.isStuck) throw new Refusal(503, 'Nothing can be written down at the moment.')
-      const { query, body, params } = request as { query: object; body?: object; params: object }
-      const values = { ...query, ...body, ...params }
+      const { query, body, params } = request as { query: object; body: unknown; params: object }
+      // Any page elsewhere can lead to an address with a query: what is done comes from a body alone.
+      const values = { ...(isInQuery ? query : object.read(body)), ...params }
       const answered = await repeats.answerOnce(request, () =>
         // A process that ends meanwhile leaves no halves.
         store.together(() => answer(() => questionIn(values, asked, isText), { request, reply })),
