@@ -32,6 +32,7 @@ test.each([
     { payload: JSON.stringify(login), headers: { 'content-type': 'text/plain' } },
     400,
   ],
+  ['with a whole book', { payload: { ...login, group_share_code: 'a'.repeat(200_000) } }, 413],
 ])('what is done comes from a body of some pages: who signs in %s', async (_, asked, status) => {
   const request = { method: 'POST', url: '/api/auth/token_by_email', ...asked } as const
   expect((await createApp(new Store(), { isHurried: true }).inject(request)).statusCode).toBe(status)

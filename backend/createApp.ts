@@ -1,4 +1,5 @@
 import fastify, { type FastifyInstance } from 'fastify'
+import { withinMeasure } from '../src/core/json/withinMeasure'
 import { googleSignInRoutes } from './accounts/googleSignIn'
 import { profileRoutes } from './accounts/profile'
 import { addReadyAccounts } from './accounts/readyAccounts'
@@ -58,13 +59,23 @@ const parts: ((backend: Backend) => void)[] = [
   pushRoutes,
 ]
 
+/** In bytes. Files aren't meant, and some calls say otherwise. */
+const largestRequest = 100_000
+
 export function createApp(store: Store, settings: Settings): FastifyInstance {
   const app = fastify({
-    bodyLimit: 1024 * 1024,
+    bodyLimit: largestRequest,
     forceCloseConnections: true,
     // The address of a picture says what it shows.
     routerOptions: { maxParamLength: 500 },
   })
+  const parse = app.getDefaultJsonParser('error', 'error')
+  // Their lists are as long as the requests let them be.
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, text, done) =>
+    parse(request, text as string, (error, body) =>
+      done(error, withinMeasure(body, Number.POSITIVE_INFINITY)),
+    ),
+  )
   const backend = new Backend(app, store, settings)
   addReadyAccounts(backend)
   addReadyGroups(backend)

@@ -37,7 +37,7 @@ export function serveAnybody<Asked extends Shape, Answer>(
 
 function addRoute<Asked extends Shape, Answer>(
   { app, repeats, store }: Backend,
-  { method, path, asked, answer: declared, statuses }: Call<Asked, Answer>,
+  { method, path, asked, answer: declared, longestQuestion, statuses }: Call<Asked, Answer>,
   answer: (readQuestion: () => Question<Asked>, asker: Asker) => unknown,
 ): void {
   const inPath = namesInPath(path)
@@ -47,6 +47,7 @@ function addRoute<Asked extends Shape, Answer>(
   app.route({
     method,
     url: path,
+    ...(longestQuestion && { bodyLimit: longestQuestion }),
     async handler(request, reply) {
       if (store.isStuck) throw new Refusal(503, 'Nothing can be written down at the moment.')
       const { query, body, params } = request as { query: object; body: unknown; params: object }
@@ -80,12 +81,11 @@ function questionIn<Asked extends Shape>(
   const question: Record<string, unknown> = {}
   for (const { name, key, codec, value } of fields) {
     // A query says "null" for what it lacks: that is no number either.
-    const meant = isText(key) && faultIn(codec, value) ? (valueIn(String(value)) ?? value) : value
+    const meant =
+      isText(key) && faultIn(codec, value) ? withinMeasure(valueIn(String(value)) ?? value) : value
     const fault = faultIn(codec, meant, key)
     if (fault) throw new Refusal(400, `${fault}.`)
-    // A phone book comes whole, however many people its owner knows.
-    if (meant !== undefined)
-      question[name] = codec.read(key === 'address_book' ? meant : withinMeasure(meant))
+    if (meant !== undefined) question[name] = codec.read(meant)
   }
   return question as Question<Asked>
 }

@@ -1,3 +1,4 @@
+import { isValidEmail } from '../../src/account/credentials/isValidEmail'
 import { signInByEmail } from '../../src/model/person/signInCalls'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
@@ -10,13 +11,14 @@ export function signInRoutes(backend: Backend): void {
   const wrongPasswords = new TryLimit(10, 10)
 
   serveAnybody(backend, signInByEmail, ({ email, password }, { request }) => {
+    const wrong = new Refusal(401, 'The email address or the password is wrong.')
+    // Nobody has it, and however long it is, it would be remembered.
+    if (!isValidEmail(email.trim())) throw wrong
     const account = accounts.byEmail(email)
     // By sender as well: nobody can lock another person's account. What was tried before a reset no longer counts.
     const key = `${request.ip} ${email.trim().toLowerCase()} ${account?.passwordHash}`
     wrongPasswords.count(key)
-    if (!account || !accounts.isPassword(account, password)) {
-      throw new Refusal(401, 'The email address or the password is wrong.')
-    }
+    if (!account || !accounts.isPassword(account, password)) throw wrong
     wrongPasswords.forget(key)
     return loginReply(accounts, account)
   })

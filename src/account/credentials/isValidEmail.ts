@@ -1,5 +1,7 @@
 const pattern =
   /^[A-Za-z\d.!#$%&'*+/=?^_`{|}~-]+@[A-Za-z\d](?:[A-Za-z\d-]{0,61}[A-Za-z\d])?(?:\.[A-Za-z\d](?:[A-Za-z\d-]{0,61}[A-Za-z\d])?)*$/
 
+const longest = 320
+
 /** An address as the HTML standard knows it: a blank at either end is a mistake, a domain without a dot is none. */
-export const isValidEmail = (text: string): boolean => pattern.test(text)
+export const isValidEmail = (text: string): boolean => text.length <= longest && pattern.test(text)

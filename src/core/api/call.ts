@@ -15,6 +15,8 @@ export interface Call<Asked extends Shape = Shape, Answer = unknown> {
   answer: Codec<Answer>
   /** In milliseconds, where the back end may take longer than elsewhere. */
   timeout?: number
+  /** In bytes, where what is asked may be more than some pages of text. */
+  longestQuestion?: number
   /** The lowest and the highest status that come with an answer; every other one is a refusal. */
   statuses: readonly [usual: number, highest: number]
   /** See `repeatableCall`. */
@@ -54,7 +56,7 @@ export const call = <Asked extends Shape, Answer = unknown>(
   path: string,
   asked: Asked,
   answer: Codec<Answer> = whatever as Codec<Answer>,
-  options: Partial<Pick<Call, 'timeout' | 'statuses'>> = {},
+  options: Partial<Pick<Call, 'timeout' | 'longestQuestion' | 'statuses'>> = {},
 ): Call<Asked, Answer> => ({ method, path, asked, answer, statuses: [200, 200], ...options })
 
 /**

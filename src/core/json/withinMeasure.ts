@@ -1,25 +1,25 @@
 import { isObject } from './Codec'
 
 const longestText = 200_000
-const mostItems = 500
+const usual = 500
 const deepest = 30
 
 /**
  * What somebody wrote, in JSON, without what is beyond all measure: nobody freezes a friend's phone, or the back end,
  * with a list of a hundred thousand pictures. It changes the value itself, for a copy of each message would take time.
  */
-export function withinMeasure<T>(value: T, depth?: number): T
-export function withinMeasure(value: unknown, depth = deepest): unknown {
+export function withinMeasure<T>(value: T, mostItems?: number, depth?: number): T
+export function withinMeasure(value: unknown, mostItems = usual, depth = deepest): unknown {
   if (typeof value === 'string') return value.slice(0, longestText)
   if (Array.isArray(value)) {
-    return depth > 0 ? value.slice(0, mostItems).map((each) => withinMeasure(each, depth - 1)) : []
+    return depth > 0 ? value.slice(0, mostItems).map((each) => withinMeasure(each, mostItems, depth - 1)) : []
   }
   if (!isObject(value)) return value
   if (depth === 0) return {}
   for (const key in value) {
     // A "toString" of somebody's own would make an error of each place that takes the value for a text.
     if (key in Object.prototype) delete value[key]
-    else value[key] = withinMeasure(value[key], depth - 1)
+    else value[key] = withinMeasure(value[key], mostItems, depth - 1)
   }
   return value
 }

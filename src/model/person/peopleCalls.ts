@@ -16,7 +16,8 @@ export const checkAddressBook = call(
   '/api/group_chat/check_address_book',
   { address_book: listOf(text), group_id: groupId },
   people,
-  { statuses: anyAnswer },
+  // A phone book comes whole, however many people its owner knows.
+  { statuses: anyAnswer, longestQuestion: 300_000 },
 )
 
 /** Finds people by name, phone number or e-mail address. */
