@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { createReadStream, createWriteStream, mkdirSync, mkdtempSync, rmSync } from 'node:fs'
+import { createReadStream, createWriteStream, mkdirSync, mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { rm, stat, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -63,11 +63,8 @@ export class Files {
     const path = this.diskPath(id)
     const thumbnailId = this.newId()
     try {
-      await pipeline(
-        content instanceof Readable ? content : Readable.from([content]),
-        limited(largestFile),
-        createWriteStream(path, { flush: true }),
-      )
+      const whole = content instanceof Readable ? received(content, largestFile) : [content]
+      await pipeline(whole, createWriteStream(path, { flush: true }))
       const { size } = await stat(path)
       if (size === 0) throw new Refusal(400, 'This file is empty.')
       const thumbnail = await makeThumbnail(path, file.type)
@@ -123,24 +120,34 @@ export class Files {
   }
 
   private diskPath(id: string): string {
-    if (!this.opened) {
-      this.opened = this.folder ? join(this.folder, 'files') : mkdtempSync(join(tmpdir(), 'zorvi-files-'))
-      mkdirSync(this.opened, { recursive: true })
-    }
+    this.opened ??= this.open()
     return join(this.opened, id)
+  }
+
+  private open(): string {
+    if (!this.folder) return mkdtempSync(join(tmpdir(), 'zorvi-files-'))
+    const folder = join(this.folder, 'files')
+    mkdirSync(folder, { recursive: true })
+    // Whatever was still coming when the process ended.
+    const unknown = readdirSync(folder).filter((name) => /^[0-9a-f]{32}$/.test(name) && !this.get(name))
+    for (const name of unknown) rmSync(join(folder, name))
+    return folder
   }
 }
 
 const idsIn = (text: string) => Array.from(text.matchAll(/\/files\/([0-9a-f]{32})/g), ([, id]) => id!)
 
-/** Lets so many bytes through and then refuses. */
-function limited(most: number) {
-  return async function* (content: AsyncIterable<Uint8Array>) {
-    let size = 0
+/** Lets so many bytes through and then refuses. Where it breaks off, that is no fault of ours. */
+async function* received(content: Readable, most: number): AsyncGenerator<Uint8Array> {
+  let size = 0
+  try {
     for await (const chunk of content) {
       size += chunk.length
-      if (size > most) throw new Refusal(413, 'This file is too large: 256 MB is the most.')
+      if (size > most) break
       yield chunk
     }
+  } catch {
+    throw new Refusal(400, 'This file has come only in part. Please send it again.')
   }
+  if (size > most) throw new Refusal(413, 'This file is too large: 256 MB is the most.')
 }

@@ -1,5 +1,7 @@
 import { createDecipheriv, createHash } from 'node:crypto'
-import { readFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import { crc32, deflateSync } from 'node:zlib'
 import { PhotonImage } from '@silvia-odwyer/photon-node'
@@ -11,9 +13,8 @@ import { inPhotoThread } from './inPhotoThread'
 
 const picture = readFileSync(new URL('../../e2e/pictures/wide.png', import.meta.url))
 
-async function signedIn() {
-  const store = new Store()
-  const app = createApp(store, { isHurried: true, uploadPassphrase: 'secret' })
+async function signedIn(store = new Store(), folder?: string) {
+  const app = createApp(store, { isHurried: true, uploadPassphrase: 'secret', ...(folder && { folder }) })
   const payload = { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }
   const login = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
   const authorization = `Bearer ${login.json().access_token}`
@@ -205,6 +206,34 @@ test('a damaged picture has no small copy; nothing empty, foreign or runnable ge
   expect(headers['content-security-policy']).toMatch(/^sandbox/)
   expect((await get('http://localhost/files/..%2Fstate.jsonl')).statusCode).toBe(404)
   expect((await app.inject({ method: 'POST', url: '/api/file/group_chat/upload' })).statusCode).toBe(401)
+})
+
+test.each([
+  [
+    'without its end',
+    '; boundary=x',
+    '--x\r\nContent-Disposition: form-data; name="file"; filename="a"\r\n\r\nabc',
+  ],
+  ['of nothing known', '; boundary=x', 'abc'],
+  ['without parts', '', 'abc'],
+])('a form %s is refused', async (_, boundary, payload) => {
+  const { app, authorization } = await signedIn()
+  const headers = { authorization, 'content-type': `multipart/form-data${boundary}` }
+  const reply = await app.inject({ method: 'POST', url: '/api/file/group_chat/upload', headers, payload })
+  expect(reply.statusCode).toBe(400)
+})
+
+test('what was still coming when the process ended is gone after the next start, and nothing else', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'zorvi-'))
+  const start = () => signedIn(new Store(join(folder, 'state')), folder)
+  const file = new Uint8Array(picture)
+  const { file_url } = await (await start()).upload(file, 'a.png')
+  writeFileSync(join(folder, 'files', 'a'.repeat(32)), 'half')
+  const { get, upload } = await start()
+  expect((await get(file_url)).rawPayload).toEqual(picture)
+  await upload(file, 'b.png')
+  // Each has a small copy.
+  expect(readdirSync(join(folder, 'files'))).toHaveLength(4)
 })
 
 test('gives an address for the bare bytes, which takes them once', async () => {

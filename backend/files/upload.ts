@@ -1,4 +1,5 @@
 import multipart from '@fastify/multipart'
+import type { FastifyRequest } from 'fastify'
 import { uploadFile } from '../../src/model/message/fileCalls'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
@@ -11,7 +12,7 @@ export function uploadRoutes(backend: Backend): void {
 
     app.post('/api/auth/update_user_avatar', async (request) => {
       const { id: ownerId } = backend.userOf(request)
-      const part = await request.file()
+      const part = await fileIn(request)
       if (part?.fieldname !== 'file' || !part.mimetype.startsWith('image/')) {
         throw new Refusal(400, 'Send the picture as the part "file".')
       }
@@ -28,7 +29,7 @@ export function uploadRoutes(backend: Backend): void {
 
     app.post(uploadFile.path, async (request) => {
       const { id: ownerId } = backend.userOf(request)
-      const part = await request.file()
+      const part = await fileIn(request)
       if (part?.fieldname !== 'file') throw new Refusal(400, 'Send the file as the part "file".')
       const file = await backend.files.add(part.file, {
         name: safeName(part.filename),
@@ -45,6 +46,12 @@ export function uploadRoutes(backend: Backend): void {
     })
   })
 }
+
+/** The first part of the form, if it is a file. */
+const fileIn = (request: FastifyRequest) =>
+  request.file().catch((error) => {
+    throw error.statusCode ? error : new Refusal(400, 'This form can’t be read.')
+  })
 
 /** The trip through the bytes mends a name that was cut within a character. */
 export const safeName = (name: string): string =>
