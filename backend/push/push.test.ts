@@ -173,6 +173,12 @@ test.each<[string, number, () => string, boolean]>([
   expect(arrived).toEqual([])
 })
 
+test('what friends write arrives as it is', async () => {
+  register(ana, overMessaging)
+  say(ben, { content: '- 5 °C in __init__' })
+  await vi.waitFor(() => expect(live).toEqual(['ana: Ben: - 5 °C in __init__']))
+})
+
 test('a key that no browser has keeps nobody else from being told', async () => {
   register(ana, subscription('ana').replace(/"p256dh":"[^"]*"/, '"p256dh":"AAAA"'))
   register(chloe, subscription('chloe'))

@@ -28,7 +28,9 @@ export function pushText(message: MessagePayload, language: string): string {
   const title = String(payload?.title ?? '')
   if (action === generateThingEnd) return title
   if (action === templateEnd) return phraseIn(language, 'filters')
-  const text = withoutMarks(formatParentContent(content)) || title
+  const written = formatParentContent(content)
+  // Only the assistant writes Markdown: whatever is its own has an action, also where somebody has passed it on.
+  const text = (action === undefined ? written.trim() : withoutMarks(written)) || title
   const [file] = attachments
   if (text || !file) return text.slice(0, longest)
   const name = names[Number(file.attachment_type)]
