@@ -95,6 +95,25 @@ test('who may not be there any longer is sent away, and an earlier token is void
   expect(enter(1001, { token }).isIn).toBe(false)
 })
 
+test('who leaves too much unconfirmed loses their place, and may come again', () => {
+  const [ana, ben] = [enter(1001), enter(1002)]
+  for (let i = 0; i < 1001; i++) ana.signal(1002)
+  expect([ben.told.at(-1), ana.told.at(-1)]).toEqual(['refused', 'guestLeft 1002'])
+  expect(enter(1002).told).toEqual(['joined 1001'])
+})
+
+test('the assistant waits a minute for somebody to enter, and stays while they are there', () => {
+  channels.addService('c', 1)
+  vi.advanceTimersByTime(59_000)
+  expect(channels.userIds('c')).toEqual([1])
+  vi.advanceTimersByTime(1000)
+  expect(channels.userIds('c')).toEqual([])
+  channels.addService('c', 1)
+  enter(1001)
+  vi.advanceTimersByTime(120_000)
+  expect(channels.userIds('c')).toEqual([1, 1001])
+})
+
 test('nobody comes in with the token of another, where no room is left, or twice', () => {
   expect(enter(1001, { token: channels.issueToken({ channelId: 'c', userId: 1002 }) }).isIn).toBe(false)
   const [first] = Array.from({ length: mostPeople }, (_, index) => enter(1001 + index))

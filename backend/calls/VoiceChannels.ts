@@ -42,6 +42,10 @@ const grace = 5000
 const patience = 25_000
 /** The same for all who were there when the program ended: the waits between their attempts have grown. */
 const graceAtStart = 20_000
+/** Whoever has asked a service into a call may never enter it: so long it waits for somebody. */
+const patienceOfServices = 60_000
+/** So many messages may be on their way to somebody. Whoever joins a full call is told some hundreds at once. */
+const mostUnconfirmed = 1000
 
 /** The voice service: where the members of a channel find each other. It knows nothing of groups and accounts. */
 export class VoiceChannels {
@@ -133,11 +137,7 @@ export class VoiceChannels {
     const { channelId, userId } = place
     for (const [id, token] of this.tokens.entries())
       if (token.channelId === channelId && token.userId === userId) this.tokens.delete(id)
-    const stay = this.peopleIn(channelId).get(userId)
-    if (!stay) return
-    clearTimeout(stay.farewell)
-    stay.line?.refuse()
-    this.leave(place)
+    this.sendAway(place)
   }
 
   /** The same wherever a token lets this person in. */
@@ -158,8 +158,7 @@ export class VoiceChannels {
     // Along the connection before this one it comes a second time.
     if (sender?.line !== line) return
     sender.heard++
-    const stay = this.peopleIn(from.channelId).get(to)
-    if (stay) tell(stay, { kind: 'signal', from: from.userId, signal })
+    this.tell({ channelId: from.channelId, userId: to }, { kind: 'signal', from: from.userId, signal })
   }
 
   tellAll(channelId: string, bytes: Uint8Array): void {
@@ -173,12 +172,26 @@ export class VoiceChannels {
     this.services.set(channelId, services.add(userId))
     this.remember(channelId)
     this.tellOthers({ channelId, userId }, { kind: 'guestJoined', guest: guest(userId, true) })
+    setTimeout(() => {
+      const isWaiting = this.services.get(channelId) === services && !this.running.get(channelId)
+      if (isWaiting) this.services.delete(channelId)
+    }, patienceOfServices).unref()
   }
 
   removeService(channelId: string, userId: number): void {
-    if (!this.servicesIn(channelId).delete(userId)) return
+    const services = this.servicesIn(channelId)
+    if (!services.delete(userId)) return
+    if (!services.size) this.services.delete(channelId)
     this.remember(channelId)
     this.tellOthers({ channelId, userId }, { kind: 'guestLeft', userId })
+  }
+
+  private sendAway(place: Place): void {
+    const stay = this.peopleIn(place.channelId).get(place.userId)
+    if (!stay) return
+    clearTimeout(stay.farewell)
+    stay.line?.refuse()
+    this.leave(place)
   }
 
   private leave(place: Place, wait = 0): void {
@@ -203,7 +216,16 @@ export class VoiceChannels {
   }
 
   private tellOthers({ channelId, userId }: Place, message: FromMeetingPoint): void {
-    for (const [id, stay] of this.peopleIn(channelId)) if (id !== userId) tell(stay, message)
+    for (const id of this.peopleIn(channelId).keys())
+      if (id !== userId) this.tell({ channelId, userId: id }, message)
+  }
+
+  private tell(place: Place, message: FromMeetingPoint): void {
+    const stay = this.peopleIn(place.channelId).get(place.userId)
+    if (!stay) return
+    stay.told.add(message)
+    stay.line?.tell(message)
+    if (stay.told.size > mostUnconfirmed) this.sendAway(place)
   }
 
   private peopleIn(channelId: string): Map<number, Stay> {
@@ -216,8 +238,3 @@ export class VoiceChannels {
 }
 
 const guest = (userId: number, isService = false): Guest => ({ userId, isService })
-
-function tell({ line, told }: Stay, message: FromMeetingPoint): void {
-  told.add(message)
-  line?.tell(message)
-}

@@ -4,6 +4,10 @@ export class Underway<Message> {
   private arrived = 0
   private readonly messages: Message[] = []
 
+  get size(): number {
+    return this.messages.length
+  }
+
   add(message: Message): void {
     this.messages.push(message)
   }
