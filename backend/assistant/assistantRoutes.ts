@@ -79,7 +79,7 @@ export function assistantRoutes(backend: Backend): void {
       !(isSaid && workshop.expectations.isAnswer(group.id, askerId, saidToAll(payload)))
     )
       return
-    const said = withoutGreeting(beginningOf(withoutMentions(payload)))
+    const said = withoutGreeting(withoutMentions(payload))
     const { parent } = payload
     const language = languageOf(said, spoken.get(group.id) ?? languages.get(askerId))
     const text = saidTo(group.assistant.nickname, said, language) ?? said
@@ -184,12 +184,15 @@ const inShort = ({ text, quoted, shared, file, wish, ...question }: Question): Q
   ...(wish && { wish: { ...wish, topic: beginningOf(wish.topic) } }),
 })
 
-/** Names may have spaces in them, and begin with one another. */
+/** What stands at the beginning. Names may have spaces in them, and begin with one another. */
 function withoutMentions({ content = '', mention_users: mentions = [] }: MessagePayload): string {
   const names = mentions.flatMap(({ username = '', usernick = '' }) => [usernick, username]).filter(Boolean)
   return names
     .sort((one, other) => other.length - one.length)
-    .reduce<string>((text, name) => text.replaceAll(`@${name}`, ''), content.replaceAll('＠', '@'))
+    .reduce<string>(
+      (text, name) => text.replaceAll(`@${name}`, ''),
+      beginningOf(content).replaceAll('＠', '@'),
+    )
     .replace(/(?<!\S)@\S+/g, '')
     .trim()
 }
