@@ -145,8 +145,9 @@ export class Material {
     const others = scenes.filter((scene) => scene !== first)
     const files = `${origin}/files/assistant`
     this.page = `${files}/product/${addressName(product)}`
+    const name = `${[...title].slice(0, 60).join('')} ${[...id].slice(0, 4).join('')}`
     const picture = (scene: string, part: string, caption: string): Picture => ({
-      url: `${files}/pictures/${scene}/${encodeURIComponent(`${[...title].slice(0, 60).join('')} ${id.slice(0, 4)}${part}`)}.jpg`,
+      url: `${files}/pictures/${scene}/${encodeURIComponent(name + part)}.jpg`,
       caption,
     })
     this.lead = oneOf(lead, chance).replace('{topic}', () => `“${shortened(title)}”`)

@@ -10,7 +10,8 @@ const deepest = 30
  */
 export function withinMeasure<T>(value: T, mostItems?: number, depth?: number): T
 export function withinMeasure(value: unknown, mostItems = usual, depth = deepest): unknown {
-  if (typeof value === 'string') return value.slice(0, longestText)
+  // Half an emoji, as a cut leaves it, can't stand in an address.
+  if (typeof value === 'string') return value.slice(0, longestText).toWellFormed()
   if (Array.isArray(value)) {
     return depth > 0 ? value.slice(0, mostItems).map((each) => withinMeasure(each, mostItems, depth - 1)) : []
   }
