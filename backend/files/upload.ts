@@ -53,8 +53,8 @@ const fileIn = (request: FastifyRequest) =>
     throw error.statusCode ? error : new Refusal(400, 'This form can’t be read.')
   })
 
-/** The trip through the bytes mends a name that was cut within a character. */
-export const safeName = (name: string): string =>
+/** Not every form names its file. The trip through the bytes mends a name that was cut within a character. */
+export const safeName = (name = ''): string =>
   Buffer.from(name.replace(/[/\\\p{Cc}]/gu, '_').slice(-200)).toString() || 'file'
 
 export const safeType = (type: string): string =>

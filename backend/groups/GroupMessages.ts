@@ -175,8 +175,8 @@ export class GroupMessages {
       isListOfObjects(payload.attachments ?? []) &&
       isListOfObjects(payload.mention_users ?? []) &&
       isObject(payload.payload ?? {})
-    const mentioned = [payload.mention_user ?? {}, ...(payload.mention_users ?? [])]
-    if (!isReadable || mentioned.some(isBeyondNames)) throw refuse('The message is not readable')
+    const mentioned = () => [payload.mention_user ?? {}, ...(payload.mention_users ?? [])]
+    if (!isReadable || mentioned().some(isBeyondNames)) throw refuse('The message is not readable')
 
     const own = Object.fromEntries(
       membersKeys.filter((key) => payload[key] != null).map((key) => [key, payload[key]]),

@@ -19,8 +19,9 @@ const features: { text: Text; film?: keyof typeof films }[] = [
 
 /** What a plan brings, in the person's language: the same lines for each, so that the difference is seen at a glance. */
 export function featuresOf(plan: Plan, language: string, origin: string) {
-  const texts = translations[language as keyof typeof translations] ?? translations.en
-  const number = new Intl.NumberFormat(language in translations ? language : 'en')
+  const known = Object.hasOwn(translations, language) ? (language as keyof typeof translations) : 'en'
+  const texts = translations[known]
+  const number = new Intl.NumberFormat(known)
   const { credits, eachDay, quotas } = plan
   const amounts: Record<Text, number> = {
     credits,
