@@ -255,6 +255,8 @@ export async function admire(scene: Scene, workshop: Workshop): Promise<void> {
 }
 
 const sample = '/files/assistant/mountains.webp'
+/** In bytes. While it is developed, it lies in the memory several times. */
+const largestPhoto = 64_000_000
 
 /** Delivers the picture when it is done. A restart begins here. */
 export async function finishTemplate(scene: Scene, workshop: Workshop, task: Task): Promise<void> {
@@ -291,7 +293,8 @@ async function develop({ app, files }: Backend, { origin, photo = origin + sampl
     const uri = origin + sample
     return { uri, thumbnail_uri: uri, width: 1200, height: 800, size: 10_806 }
   }
-  const original = path.startsWith('/files/') ? await app.inject(path) : undefined
+  const isPhoto = path.startsWith('/files/') && (files.byPath(path)?.size ?? 0) <= largestPhoto
+  const original = isPhoto ? await app.inject(path) : undefined
   const made = original?.statusCode === 200 ? await developPhoto(original.rawPayload) : undefined
   if (!made) return undefined
   const { jpeg, width, height } = made

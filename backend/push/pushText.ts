@@ -34,7 +34,9 @@ export function pushText(message: MessagePayload, language: string): string {
   const [file] = attachments
   if (text || !file) return text.slice(0, longest)
   const name = names[Number(file.attachment_type)]
-  return name ? phraseIn(language, name) : String(file.file_name || phraseIn(language, 'file'))
+  return name
+    ? phraseIn(language, name)
+    : String(file.file_name || phraseIn(language, 'file')).slice(0, longest)
 }
 
 /** A small picture of what was sent, or of what the assistant has made. */

@@ -1,4 +1,4 @@
-import { type Decoded, object, recordOf, required, strictly, text } from '../../src/core/json/Codec'
+import { object, recordOf, required, strictly, text } from '../../src/core/json/Codec'
 import type { Backend } from '../Backend'
 import { onlyHere } from '../onlyHere'
 import { Refusal } from '../Refusal'
@@ -9,17 +9,18 @@ const most = 1000
 
 /** In place of the services that gather events and crashes: keeps the newest for whoever looks, tests above all. */
 export function eventsRoutes({ app }: Backend): void {
-  let events: Decoded<typeof AppEvent>[] = []
+  /** As texts: of a text it is known how much memory it takes. */
+  let events: string[] = []
 
   app.post('/dev/events', { bodyLimit: 64 * 1024 }, async ({ body }, reply) => {
     const event = AppEvent.read(body)
     if (!event) throw new Refusal(400, 'This is no event.')
-    events = [...events.slice(1 - most), event]
+    events = [...events.slice(1 - most), JSON.stringify(event)]
     return reply.status(204).send()
   })
 
   app.get('/dev/events', async (request) => {
     onlyHere(request)
-    return events
+    return events.map((event) => JSON.parse(event))
   })
 }

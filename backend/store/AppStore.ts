@@ -37,11 +37,14 @@ export interface Flow {
   isDeclined?: boolean
 }
 
+const mostFlows = 1000
+
 export type Card = 'approves' | 'declines' | 'slow'
 
 /** The store's own books, which the product's back end may ask. Nobody pays anything here. */
 export class AppStore {
   private readonly accounts: Collection<Purchase[]>
+  /** Most of them end without a word. */
   private readonly flows = new Map<string, Flow>()
 
   constructor(
@@ -54,6 +57,7 @@ export class AppStore {
   open(flow: Flow): string {
     const id = randomBytes(18).toString('base64url')
     this.flows.set(id, flow)
+    if (this.flows.size > mostFlows) this.flows.delete(this.flows.keys().next().value!)
     return id
   }
 

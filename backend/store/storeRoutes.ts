@@ -49,6 +49,7 @@ export function storeRoutes(backend: Backend): void {
 
   serve(backend, openSheet, (question, { id: buyerId }, { request }) => {
     const { product_id: productId, account_id: accountId, replaced_token: replacedToken, mode } = question
+    if (accountId.length > 100) throw new Refusal(400, 'This is no order.')
     if (!planOf(productId)) throw new Refusal(404, 'The store doesn’t sell this any more.')
     const owned = appStore.owned(buyerId)
     if (owned.some((purchase) => purchase.productId === productId && !purchase.endsAt)) {
