@@ -12,7 +12,7 @@ export interface MarkRole {
 const letters = '\\p{sc=Latn}\\p{sc=Grek}\\p{sc=Cyrl}\\p{N}'
 const wordEnd = new RegExp(`[${letters})\\]%\\p{Sc}]`, 'u')
 const wordStart = new RegExp(`^-?[${letters}]`, 'u')
-const openBracket = /[\p{Ps}\p{Pi}]/u
+const openBracket = /\p{Ps}/u
 
 /** "2*3", "*.*", "^_^" */
 const noMark = /\p{N}\*-?\p{N}|\*\.\*|[\p{S}-]_[\p{S}-]/u
@@ -33,7 +33,7 @@ export function markRole(marks: string, before: string, after: string): MarkRole
     const isBehindWord = /[\p{L}\p{N}]/u.test(before)
     return { begins: begins && !isBehindWord, ends: ends && !/^[\p{L}\p{N}]/u.test(after), isInWord: false }
   }
-  // Two stars are hardly ever meant otherwise, but for powers.
+  // Two together are hardly ever anything else, but for powers.
   if (marks !== '*') return { begins, ends, isInWord: isInWord && /\p{N}/u.test(before + after) }
   // "*.log"
   if (/^\.\w/.test(after)) return { begins, ends: false, isInWord: true }

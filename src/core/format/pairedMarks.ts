@@ -25,7 +25,7 @@ const pieces = new RegExp(
     // "\*", code and web addresses hold no marks.
     '\\\\.',
     '(?<!`)(?<ticks>`+)(?!`)[^]*?[^`]\\k<ticks>(?!`)',
-    '(?:https?://|www\\.)(?:[^\\s*~]|\\*(?=[/\\w])|~(?!~))*[^\\s*~_]',
+    '(?:https?://|www\\.)(?:[^\\s*~]|~(?!~))*[^\\s*~_]',
     // Nor are these any: "138****5678", "Name: ____"
     '\\*{4,}|_{4,}|~{3,}',
     '(?<blanks>\\s+)',
@@ -58,15 +58,17 @@ export function pairedMarks(text: string, isGrowing = false): { pairs: MarkPair[
       // As the second star of "*Liebe Kolleg*innen*"
       const meansItself = isInWord && waiting.some((other) => !other.isInWord && other.mark[0] === marks[0])
       if (begins && mark.mark && !meansItself) waiting.push(mark)
-      if (waiting.length > deepest) waiting.shift()
+      if (waiting.length > deepest) waiting.splice(Math.max(0, waiting.findIndex(inWord)), 1)
     }
     if (begunCode && isGrowing) {
       waiting.push({ mark: begunCode, start, isInWord: false, word })
       break
     }
   }
-  return { pairs, waiting: waiting.filter(({ isInWord }) => !isInWord) }
+  return { pairs, waiting: waiting.filter((mark) => !inWord(mark)) }
 }
+
+const inWord = ({ isInWord }: WaitingMark) => isInWord
 
 /** What has found its other half waits no longer, nor does what was begun in between. */
 function endedBy(last: WaitingMark, waiting: WaitingMark[]): MarkPair[] {
@@ -87,11 +89,12 @@ function endedBy(last: WaitingMark, waiting: WaitingMark[]): MarkPair[] {
 }
 
 /**
- * Words and sums hold many signs that mean themselves: only at their edge does one tell that it is a mark, and so is
- * the other. A single star in a word has its other half in the same one.
+ * In words and sums these signs mostly mean themselves, as in "tod*s" or "a**2 + b**2": there, they are marks only
+ * together with one at the edge of a word, and a single star only with one of the same word.
  */
 function belong(first: WaitingMark, last: WaitingMark): boolean {
-  const isSame = first.mark === last.mark || [first.mark, last.mark].some((mark) => mark.length === 3)
-  if (!isSame || first.mark[0] !== last.mark[0] || (first.isInWord && last.isInWord)) return false
+  if (first.mark[0] !== last.mark[0] || (first.isInWord && last.isInWord)) return false
+  // "***" is "*" and "**".
+  if (first.mark !== last.mark && first.mark.length !== 3 && last.mark.length !== 3) return false
   return last.mark.length > 1 || first.word === last.word || !(first.isInWord || last.isInWord)
 }

@@ -35,8 +35,8 @@ test.each([
     '<p>合計（税込）<strong>3,300円</strong>です、(평일)<strong>9:00</strong>〜<strong>18:00</strong>, $<strong>1,200</strong> a month, 2<em>x</em> + 3<em>y</em> = 7, di<em>download</em> dulu, <em>.env</em></p>',
   ],
   [
-    '**Lemon (*Citrus limon*)**, **真（**她, f(**a), g(**b), *Liebe Kolleg*innen*, Price*, tax*, 10~~15 or 20~~30, ^_^ or ^_^',
-    '<p><strong>Lemon (<em>Citrus limon</em>)</strong>, <strong>真（</strong>她, f(**a), g(**b), <em>Liebe Kolleg*innen</em>, Price*, tax*, 10~~15 or 20~~30, ^_^ or ^_^</p>',
+    '**Lemon (*Citrus limon*)**, **真（**她, f(**a), g(**b), *Liebe Kolleg*innen*, *„so“*, Price*, tax*, 10~~15 or 20~~30, ^_^ or ^_^',
+    '<p><strong>Lemon (<em>Citrus limon</em>)</strong>, <strong>真（</strong>她, f(**a), g(**b), <em>Liebe Kolleg*innen</em>, <em>„so“</em>, Price*, tax*, 10~~15 or 20~~30, ^_^ or ^_^</p>',
   ],
   [
     'In 1937[1] for $35[2][3], says [the bank][1]: yes\n\n[1]: https://a.test\n\n- [2]: https://b.test',

@@ -48,6 +48,7 @@ test.each([
   ['**see `f(**kwargs', '**see `f(**kwargs`**'],
   ['see [the ma', 'see the ma'],
   ['see [the map][1', 'see the map'],
+  ['[![Watch it](https://exa', ''],
   ['in 1937[1](https://exa', 'in 1937[1]'],
   ['in 1937[1', 'in 1937[1'],
   ['list[0', 'list[0'],
@@ -96,8 +97,9 @@ test('a text made to choke on is shown as it is', () => {
 })
 
 test('words and signs without an end hold nobody’s phone', () => {
-  const start = performance.now()
+  // Not by the clock: other tests may keep the machine busy.
+  const start = process.cpuUsage()
   for (const part of ['a', 'http:', 'www.。', '[[', '[a](b', '*a', '_a* '])
     new MarkdownBlocks().read(part.repeat(100_000 / part.length), true)
-  expect(performance.now() - start).toBeLessThan(5000)
+  expect(process.cpuUsage(start).user / 1000).toBeLessThan(5000)
 })

@@ -10,10 +10,10 @@ export function completed(block: string): string {
   if (head) return `${head}\n|${columns!.replace(/[^|]+/g, '-')}|`
   const text = block
     .replace(/(^|\n) {0,3}\[[^\]\n]+\]:[ \t]*\S*$/, '')
-    .replace(/!\[[^[\]]*(?:\]\([^)]*)?$/, '')
+    .replace(/!\[[^[\]]*(?:\](?:\([^)]*)?)?$/, '')
     .replace(/\[((?:[^[\]]|\[[^[\]]*\])+)\]\([^[)\s]*(?:\s+"[^"]*"?)?$/, wordsOfLink)
     // Not "list[0"
-    .replace(/(?<![\w\]])\[([^[\]]*)(?:\](?:\[[^\]]*)?)?$/, wordsOfLink)
+    .replace(/(?<![\w\]])\[((?:[^[\]]|\[[^[\]]*\])*)(?:\](?:\[[^\]]*)?)?$/, wordsOfLink)
   return withAllMarks(text)
 }
 
@@ -29,7 +29,8 @@ function withAllMarks(text: string): string {
   const line = words.split(next).at(-1)!
   const start = words.length - line.length + (/^\s*\|/.test(line) ? line.lastIndexOf('|') : 0)
   const { waiting } = pairedMarks(words.slice(start), true)
-  let shown = words
+  // What a backslash will keep has yet to come, too.
+  let shown = words.replace(/(?<!\\)\\$/, '')
   // Of two that are the same, the first means itself.
   const missing = new Set<string>()
   for (const { mark, start: place } of waiting.reverse()) {
