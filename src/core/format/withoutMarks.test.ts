@@ -26,9 +26,10 @@ test.each([
 })
 
 test('a text made to choke on takes no time', () => {
-  const start = performance.now()
+  // Not by the clock: other tests may keep the machine busy.
+  const start = process.cpuUsage()
   for (const mark of ['*a', '**a', '[', '[a](', '`a', ' ', '|-', '|\n', '[a](('])
     withoutMarks(mark.repeat(10_000))
   withoutMarks(`${'\n'.repeat(400)}${' '.repeat(590)}x`)
-  expect(performance.now() - start).toBeLessThan(200)
+  expect(process.cpuUsage(start).user / 1000).toBeLessThan(200)
 })
