@@ -39,8 +39,9 @@ const pieces = new RegExp(
 const deepest = 10
 
 /**
- * Finds what is stressed in a paragraph, an item of a list or a cell. A mark ends what the nearest one like it
- * has begun; where none has, it begins something itself, and waits. While the text is growing, code may wait, too.
+ * Finds what is stressed in a paragraph, an item of a list or a cell. A mark ends what the nearest one like
+ * it has begun; where none has, it begins something itself, and waits. While the text is growing, code may
+ * wait, too.
  */
 export function pairedMarks(text: string, isGrowing = false): { pairs: MarkPair[]; waiting: Mark[] } {
   const pairs: MarkPair[] = []
@@ -89,8 +90,8 @@ function endedBy(last: WaitingMark, waiting: WaitingMark[]): MarkPair[] {
 }
 
 /**
- * In words and sums these signs mostly mean themselves, as in "tod*s" or "a**2 + b**2": there, they are marks only
- * together with one at the edge of a word, and a single star only with one of the same word.
+ * In words and sums these signs mostly mean themselves, as in "tod*s" or "a**2 + b**2": there, they are marks
+ * only together with one at the edge of a word, and a single star only with one of the same word.
  */
 function belong(first: WaitingMark, last: WaitingMark): boolean {
   if (first.mark[0] !== last.mark[0] || (first.isInWord && last.isInWord)) return false

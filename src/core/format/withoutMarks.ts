@@ -13,9 +13,17 @@ const beginning = /^[ \t]*((#{1,6}|>|[-*+]( \[[ x]\])?)\s+|(?=\d+[.)]\s))/gm
 /** "[1]: https://…", where "[1]" leads. */
 const target = /^[ \t]*(\[[^\]\n]+\]):[ \t]*(?:https?:|mailto:|tel:|\/).*$/gm
 
-/** Code, which stays as it is; a link or picture; and "[a link][1]", but not "list[0][1]". */
-const link =
-  /(`+)[\s\S]*?\1|!?\[((?:[^[\]]|\[[^[\]]*\])*)\]\((?:[^()]|\([^()]*\))*\)|(?<![\w\]])\[([^[\]]*[^[\]\d][^[\]]*)\]\[[^[\]]+\]/g
+const link = new RegExp(
+  [
+    // Code, which stays as it is
+    '(`+)[^]*?\\1',
+    // "[a link](https://…)", and pictures
+    '!?\\[((?:[^[\\]]|\\[[^[\\]]*\\])*)\\]\\((?:[^()]|\\([^()]*\\))*\\)',
+    // "[a link][1]", but not "list[0][1]"
+    '(?<![\\w\\]])\\[([^[\\]]*[^[\\]\\d][^[\\]]*)\\]\\[[^[\\]]+\\]',
+  ].join('|'),
+  'g',
+)
 
 /** The words of a Markdown text, for a line or two that have no room for more. */
 export function withoutMarks(text: string): string {

@@ -18,8 +18,8 @@ export class AnswerLexer extends Lexer {
 }
 
 /**
- * The lines that say where "[a link][1]" leads mostly stand at the end, some of them as a list. Within a line, "[1]:"
- * is a link before a colon.
+ * The lines that say where "[a link][1]" leads mostly stand at the end, some of them as a list. Within a
+ * line, "[1]:" is a link before a colon.
  */
 export function linkTargets(text: string): LinkTargets {
   const targets: string[] = []
@@ -126,7 +126,7 @@ const extensions = {
       const [raw] = lineBreak.exec(text) ?? []
       return raw ? { type: 'br', raw } : undefined
     },
-    /** Its target comes last of all: until then, "[the map][1]" reads "the map", but "list[i][1]" as it is. */
+    /** Until its target comes, last of all, "[the map][1]" reads "the map", but "list[i][1]" as it is. */
     function (this: { lexer: Lexer }, text: string, before: Token[]): Tokens.Escape | undefined {
       const [raw, words, target] = /^\[([^[\]]*[^[\]\d][^[\]]*)\]\[(\^?\d{1,3})\]/.exec(text) ?? []
       if (!raw || this.lexer.tokens.links[target!] || /\w$/.test(before.at(-1)?.raw ?? '')) return undefined

@@ -1,8 +1,9 @@
 import { pairedMarks } from '../../core/format/pairedMarks'
 
 /**
- * The last block of a text that is still being written, as it will be meant: what is half said in bold is bold
- * already, a picture and the target of a link keep out of sight until they are one, and a table is one from its first line on.
+ * The last block of a text that is still being written, as it will be meant: what is half said in bold is
+ * bold already, a picture and the target of a link keep out of sight until they are one, and a table is one
+ * from its first line on.
  */
 export function completed(block: string): string {
   if (block.includes('```')) return block
