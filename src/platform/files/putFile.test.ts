@@ -1,45 +1,19 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { putFile } from './putFile'
 
-let request: FakeRequest
-
-/** What the browser does with an upload, as far as it is told to. */
-class FakeRequest {
-  status = 0
-  readonly upload: { onprogress?: () => void } = {}
-  onloadend = () => {}
-  readonly open = vi.fn()
-  readonly setRequestHeader = vi.fn()
-  readonly send = vi.fn()
-  constructor() {
-    request = this
-  }
-  abort(): void {
-    this.onloadend()
-  }
-}
-
-beforeEach(() => {
-  vi.useFakeTimers()
-  vi.stubGlobal('XMLHttpRequest', FakeRequest)
-})
-afterEach(() => {
-  vi.useRealTimers()
-  vi.unstubAllGlobals()
-})
-
-test('an upload takes its time while it moves, and ends on a dead line', async () => {
-  const slow = putFile('https://put/a', new Blob(['x']), 'image/png')
-  for (let minute = 0; minute < 10; minute++) {
-    await vi.advanceTimersByTimeAsync(29_000)
-    request.upload.onprogress!()
-  }
-  request.status = 200
-  request.onloadend()
-  expect(await slow).toBe(200)
-  expect(request.open.mock.calls).toEqual([['PUT', 'https://put/a']])
-
-  const dead = putFile('https://put/b', new Blob(['x']), 'image/png')
-  await vi.advanceTimersByTimeAsync(30_000)
+test('a photo has minutes on a slow line, and a dead one doesn’t hold it for ever', async () => {
+  const time = new AbortController()
+  const limit = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(time.signal)
+  const send = vi.fn(
+    (_: string, { signal }: RequestInit) =>
+      new Promise<Response>((_, reject) => signal!.addEventListener('abort', () => reject(signal!.reason))),
+  )
+  vi.stubGlobal('fetch', send)
+  const dead = putFile('https://put/a', new Blob([new Uint8Array(1_000_000)]), 'image/png')
+  expect(limit.mock.calls[0]![0]).toBeGreaterThan(240_000)
+  time.abort()
   expect(await dead).toBeUndefined()
+
+  send.mockResolvedValue(new Response(null, { status: 403 }))
+  expect(await putFile('https://put/b', new Blob(['x']), 'image/png')).toBe(403)
 })

@@ -1,27 +1,10 @@
-/** So long nothing may move, in milliseconds. */
-const patience = 30_000
+/** An upload may take as long as on a line that carries four bytes a millisecond, and a moment more. */
+const timeFor = (file: Blob) => 30_000 + file.size / 4
 
-/**
- * Stores a file at this address. Resolves to the status of the answer; undefined when there was none, as on a line that
- * has gone dead. However slow it is, a file that still moves goes on.
- */
-export function putFile(address: string, file: Blob, type: string): Promise<number | undefined> {
-  return new Promise((resolve) => {
-    // `fetch` doesn't tell how far it is.
-    const request = new XMLHttpRequest()
-    let timer: ReturnType<typeof setTimeout>
-    const wait = () => {
-      clearTimeout(timer)
-      timer = setTimeout(() => request.abort(), patience)
-    }
-    request.upload.onprogress = wait
-    request.onloadend = () => {
-      clearTimeout(timer)
-      resolve(request.status || undefined)
-    }
-    request.open('PUT', address)
-    request.setRequestHeader('Content-Type', type)
-    request.send(file)
-    wait()
-  })
+/** Stores a file at this address. Resolves to the status of the answer; undefined when there was none in time. */
+export async function putFile(address: string, file: Blob, type: string): Promise<number | undefined> {
+  const signal = AbortSignal.timeout(timeFor(file))
+  const options = { method: 'PUT', headers: { 'Content-Type': type }, body: file, signal }
+  const reply = await fetch(address, options).catch(() => undefined)
+  return reply?.status
 }
