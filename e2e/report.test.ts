@@ -89,4 +89,7 @@ test('what is missing from a report can be asked for again, and harms nothing el
   await page.context().unrouteAll()
   await film.getByRole('button', { name: 'Retry' }).tap()
   await expect(film.locator('video')).toBeVisible()
+
+  for (const isOffline of [true, false]) await page.context().setOffline(isOffline)
+  await expect(report.locator('figure')).toHaveCount(5)
 })
