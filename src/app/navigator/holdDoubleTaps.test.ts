@@ -33,6 +33,7 @@ test('a tap counts on the page that the finger saw, not on what another has just
   const cases = {
     quickOnOnePage: [await tap(1000, chat), await tap(100, chat), await tap(100, chat)],
     twiceOnWhatCloses: [await tap(1000, chat), await tap(100, home), await tap(100, home)],
+    steadilyBack: [await tap(1000, chat), await tap(200, home), await tap(200, home)],
     twiceOnWhatOpens: [await tap(1000, home), await tap(100, chat)],
     twiceOnWhatFloats: [await tap(1000, toast), await tap(100, home)],
     lookedBetween: [await tap(1000, chat), await tap(400, home)],
@@ -43,6 +44,7 @@ test('a tap counts on the page that the finger saw, not on what another has just
   expect(cases).toEqual({
     quickOnOnePage: [true, true, true],
     twiceOnWhatCloses: [true, false, false],
+    steadilyBack: [true, false, true],
     twiceOnWhatOpens: [true, false],
     twiceOnWhatFloats: [true, false],
     lookedBetween: [true, true],

@@ -25,7 +25,8 @@ export function holdDoubleTaps(): void {
   const tap = (event: MouseEvent) => {
     // Keys and screen readers click as well.
     if (event.detail === 0) return
-    if (event.type === 'click') {
+    // One that is held has done nothing: whoever goes on tapping steadily closes a page every other time.
+    if (event.type === 'click' && !isHeld) {
       // A busy phone answers late, and nobody sees what has changed before that is painted.
       const answered = { time: Number.POSITIVE_INFINITY, x: event.clientX, y: event.clientY }
       last = answered
