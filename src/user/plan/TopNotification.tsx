@@ -1,4 +1,4 @@
-import { type AnimationEvent, type MouseEvent, useState } from 'react'
+import { type AnimationEvent, useState } from 'react'
 import { S } from '../../l10n/S'
 import { useDrag } from '../../ui/gestures/useDrag'
 import type { CreditsOrigin } from './OverlayClaimCreditsManager'
@@ -10,7 +10,7 @@ interface Props {
   onGone: () => void
 }
 
-/** Slides in, stays for three seconds or until it is pushed up, and slides out. */
+/** Slides in, stays for three seconds or until it is tapped or pushed up, and slides out. */
 export function TopNotification({ credits, origin, onGone }: Props) {
   const [isPushed, setPushed] = useState(false)
   const attach = useDrag({ accepts: ({ y }) => y < -1, move: () => setPushed(true) }, { holdsScroll: true })
@@ -24,13 +24,13 @@ export function TopNotification({ credits, origin, onGone }: Props) {
     if (animationName === styles.go) onGone()
   }
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: keys reach what it covers
+    // biome-ignore lint/a11y/useKeyWithClickEvents: it goes by itself, too
     <div
       ref={attach}
       className={`${styles.banner} ${isPushed ? styles.pushed : ''}`}
       role="status"
       onAnimationEnd={animationEnded}
-      onClick={handOn}
+      onClick={() => setPushed(true)}
     >
       <p>
         <span>
@@ -40,13 +40,5 @@ export function TopNotification({ credits, origin, onGone }: Props) {
         </span>
       </p>
     </div>
-  )
-}
-
-/** It comes unasked, perhaps beneath a finger that means the buttons which it covers. */
-function handOn({ clientX: x, clientY: y, currentTarget: banner }: MouseEvent): void {
-  const beneath = document.elementsFromPoint(x, y).find((element) => !banner.contains(element))
-  beneath?.dispatchEvent(
-    new PointerEvent('click', { bubbles: true, cancelable: true, clientX: x, clientY: y }),
   )
 }
