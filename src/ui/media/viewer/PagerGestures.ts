@@ -233,7 +233,9 @@ export class PagerGestures {
   }
 
   private settle(): void {
-    const isFast = Math.abs(this.speed.x) > 0.3 && Math.sign(this.speed.x) === Math.sign(this.offset)
+    // In an enlarged picture, a quick finger looks elsewhere.
+    const isFast =
+      this.scale === 1 && Math.abs(this.speed.x) > 0.3 && Math.sign(this.speed.x) === Math.sign(this.offset)
     const isFar = Math.abs(this.offset) > this.page.width / 2
     const next = this.index - Math.sign(this.offset)
     if ((isFast || isFar) && next >= 0 && next < this.options.count && next !== this.index) {
