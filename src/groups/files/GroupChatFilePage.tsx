@@ -47,17 +47,12 @@ export const GroupChatFilePage = observer(function GroupChatFilePage({
   )
 })
 
-/** Of what the conversation opens as a file, too, when the address has none. */
-const endings: Record<number, string> = {
-  [FileKind.pdf]: '.pdf',
-  [FileKind.sheet]: '.xlsx',
-  [FileKind.markdown]: '.md',
-}
-
 function open(file: GroupChatFile): void {
   const { artifact_url: url = '', title, object_id } = file
   if (!url) return
   const kind = kindOf(file)
+  // Notes and sheets mostly have a page that shows them.
+  const [ending] = /\.(pdf|csv|xlsx?)(?=$|[?#])/i.exec(url) ?? []
   if (kind === FileKind.slides) {
     void chatAiSlidesPptPage.open({ link_url: url, title, conversation_id: object_id })
   } else if (kind === FileKind.report) {
@@ -67,10 +62,8 @@ function open(file: GroupChatFile): void {
     const type = kind === FileKind.video ? 'video' : 'image'
     const item = { url, type, cover: file.cover ?? '', thumbnail: '', size: 0, isTemplate: false } as const
     void MediaPreviewDialog.show({ mediaItems: [item] })
-  } else if (endings[kind]) {
-    const ending = /\.(pdf|md|csv|xlsx?)(?=$|[?#])/i.exec(url)?.[0] ?? endings[kind]
-    void openFile(url, title.endsWith(ending) ? title : title + ending)
-  } else openWebPage({ url, title })
+  } else if (ending) void openFile(url, title.endsWith(ending) ? title : title + ending)
+  else openWebPage({ url, title })
 }
 
 /** The way the language in force writes a day and a time. */
