@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { eventBus } from '../core/EventBus'
 import { NetworkStatusEvent } from '../core/events/NetworkStatusEvent'
+import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { snackBar } from '../core/feedback/SnackBar'
 import { navigator } from '../core/navigator/Navigator'
 import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
@@ -47,18 +48,25 @@ test('the newest link waits for the sign-in, also through a reload, and is follo
   answer[1]!()
 })
 
-test('two quick links are followed one after the other, and a second tap changes nothing', async () => {
-  for (const code of ['a', 'b', 'a']) appLinks.open(`https://a.test/g/${code}`)
+test('the newest link waits for no other, and a second tap changes nothing as long as it is awaited', async () => {
+  const tap = (code: string) => appLinks.open(`https://a.test/g/${code}`)
+  show.mockClear()
+  tap('a')
+  tap('a')
   await vi.waitFor(() => expect(codes()).toEqual(['a']))
-  answer[0]!()
+  expect(LoadingUtil.isInSight).toBe(true)
+  tap('b')
   await vi.waitFor(() => expect(codes()).toEqual(['a', 'b']))
+  answer[0]!()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect([show.mock.calls, LoadingUtil.isInSight]).toEqual([[], true])
+
+  void navigator.push({ name: '/Chat', kind: 'page', render: () => null })
+  tap('b')
+  await vi.waitFor(() => expect(codes()).toEqual(['a', 'b', 'b']))
   answer[1]!()
-  // Later, the same link is a new wish.
-  await vi.waitFor(() => {
-    appLinks.open('https://a.test/g/a')
-    expect(codes()).toEqual(['a', 'b', 'a'])
-  })
   answer[2]!()
+  await vi.waitFor(() => expect(show).toHaveBeenCalledOnce())
 })
 
 test('a link whose code can’t be fetched is followed once there is a network, and leads nobody away', async () => {

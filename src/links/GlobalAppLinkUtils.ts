@@ -1,3 +1,4 @@
+import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
 import { navigator } from '../core/navigator/Navigator'
@@ -19,14 +20,13 @@ const strategies: Record<
 }
 
 /**
- * Takes in the links that lead into the app. They wait until somebody is signed in, where the newest one counts, and
- * are followed one after another.
+ * Takes in the links that lead into the app. They wait until somebody is signed in. The newest one counts, also while
+ * another is still being followed.
  */
 class AppLinkIntake {
   private isReady = false
   /** The links that are not at their ends yet, in their order. */
-  private underWay: { link: string; isRepeated: boolean }[] = []
-  private lastEnd: Promise<void> = Promise.resolve()
+  private underWay: { link: string; isRepeated: boolean; isAwaited: () => boolean }[] = []
   private stopRetrying = () => {}
 
   /** The link that waits for somebody to sign in. */
@@ -47,7 +47,7 @@ class AppLinkIntake {
     const link = this.followWaiting()
     const { unredeemed } = appLinks
     // A new referral takes its place.
-    if (unredeemed && typeOf(link ?? '') !== 'referral') void this.followInTurn(unredeemed.link, true)
+    if (unredeemed && typeOf(link ?? '') !== 'referral') void this.follow(unredeemed.link, true)
   }
 
   /** Nobody is any more. A link that found the session expired is followed at the next one. */
@@ -61,7 +61,7 @@ class AppLinkIntake {
   private followWaiting(): string | undefined {
     const link = appLinks.waiting
     appLinks.waiting = undefined
-    if (link) void this.followInTurn(link)
+    if (link) void this.follow(link)
     return link
   }
 
@@ -90,19 +90,25 @@ class AppLinkIntake {
     if (this.isReady) this.followWaiting()
   }
 
-  /** A second tap on a link that is on its way changes nothing. `isRepeated` when nobody has tapped it now. */
-  private async followInTurn(link: string, isRepeated = false): Promise<void> {
-    if (this.underWay.some((other) => other.link === link)) return
-    const way = { link, isRepeated }
+  /** A second tap on a link that is still awaited changes nothing. `isRepeated` when nobody has tapped it now. */
+  private async follow(link: string, isRepeated = false): Promise<void> {
+    if (this.underWay.some((other) => other.link === link && other.isAwaited())) return
+    if (!isRepeated) this.giveUpOthers()
+    const way = { link, isRepeated, isAwaited: navigator.awaitHere() }
     this.underWay.push(way)
-    const before = this.lastEnd
-    this.lastEnd = (async () => {
-      await before
-      // The session may have ended while it was waiting for the one before it.
-      const isDone = !this.underWay.includes(way) || (await follow(link, isRepeated))
-      this.underWay = this.underWay.filter((other) => other !== way)
-      if (!isDone && !isRepeated && this.isReady) this.putOff(link)
-    })()
+    const isDone = await follow(link, isRepeated)
+    // Somebody may have signed out meanwhile, or followed another.
+    const isWanted = this.underWay.includes(way)
+    this.underWay = this.underWay.filter((other) => other !== way)
+    if (!isDone && !isRepeated && isWanted) this.putOff(link)
+  }
+
+  private giveUpOthers(): void {
+    const repeated = this.underWay.filter(({ isRepeated }) => isRepeated)
+    if (repeated.length === this.underWay.length) return
+    this.underWay = repeated
+    navigator.turnElsewhere()
+    LoadingUtil.dismiss()
   }
 }
 

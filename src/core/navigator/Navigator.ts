@@ -63,6 +63,8 @@ export class Navigator {
   prepared: RouteEntry | undefined
 
   private nextId = 1
+  /** Counts where the user has wanted to go. */
+  private wish = 0
   private readonly observers = new Set<NavigatorObserver>()
   private readonly answers = new Map<number, (result: unknown) => void>()
   /** What routes have open within themselves, as `openWithin` was told; the last is the first to close. */
@@ -199,9 +201,14 @@ export class Navigator {
    * back on the first page.
    */
   awaitHere(): () => boolean {
-    const { top } = this
+    const { top, wish } = this
     const [first] = this.stack
-    return () => this.stack[0] === first && (this.top === top || this.page === first)
+    return () => this.wish === wish && this.stack[0] === first && (this.top === top || this.page === first)
+  }
+
+  /** The user wants to go elsewhere: what they have asked for before leads nowhere any more. */
+  turnElsewhere(): void {
+    this.wish++
   }
 
   popToFirst(): void {
