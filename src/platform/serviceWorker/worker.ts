@@ -45,7 +45,10 @@ const open = () => caches.open('zorvi')
 /** Undefined also when the phone's copy can't be read: then the network has it. A path alone finds it in any version. */
 async function kept(file: string): Promise<Response | undefined> {
   try {
-    return await (await open()).match(file, { ignoreSearch: !file.includes('?') })
+    const cache = await open()
+    const exact = await cache.match(file)
+    // It looks at all that is kept.
+    return exact ?? (file.includes('?') ? undefined : await cache.match(file, { ignoreSearch: true }))
   } catch {
     return undefined
   }
