@@ -103,9 +103,9 @@ test('whoever answers while something else loads can hang up', async () => {
   LoadingUtil.show()
   await signal('rtc_group_invite')
   calls.invitation!.answer()
-  expect([navigator.top?.name, LoadingUtil.isInSight]).toEqual(['/GroupChatRoomPage', false])
+  expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/GroupChatRoomPage', undefined])
   navigator.pop()
-  expect(LoadingUtil.isInSight).toBe(true)
+  expect(LoadingUtil.loadStayType).toBe(2)
 })
 
 test('put aside, a call waits for the rest of its time and comes back with what it had', async () => {

@@ -17,14 +17,14 @@ class LoadingOverlay {
     navigator.observe({ didGoBack: () => this.keep(({ page }) => navigator.stack.includes(page)) })
   }
 
-  /** Which indicator turns: 1 the page's, 2 the app's ring, 3 a small spinner, 4 a game being made. */
+  /**
+   * Which indicator turns: 1 the page's, 2 the app's ring, 3 a small spinner, 4 a game being made. None while something
+   * else lies over what the user waits for, as a call or a link that was followed: it goes on beneath.
+   */
   get loadStayType(): number | undefined {
-    return this.waits[0]?.loadStayType
-  }
-
-  /** False while a call lies over what the user waits for, which goes on. */
-  get isInSight(): boolean {
-    return this.waits.length > 0 && !navigator.isPageHeld
+    if (navigator.isPageHeld) return undefined
+    const { top, stack } = navigator
+    return this.waits.find(({ page }) => page === top || !stack.includes(page))?.loadStayType
   }
 
   /** Until this work is done, or the user has gone back from the page on which it began. */

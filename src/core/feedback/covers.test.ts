@@ -21,6 +21,11 @@ test('a ring ends when the user has left the page, and not when the app itself c
   navigator.openWithin(() => {})
   await goBack()
   expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/A', 2])
+  // What is opened meanwhile, say by a link, can be used.
+  void navigator.push(page('/Link'))
+  expect(LoadingUtil.loadStayType).toBeUndefined()
+  await goBack()
+  expect(LoadingUtil.loadStayType).toBe(2)
   navigator.pushReplacement(page('/B'))
   expect(LoadingUtil.loadStayType).toBe(2)
   await goBack()

@@ -7,10 +7,11 @@ import { Spinner } from '../widgets/Spinner'
 import styles from './LoadingView.module.css'
 
 export const LoadingView = observer(function LoadingView() {
-  return LoadingUtil.isInSight ? <Cover type={LoadingUtil.loadStayType} /> : null
+  const { loadStayType } = LoadingUtil
+  return loadStayType === undefined ? null : <Cover type={loadStayType} />
 })
 
-function Cover({ type }: { type: number | undefined }) {
+function Cover({ type }: { type: number }) {
   useEffect(holdKeys, [])
   return (
     <div className={styles.cover} role="progressbar" aria-busy>
@@ -30,7 +31,7 @@ function holdKeys(): () => void {
   return () => end.abort()
 }
 
-function indicator(loadStayType: number | undefined) {
+function indicator(loadStayType: number) {
   if (loadStayType === 1) return <PictureIcon name="page_loading" size={50} />
   if (loadStayType === 2) return <RotatingLoadingImage name="icon_load" size={50} />
   if (loadStayType === 3) return <Spinner size={30} />
