@@ -27,11 +27,7 @@ export const GroupChatBaseUserInfoItem = observer(function GroupChatBaseUserInfo
   const conversation = useConversation()
   const { controller, isGameRoom, userId } = conversation
   const role = message.getRoleEnum(userId)
-  // The invitation into a game is for this group alone, and can be neither quoted nor handed on.
-  const hasActions = message.body.kind !== 'game'
-  const hold = useHeldBubble(
-    hasActions ? (bubble) => void openBubbleActions(bubble, message, conversation) : undefined,
-  )
+  const hold = useHeldBubble((bubble) => void openBubbleActions(bubble, message, conversation))
   // A story has no clock; what the players say in it has.
   const isTold = isGameRoom && (role === 'zovri' || message.sender_npc !== undefined)
   const isAnswerAwaited =

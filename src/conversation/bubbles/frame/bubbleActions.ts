@@ -41,13 +41,10 @@ export function actionsFor(
 ): MessageItemVerticalType[] {
   if (isGameRoom) return ['copy']
   const isRecallable = message.getRoleEnum(userId) === 'me' && canRecall(message)
-  return [
-    ...(hasText(message) ? (['copy'] as const) : []),
-    'quote',
-    'forward',
-    ...(isRecallable ? (['recall'] as const) : []),
-    'report',
-  ]
+  const always = [...(isRecallable ? (['recall'] as const) : []), 'report' as const]
+  // The invitation into a game is for this group alone, and can be neither quoted nor handed on.
+  if (message.body.kind === 'game') return always
+  return [...(hasText(message) ? (['copy'] as const) : []), 'quote', 'forward', ...always]
 }
 
 /** Lifts the bubble, with all that can be done with its message. Nothing moves beneath until it is let go. */
@@ -73,9 +70,11 @@ export async function openBubbleActions(
     currentSelectEmoIndex,
     onDismiss: () => eventBus.fire('hideCustomOverlay'),
     onItemTap: (action) => void actions[action](message, conversation),
-    onEmoSelect: isGameRoom
-      ? undefined
-      : (face) => void MessageLikeController.instance.messageVote(message, imGroupId, face),
+    // A story has no room for faces, nor has the card that invites to it.
+    onEmoSelect:
+      isGameRoom || message.body.kind === 'game'
+        ? undefined
+        : (face) => void MessageLikeController.instance.messageVote(message, imGroupId, face),
   })
   endFollowing()
 }

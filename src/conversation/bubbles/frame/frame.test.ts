@@ -108,6 +108,7 @@ test('offers what can be done with a message, and to take it back for ten minute
   expect(offered('2')).toBe('copy quote forward report')
   expect(offered('2', { message_type: 9, content_type: 1 })).toBe('copy quote forward report')
   expect(offered('2', { content_type: 2 })).toBe('quote forward report')
+  expect(offered('1', { message_type: 10, content_type: 1, game_info: {} })).toBe('recall report')
   expect(offered('1', {}, true)).toBe('copy')
 })
 

@@ -16,7 +16,7 @@ import { useConversation } from '../../Conversation'
 import type { BodyProps } from '../frame/BodyProps'
 import styles from './GameInnerItem.module.css'
 
-/** Whoever holds a finger on it so long looks for a menu, and does not want to join. */
+/** Whoever holds a finger on it so long does not want to join. The menu of the message opens beside the card. */
 const longTap = 420
 
 /** Somebody plays, and the others may join. */
@@ -28,11 +28,11 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: BodyPr
   const { game, game_members_info: players = [], game_member_count: count = 1, game_status: status } = card
   const isOver = status === 2
   return (
-    // biome-ignore lint/a11y: only takes care that a held finger does nothing
     <div
       className={styles.card}
-      onPointerDown={({ timeStamp }) => {
-        touched.current = timeStamp
+      onPointerDown={(event) => {
+        event.stopPropagation()
+        touched.current = event.timeStamp
       }}
       onPointerCancel={() => {
         touched.current = undefined
@@ -43,7 +43,6 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: BodyPr
         if (now - (touched.current ?? now) > longTap) event.stopPropagation()
         touched.current = undefined
       }}
-      onContextMenu={(event) => event.preventDefault()}
     >
       <h3>{game?.gameName ?? S.current.game}</h3>
       <p>{game?.gameIntro ?? S.current.game}</p>
