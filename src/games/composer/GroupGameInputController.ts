@@ -26,10 +26,18 @@ export class GroupGameInputController extends MessageInputController {
   }
 
   switchMode(): void {
-    this.dismiss()
-    runInAction(() => {
-      this.mode = this.mode === 'audio' ? 'keyboard' : 'audio'
-    })
+    if (this.mode === 'keyboard') this.write()
+    else {
+      this.dismiss()
+      this.set('keyboard')
+    }
+  }
+
+  /** Opens the field, and the keyboard with it. */
+  write(): void {
+    this.set('audio')
+    // Once the field is there.
+    requestAnimationFrame(() => this.field.focus())
   }
 
   override async send(): Promise<void> {
@@ -43,5 +51,11 @@ export class GroupGameInputController extends MessageInputController {
   /** Something else than what stands in the field, which remains there. */
   say(text: string): Promise<void> {
     return this.deliver(text)
+  }
+
+  private set(mode: GroupGameInputMode): void {
+    runInAction(() => {
+      this.mode = mode
+    })
   }
 }

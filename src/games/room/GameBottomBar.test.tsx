@@ -23,7 +23,7 @@ test('whoever holds the strip to talk can let it go, whatever happens in the gam
   const conversation = new GameConversation(agora.groupOf('7'), room)
   conversation.composer.switchMode()
   runInAction(() => {
-    room.gameState = 'inProgress'
+    room.groupState = 'inProgress'
   })
   const { getByText, queryByText } = render(<GameBottomBar room={room} conversation={conversation} />)
   const strip = getByText('Hold to talk')

@@ -149,15 +149,16 @@ test.each([
   },
 )
 
-test('when the host leaves, the player who is it now learns it in the open room', async () => {
-  const { agora } = await openTestAgora([testConversation('7', { owner_user: { user_id: 'ben' } })])
+test('when the host leaves before the game has begun, the player who is it now can play on', async () => {
+  const { agora } = await openTestAgora()
+  agora.show([testConversation('7', { game_status: 0, owner_user: { user_id: 'ben' } })])
   const room = new GameRoom({ ...wish, groupId: '7' })
   room.open()
-  expect(room.gameIdentity).toBe('player')
+  expect([room.gameIdentity, room.gameState]).toEqual(['player', 'notStarted'])
   runInAction(() => {
     agora.groupOf('7').extension = { owner_user: { user_id: testUserId } }
   })
-  expect(room.gameIdentity).toBe('host')
+  expect([room.gameIdentity, room.gameState]).toEqual(['host', 'inProgress'])
   room.close()
 })
 
@@ -223,7 +224,10 @@ test('suggested replies stay until they are answered, whatever notices tell of t
       expect(room.conversation?.controller.messageList[0]?.id).toBe('id' in payload && payload.id),
     )
   }
+  // Some letters were left there; nobody is writing.
+  room.conversation!.composer.field.replace('Hm', [])
   await tell({ id: 'question', message_type: 4, preset_replies: { tabs: ['Hide', 'Run'] } })
+  expect(room.replies.showHintChips).toBe(true)
   await tell({ id: 'notice', message_type: 3, sender_user })
   expect(room.replies.presetReplies).toEqual(['Hide', 'Run'])
   await tell({ id: 'answer', message_type: 1, sender_user })

@@ -71,8 +71,8 @@ export class GameRoom implements GameActions {
   /** Without an answer it is lost, and tried again with the network. */
   creation: 'none' | 'running' | 'failed' | 'lost' = 'none'
 
-  gameState: GameState = 'notStarted'
-  gameIdentity: GameIdentity = 'host'
+  /** How far the game is, as its group says. */
+  groupState: GameState = 'notStarted'
   showStartAnimation = false
   /** The friend has come for whom the game was waiting. The group itself may say so later. */
   isUnlocked = false
@@ -112,8 +112,7 @@ export class GameRoom implements GameActions {
       title: observable,
       introduction: observable,
       creation: observable,
-      gameState: observable,
-      gameIdentity: observable,
+      groupState: observable,
       showStartAnimation: observable,
       isUnlocked: observable,
       game: observableRef,
@@ -125,6 +124,19 @@ export class GameRoom implements GameActions {
   /** There is a story to be read, and to be answered. */
   get isGameLive(): boolean {
     return this.conversation !== undefined && !this.showStartAnimation
+  }
+
+  /** Players wait for their host to begin, and the host for nobody. */
+  get gameState(): GameState {
+    const isAwaited = this.conversation && this.groupState === 'notStarted' && this.gameIdentity === 'host'
+    return isAwaited ? 'inProgress' : this.groupState
+  }
+
+  /** Whoever was the host may leave, and another player is it from then on. */
+  get gameIdentity(): GameIdentity {
+    if (!this.conversation || this.isNew) return 'host'
+    const { group, userId } = this.conversation
+    return group.extension.owner_user?.user_id === userId ? 'host' : 'player'
   }
 
   /** The group was made by an older version of the game, or waits for a friend of the user. */
@@ -226,8 +238,7 @@ export class GameRoom implements GameActions {
 
   typeFreely(): void {
     this.replies.clear()
-    // Once the field is there.
-    requestAnimationFrame(() => this.conversation?.composer.field.focus())
+    this.conversation?.composer.write()
   }
 
   /** A tap beside everything puts away what is open. */
@@ -278,7 +289,7 @@ export class GameRoom implements GameActions {
 
   endStartAnimation(): void {
     if (this.isClosed) return
-    this.set({ showStartAnimation: false, gameState: 'inProgress' })
+    this.set({ showStartAnimation: false, groupState: 'inProgress' })
   }
 
   /** Another page lies over the game, or a picture or film in full. Sheets leave the stage in sight. */
@@ -367,8 +378,7 @@ export class GameRoom implements GameActions {
     this.set({
       conversation,
       creation: 'none',
-      gameState: 'inProgress',
-      gameIdentity: isNew ? 'host' : 'player',
+      groupState: 'inProgress',
       showStartAnimation: isFollowing,
     })
     if (isFollowing) setTimeout(() => this.endStartAnimation(), countdownTime)
@@ -377,12 +387,6 @@ export class GameRoom implements GameActions {
       eventBus.on(AgoraMessageEvent, ({ message }) => {
         if (message.conversationId === groupId) this.follow(message)
       }),
-      // Whoever was it may leave, and another player is it from then on.
-      reaction(
-        () => group.extension.owner_user?.user_id === conversation.userId,
-        (isHost) => isHost && this.set({ gameIdentity: 'host' }),
-        { fireImmediately: true },
-      ),
     )
     this.applyExtension(group.extension)
     void this.read(conversation, isFollowing)
@@ -393,7 +397,7 @@ export class GameRoom implements GameActions {
 
   /** Goes on where the story stands, which a phone without a connection learns later. */
   private async read(conversation: GameConversation, isReadOut: boolean): Promise<void> {
-    const { controller, userId } = conversation
+    const { composer, controller, userId } = conversation
     const { history } = controller
     const stopWaiting = when(
       // The first messages are listed before the films among all of them are known.
@@ -407,7 +411,7 @@ export class GameRoom implements GameActions {
       () => questionIn(controller.messageList, userId),
       (question) => {
         if (question === 'answered') return this.replies.clear()
-        const isWriting = conversation.composer.hasText
+        const isWriting = composer.hasText && composer.field.isFocused
         if (!this.isOver) this.replies.offer(question?.preset_replies ?? {}, { isWriting })
       },
     )
@@ -429,10 +433,8 @@ export class GameRoom implements GameActions {
   private applyExtension(extension: GroupExtension): void {
     const { game_info, game_status, parent_agora_group_id: parent } = extension
     if (!isNull(parent)) this.parentGroupId = parent
-    // Players wait for their host to begin, and the host for nobody.
-    const isBegun = game_status === 0 && this.gameIdentity === 'host'
     if (game_status !== undefined && !this.showStartAnimation)
-      this.set({ gameState: isBegun ? 'inProgress' : gameStateOf(game_status) })
+      this.set({ groupState: gameStateOf(game_status) })
     if (this.isOver) this.replies.clear()
     if (game_info) {
       const game = { ...this.game, ...game_info }
@@ -455,7 +457,7 @@ export class GameRoom implements GameActions {
     if (event === 'game_aigc_generated') this.showMade(said.output_params?.uri)
     if (event === 'game_transition') this.scene.turnTo(said.chapter_info)
     if (event === 'game_finished') {
-      this.set({ gameState: 'finished' })
+      this.set({ groupState: 'finished' })
       this.replies.clear()
     }
     if (event === 'game_unlocked') this.set({ isUnlocked: true })

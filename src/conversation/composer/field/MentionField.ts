@@ -111,6 +111,10 @@ export class MentionField {
     this.write(text, text.length, mentions)
   }
 
+  get isFocused(): boolean {
+    return this.textarea !== undefined && this.textarea === document.activeElement
+  }
+
   /** Opens the keyboard. */
   focus(): void {
     this.textarea?.focus({ preventScroll: true })
