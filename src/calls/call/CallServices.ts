@@ -50,11 +50,17 @@ export class CallServices {
     transcriptionFailedDialog.close()
   }
 
-  /** Nobody is there but the assistant, and perhaps the user, who is leaving. */
-  async isDeserted(): Promise<boolean> {
+  /** Who is there; undefined when the back end doesn't say. */
+  async members() {
     const { answer } = await ask(getChannelStatus, { channel_id: this.channelId })
-    const leaving = [assistantRtcId, this.rtcUserId].map(String)
-    return answer?.members?.every(({ rtc_user_id = '' }) => leaving.includes(rtc_user_id)) ?? false
+    return answer?.members?.map(({ rtc_user_id, username, avatar_url: avatarUrl }) => {
+      return { rtcUserId: Number(rtc_user_id), username, avatarUrl }
+    })
+  }
+
+  /** Nobody is among them but the assistant, and perhaps the user. Without an answer nobody knows. */
+  isDeserted(members: readonly { rtcUserId: number }[] | undefined): boolean {
+    return members?.every(({ rtcUserId }) => [assistantRtcId, this.rtcUserId].includes(rtcUserId)) ?? false
   }
 
   /** For everybody in the call. */

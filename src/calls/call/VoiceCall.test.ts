@@ -53,7 +53,8 @@ let signals: ImMessage[]
 /** Until then nothing that is sent arrives. */
 let delivery: Promise<void>
 let asked: ReturnType<typeof fakeBackend>
-let present: object[]
+const zorvi = { user_id: '0', username: 'Zorvi', rtc_user_id: '1' }
+let present: object[] | undefined
 let token: (groupId: string) => object | Promise<object>
 
 beforeEach(async () => {
@@ -72,7 +73,7 @@ beforeEach(async () => {
     return message
   })
   token = (groupId) => ({ token: 't', channel_id: `channel of ${groupId}`, rtc_user_id: '1001' })
-  present = [{ user_id: '0', username: 'Zorvi', rtc_user_id: '1' }]
+  present = [zorvi, { user_id: '2002', username: 'Ben', rtc_user_id: '1002' }]
   asked = fakeBackend(
     [generateRtcUserToken, ({ group_id }) => token(group_id)],
     [logRtcOperation, () => ({})],
@@ -124,6 +125,20 @@ test('whoever wants to call people who talk already, and hangs up before being c
   present = [{ user_id: '2002', username: 'Ben', rtc_user_id: '1002' }]
   await call.hangUp()
   expect([signalled(), operations()]).toEqual([[], ['101 channel of im1']])
+})
+
+test.each([
+  ['nobody but the assistant is there', [zorvi], true],
+  ['nobody can say who is there', undefined, false],
+])('who answers and finds that %s', async (_, members, isEnded) => {
+  const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
+  present = members
+  const call = new VoiceCall({ group, inviter: { name: 'Ben', avatarUrl: '' } }, new Voice())
+  await call.join()
+  await settled()
+  expect([call.isOver, show.mock.lastCall?.[0].text === S.current.voiceCallEnded]).toEqual([isEnded, isEnded])
+  await call.leave()
+  show.mockClear()
 })
 
 test('while others talk on, nothing is called off', async () => {

@@ -1,11 +1,11 @@
 import { action, computed, makeObservable, observable, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { showFailToast } from '../../core/feedback/toastUtil'
+import { showFailToast, showInfoToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
-import { generateRtcUserToken, getChannelStatus } from '../../model/call/rtcCalls'
+import { generateRtcUserToken } from '../../model/call/rtcCalls'
 import { assistantRtcId } from '../../model/call/rtcUsers'
 import { readSubtitleMessage, type SubtitleWord } from '../../model/call/SubtitleMessage'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -149,7 +149,7 @@ export class VoiceCall {
       state === 'in'
         ? (await services?.log('left')) && isLast
         : // Has rung nobody, but the assistant may be there; or others, who were talking before.
-          (await this.isCreated) && isLast && (await services!.isDeserted())
+          (await this.isCreated) && isLast && services!.isDeserted(await services!.members())
     // The user may have called the same group again.
     if (isCalledOff && !this.origin.group.isInCall) {
       await Promise.all([
@@ -209,12 +209,16 @@ export class VoiceCall {
     if (this.isReady) this.members.fetchNames()
   }
 
-  /** Who comes into a call finds others there; whoever begins one is the first. */
+  /** Who comes into a call finds others there, unless they have just left; whoever begins one is the first. */
   private async nameMembers(): Promise<void> {
     if (!this.origin.targets) {
-      const { answer } = await ask(getChannelStatus, { channel_id: this.services!.channelId })
-      for (const { rtc_user_id, username, avatar_url: avatarUrl } of answer?.members ?? []) {
-        this.members.name(Number(rtc_user_id), { username, avatarUrl })
+      const services = this.services!
+      const members = await services.members()
+      for (const { rtcUserId, ...person } of members ?? []) this.members.name(rtcUserId, person)
+      // The voice service may know of somebody of whom the back end hasn't heard yet.
+      if (this.isStill('in') && services.isDeserted(members && [...members, ...this.members.list])) {
+        showInfoToast(S.current.voiceCallEnded)
+        return this.leave()
       }
     }
     this.set({ isReady: true })
