@@ -58,12 +58,19 @@ function sparks(name: string, turn: number): string {
   return `<g fill="#ffe7b0">${drawn.join('')}</g>`
 }
 
+const isCard = (name: string) => games.some(({ id }) => id === name)
+
+/** The lower part of a card holds its name: a face is above it. */
+const raise = (person: string) => `<g transform="matrix(1.1 0 0 1.1 -60 -125)">${person}</g>`
+
 function frame(name: string, scale: number, time = 0, { zoom = 1, isBlinking = false, more = '' } = {}) {
   const { place, light, look, hasWanderer } = art[name]!
   const canvas = new Canvas(lights[light]!, chanceOf(name), time)
+  const back = places[place](canvas)
+  const person = look ? portrait(canvas, look, isBlinking) : ''
   const parts = [
-    places[place](canvas),
-    look ? portrait(canvas, look, isBlinking) : '',
+    back,
+    isCard(name) ? raise(person) : person,
     hasWanderer ? wanderer(canvas, 600, 752, 120) : '',
     more,
   ]
@@ -98,7 +105,7 @@ for (const name of chosen.length ? chosen : Object.keys(art)) {
   // Phones show the middle.
   const crop = ['-vf', 'crop=ih*0.75:ih', '-frames:v', '1', '-c:v', 'libwebp', '-quality', '80']
   if (!isScene) await encode([frame(name, 1.25)], 1.25, [...crop, `${media}${name}.webp`])
-  if (games.some(({ id }) => id === name)) {
+  if (isCard(name)) {
     const options = ['-vf', 'crop=ih*0.75:ih', ...vp9, '-crf', '34', '-cpu-used', '3', '-g', '200']
     await encode(cardFrames(name), card.scale, [...options, `${media}${name}.mp4`], card.rate)
   }

@@ -56,8 +56,8 @@ export function portrait(
   const parts = [
     c.glow(600, 380, 330, rim, 0.38),
     back,
-    `<path d="M556 470h88v90h-88Z" fill="${shade}"/>`,
-    `<path d="M380 820Q384 610 548 566Q600 606 652 566Q816 610 820 820Z" fill="${coat}"/>`,
+    `<path d="M556 470h88v130h-88Z" fill="${shade}"/>`,
+    `<path d="M380 900V820Q384 610 548 566Q600 606 652 566Q816 610 820 820V900Z" fill="${coat}"/>`,
     `<path d="M548 566Q600 640 652 566L668 588Q612 700 600 812Q588 700 532 588Z" fill="${mix(coat, '#fff6e6', 0.24)}"/>`,
     `<ellipse cx="501" cy="404" rx="14" ry="24" fill="${shade}"/><ellipse cx="699" cy="404" rx="14" ry="24" fill="${shade}"/>`,
     `<path d="M502 380Q500 274 600 270Q700 274 698 380Q698 512 600 528Q502 512 502 380Z" fill="${skin}"/>`,
