@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Expectations } from './Expectations'
 import { yes } from './languages/yes'
 import type { Question } from './Scene'
@@ -36,6 +36,9 @@ test.each([
   [[['ana', 'I don’t know yet']], {}, false],
   [[['ana', 'No, don’t make any']], {}, false],
   [[['ana', 'stop']], {}, false],
+  [[['ana', 'I am late, sorry']], {}, false],
+  [[['ana', 'Ich komme später']], {}, false],
+  [[['ana', 'My cat']], {}, true],
   [[['ben', 'My train is ten minutes late']], {}, false],
   [
     [
@@ -67,6 +70,15 @@ test('a question from somebody who wasn’t asked is one of their own', () => {
     return expectations.take({ ...asked, asker: { id }, text: 'what time is it' } as Question).expectation
   }
   expect([taken('ana'), taken('ben')]).toEqual([expect.anything(), undefined])
+})
+
+test('an hour later nobody answers without a mention', () => {
+  vi.useFakeTimers()
+  const expectations = new Expectations()
+  expectations.expect(asked, [{ words: yes, play }])
+  vi.advanceTimersByTime(3_600_000)
+  expect(expectations.isAnswer('1', 'ana', 'ok')).toBe(false)
+  vi.useRealTimers()
 })
 
 test('a question can be quoted and answered later, once', () => {

@@ -1,3 +1,4 @@
+import { isTold } from './isTold'
 import { onlyYes, yes } from './languages/yes'
 import { type Next, nextFor } from './Saying'
 import type { Question, Scene } from './Scene'
@@ -15,6 +16,7 @@ interface Asked<E> {
   expected: E[]
   askedId: string
   subject: string
+  time: number
 }
 
 /** A question is no answer to them. */
@@ -23,6 +25,8 @@ const closed = <E extends Expected>(expected: E[]) => expected.map((each) => ({ 
 type Remark = Pick<Question, 'group' | 'asker' | 'text' | 'quotedId'>
 
 const longestAnswer = 60
+/** Later they are back with their friends. */
+const answerTime = 600_000
 
 /** Of those questions that somebody may still quote. */
 const mostQuestions = 1000
@@ -47,7 +51,7 @@ export class Expectations<E extends Expected = Expectation> {
     expected: E[],
     subject = '',
   ): void {
-    const asked = { expected, askedId: asker.id, subject }
+    const asked = { expected, askedId: asker.id, subject, time: Date.now() }
     this.groups.set(group.id, asked)
     if (expected.length > 0) this.silent.add(group.id)
     else this.silent.delete(group.id)
@@ -66,18 +70,18 @@ export class Expectations<E extends Expected = Expectation> {
   isAnswer(groupId: string, userId: string, text: string): boolean {
     const isNext = this.silent.delete(groupId)
     if (!isNext || !text || text.length > longestAnswer || /[?？]/.test(text)) return false
-    const { expected, askedId } = this.groups.get(groupId)!
+    const { expected, askedId, time } = this.groups.get(groupId)!
     const answered = nextFor(text, closed(expected))
     if (!answered || (userId !== askedId && !answered.isForAll)) return false
-    const { words } = answered
-    return words && words !== yes ? true : onlyYes.test(text) === (words === yes)
+    if (answered.words && answered.words !== yes) return true
+    const isMeant = answered.words ? onlyYes.test(text) : !onlyYes.test(text) && !isTold(text)
+    return isMeant && Date.now() - time < answerTime
   }
 
   take({ group, asker, text, quotedId = '' }: Remark) {
     const asked = this.questions.get(quotedId) ?? this.groups.get(group.id)
     const { expected = [], askedId, subject = '' } = asked ?? {}
-    this.groups.set(group.id, { expected: [], askedId: asker.id, subject })
-    this.silent.delete(group.id)
+    this.expect({ group, asker }, [], subject)
     // What somebody else asks is a question of their own.
     const expectation = nextFor(text, asker.id === askedId ? expected : closed(expected))
     if (expectation) asked!.expected = []

@@ -1,3 +1,4 @@
+import { isTold } from './isTold'
 import { isQuestion, smallTalkIn } from './languages/smallTalk'
 import { onlyYes } from './languages/yes'
 import { isRefusal, type Wish } from './wishes'
@@ -14,26 +15,29 @@ export interface Saying {
 }
 
 export interface Next {
-  /** The answers that are meant; without it, all that are no small talk, refusals or questions. After a bare yes it asks again. */
+  /** The answers that are meant; without it, all that are no small talk, refusals or questions. */
   words?: RegExp | undefined
-  /** A question is an answer, too. */
+  /** It is made, or looked up: a question is an answer, too, and what is only told is none. */
   isOpen?: boolean | undefined
   /** To what was said `plainly`. A wish is fulfilled. */
   answer(reply: string): Saying | Wish
 }
 
-/** "How about Rome?" says Rome, and a bare "yes" nothing. */
+/** "How about Rome?" says Rome, and a bare "yes" nothing: then it asks again. */
 export const plainly = (reply: string) =>
   onlyYes.test(reply)
     ? ''
-    : reply.replace(/^(?:(?:how|what) about|maybe|perhaps|let[’']?s say)[\s,]+(.+?)[\s?]*$/is, '$1')
+    : reply.replace(
+        /^(?:(?:(?:how|what|it should be|make it) )?about|maybe|perhaps|let[’']?s say)[\s,]+(.+?)[\s?]*$/is,
+        '$1',
+      )
 
 /** What follows when somebody replies. */
 export function nextFor<T extends Pick<Next, 'words' | 'isOpen'>>(reply: string, next: readonly T[] = []) {
   const said = plainly(reply)
   const isSubject = !said || (!smallTalkIn(said) && !isRefusal(said))
   return next.find(({ words, isOpen }) =>
-    words ? words.test(reply) : isSubject && (isOpen || !isQuestion(said, 'en')),
+    words ? words.test(reply) : isSubject && !(isOpen ? isTold(said) : isQuestion(said, 'en')),
   )
 }
 

@@ -4,6 +4,7 @@ import { chooseFilm } from './advice/films'
 import { findPresent } from './advice/presents'
 import { shareCosts } from './advice/sharing'
 import { planTrip } from './advice/trips'
+import { isTold } from './isTold'
 import { isQuestion, smallTalkIn } from './languages/smallTalk'
 import { speechIn, withoutLinks } from './languages/speech'
 import { yes } from './languages/yes'
@@ -34,10 +35,6 @@ function weigh(asked: string): Saying {
     next: [{ words: yes, answer: () => ({ kind: 'research', topic: `${one} or ${other}` }) }],
   }
 }
-
-/** Whoever tells something asks for no advice: "We had dinner at Mario’s". */
-const telling =
-  /^(?:the|this|that|these|my|our|his|her|their|he|she|it|they|there|(?:i|we)(?:[’'](?:ve|ll|re))?(?! (?:need|want|would)\b))\s|\b(?:was|were|did|had|went)\b/i
 
 /** The first that fits. */
 const topics: Topic[] = [
@@ -81,7 +78,9 @@ const topics: Topic[] = [
     answers: ['I speak a few languages, {name}, but I am no translator. A dictionary does that better.'],
   },
   {
-    about: /\b(?:write|draft)\b|^(?:an? )?(?:invitation|e?mail|letter|text) (?:to|for)\b|^invite\b.* to /i,
+    about:
+      /^(?:(?:please|(?:can|could) you|help (?:me|us)|(?:i|we) need) )*(?:(?:write|draft)\b|(?:an? )?(?:invitation|e?mail|letter|text) (?:to|for)\b)|^invite\b.* to /i,
+    isTold: true,
     answers: (question) => draft(question),
   },
   {
@@ -110,8 +109,9 @@ const topics: Topic[] = [
     about: /^compare\b|\b(?:vs|versus)\b|^which (?:one )?is better|^should (?:i|we) .+ or\b/i,
     answers: weigh,
   },
+  { about: /\bhungry\b/i, isTold: true, answers: cook },
   {
-    about: /\b(?:cook|dinner|lunch|recipe|breakfast|hungry|supper)\b|\bwhat .*\beat\b/i,
+    about: /\b(?:cook|dinner|lunch|recipe|breakfast|supper)\b|\bwhat .*\beat\b/i,
     answers: cook,
   },
   {
@@ -251,9 +251,12 @@ export class Answers {
       return typeof answer === 'string' ? { text: answer } : this.next(answer)
     }
     const bare = said.replace(/[\s?!.]+$/, '')
-    const isTold = telling.test(bare)
+    // Whoever tells something asks for no advice.
+    const isOnlyTold = isTold(bare)
     const topic =
-      language === 'en' ? topics.find((each) => (each.isTold || !isTold) && each.about.test(bare)) : undefined
+      language === 'en'
+        ? topics.find((each) => (each.isTold || !isOnlyTold) && each.about.test(bare))
+        : undefined
     if (typeof topic?.answers === 'function') return topic.answers(text, this.turnOf(topic))
     if (topic) return this.next(topic.answers)
     // "Is this true?"

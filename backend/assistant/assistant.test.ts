@@ -82,7 +82,7 @@ test('takes up what it has asked, in the language of the talk', async () => {
     ['Plan a trip', 'for how many days?'],
     ['yes', 'for how many days?'],
     ['4 days', 'And where to?'],
-    ['how about Rome?', '**Rome**'],
+    ['how about Rome?', 'where to stay?'],
     ['Plan a trip', 'for how many days?'],
     ['lisbon, 4 days', 'where to stay?'],
     ['something vegetarian for dinner', 'shopping list?'],

@@ -45,7 +45,8 @@ const before = (words: string, text: string) => {
   return found ? text.slice(0, found.index) : undefined
 }
 
-const has = (words = never, text: string) => pattern(`(?<!${letter})(?:${words})(?!${letter})`).test(text)
+export const has = (words = never, text: string) =>
+  pattern(`(?<!${letter})(?:${words})(?!${letter})`).test(text)
 
 /** The first kind for whose words there is a topic, be it an empty one. */
 function firstOf(
