@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect } from 'react'
+import { type SyntheticEvent, useEffect, useRef } from 'react'
 import { S } from '../../l10n/S'
 import { assistantRtcId } from '../../model/call/rtcUsers'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
@@ -7,20 +7,32 @@ import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import type { Subtitle, Subtitles } from '../call/Subtitles'
 import styles from './SubtitlePanel.module.css'
 
+/** So long after the last touch somebody may go on reading, in milliseconds. */
+const readingTime = 5000
+
 /** What is said, as it is said. */
 export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { subtitles: Subtitles }) {
+  const reading = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(
     () => () => {
+      clearTimeout(reading.current)
       subtitles.isReadBack = false
     },
     [subtitles],
   )
+  const letGo = ({ currentTarget: view }: SyntheticEvent) => {
+    clearTimeout(reading.current)
+    reading.current = setTimeout(() => view.scrollTo({ top: 0, behavior: 'smooth' }), readingTime)
+  }
   return (
     <div
       className={styles.panel}
       onScroll={({ currentTarget: view }) => {
         subtitles.isReadBack = view.scrollTop < -1
       }}
+      onScrollEnd={letGo}
+      onTouchStart={() => clearTimeout(reading.current)}
+      onTouchEnd={letGo}
     >
       {subtitles.lines.length === 0 ? (
         <p className={styles.hint}>{S.current.transcriptionEnabledLoadingData}</p>
