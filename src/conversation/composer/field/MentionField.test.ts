@@ -70,6 +70,16 @@ test('a word that the keyboard replaces in two steps takes no mention with it', 
   expect([keyboard.shown, keyboard.names]).toEqual(['hi @Ann. |', '1'])
 })
 
+test('a name that was typed by hand goes letter by letter', () => {
+  const keyboard = start('hi @Ann |', [])
+  runInAction(() => {
+    keyboard.field.people = () => [ann]
+  })
+  keyboard.type('hi @Ann|')
+  vi.runAllTimers()
+  expect([keyboard.shown, keyboard.names]).toEqual(['hi @Ann|', '1'])
+})
+
 test('a name that is mended mentions again', () => {
   const keyboard = start('@Ann |')
   keyboard.type('@Annx| ')

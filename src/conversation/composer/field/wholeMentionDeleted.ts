@@ -11,8 +11,9 @@ interface Corrected extends Edited {
 }
 
 /**
- * A mention goes as a whole, and alone: a deletion that touches one removes it and leaves the rest of the old text.
- * Undefined when the edit may stand: one that leaves nothing, or puts something in place of what it removes.
+ * A picked mention goes as a whole, and alone: a deletion that touches one removes it and leaves the rest of the old
+ * text. A name that was typed goes as it came, letter by letter. Undefined when the edit may stand, also one that leaves
+ * nothing, or puts something in place of what it removes.
  */
 export function wholeMentionDeleted(
   old: string,
@@ -25,7 +26,10 @@ export function wholeMentionDeleted(
     return undefined
 
   const touched = findAllMentionPositions(old, mentionable).find(
-    (position) => position.start < end && position.end > start,
+    (position) =>
+      position.start < end &&
+      position.end > start &&
+      mentionable.picked.some(({ id }) => id === position.mention.id),
   )
   if (!touched) return undefined
   return {
