@@ -13,8 +13,8 @@ export function keepAtEnd(list: HTMLElement): () => void {
     if (isAtEnd && view.scrollTop > 0) view.scrollTop = view.scrollHeight
   })
   // What somebody unfolds, they want to read from its beginning.
-  const leave = () => {
-    isAtEnd = false
+  const leave = ({ target }: Event) => {
+    if ((target as Element).closest('[aria-expanded="false"]')) isAtEnd = false
   }
   sight.observe(end)
   growth.observe(list)
