@@ -1,5 +1,4 @@
 import { type RefObject, useLayoutEffect } from 'react'
-import { units } from '../../../ui/look/units'
 
 const waiting = new Set<HTMLElement>()
 
@@ -16,18 +15,19 @@ export function useTightLines(element: RefObject<HTMLElement | null>, text: stri
 }
 
 function tighten(): void {
-  const unit = Math.min(innerWidth, 480) / 393
   const widths = [...waiting].map((element) => {
     const range = document.createRange()
     range.selectNodeContents(element)
     const lines = [...range.getClientRects()]
     const top = lines[0]?.top ?? 0
     if (lines.every((line) => line.top < top + line.height / 2)) return undefined
-    return Math.max(...lines.map(({ right }) => right)) - Math.min(...lines.map(({ left }) => left))
+    const width = Math.max(...lines.map(({ right }) => right)) - Math.min(...lines.map(({ left }) => left))
+    // It grows with the letters when the phone is turned, and the lines stay as they are.
+    return `${(Math.ceil(width) + 1) / Number.parseFloat(getComputedStyle(element).fontSize)}em`
   })
   const elements = [...waiting]
   waiting.clear()
   for (const [index, width] of widths.entries()) {
-    if (width) elements[index]!.style.width = units(Math.ceil(width / unit + 0.5))
+    if (width) elements[index]!.style.width = width
   }
 }
