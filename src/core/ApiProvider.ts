@@ -1,5 +1,6 @@
 import { packageInfo } from '../platform/package/packageInfo'
 import { maskSecrets } from '../platform/telemetry/maskSecrets'
+import { isAnswered } from './api/isAnswered'
 import { RequestNames } from './api/RequestNames'
 import { currentUserId } from './currentUserId'
 import { DeviceUtil } from './DeviceUtil'
@@ -123,8 +124,7 @@ export class ApiProvider {
       })
       const { status, statusText, headers } = response
       const reply = { status, statusText, headers, ...decode(await response.text()) }
-      // A gateway that gave up doesn't know what has been done.
-      this.names.note(asked, name, status < 500)
+      this.names.note(asked, name, isAnswered(reply))
       if (import.meta.env.MODE === 'development') {
         console.debug(`${method} ${url.pathname} ${status}`, maskSecrets({ body, reply: reply.body }))
       }

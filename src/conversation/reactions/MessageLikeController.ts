@@ -1,10 +1,9 @@
 import { makeObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
+import { isAnswered } from '../../core/api/isAnswered'
 import { isDone } from '../../core/api/isDone'
 import { currentUserId } from '../../core/currentUserId'
-import { eventBus } from '../../core/EventBus'
-import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
-import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
+import { onNetworkBack } from '../../core/onNetworkBack'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import type { ImGroupId } from '../../model/group/ids'
@@ -51,7 +50,7 @@ interface Intent {
 type Outcome = 'done' | 'refused' | 'unanswered'
 
 /** Without a sound answer, nobody knows whether it has arrived. */
-const failure = (status = 500): Outcome => (status < 500 ? 'refused' : 'unanswered')
+const failure = (status?: number): Outcome => (isAnswered({ status }) ? 'refused' : 'unanswered')
 
 /** The faces with which people react to messages. Everybody has one a message; the same again takes it back. */
 export class MessageLikeController {
@@ -62,7 +61,7 @@ export class MessageLikeController {
 
   /** By the messaging service's ids of the messages. */
   private readonly intents = new Map<string, Intent>()
-  private endings: (() => void)[] = []
+  private stopRetrying = () => {}
 
   static get instance(): MessageLikeController {
     return locator.put(MessageLikeController, () => new MessageLikeController())
@@ -73,10 +72,7 @@ export class MessageLikeController {
   }
 
   onInit(): void {
-    this.endings = [
-      eventBus.on(GroupNotificationInitEvent, () => this.processOfflineQueue()),
-      eventBus.on(NetworkStatusEvent, ({ results }) => isOnline(results) && this.processOfflineQueue()),
-    ]
+    this.stopRetrying = onNetworkBack(() => this.processOfflineQueue())
     for (const [id, reaction] of unsentReactions.all()) {
       const { imGroupId, target, held } = reaction
       const ready = Promise.resolve()
@@ -86,7 +82,7 @@ export class MessageLikeController {
   }
 
   onClose(): void {
-    for (const end of this.endings) end()
+    this.stopRetrying()
     for (const intent of this.intents.values()) clearTimeout(intent.timer)
     this.intents.clear()
   }
