@@ -40,9 +40,6 @@ export class Accounts {
     for (const [id, { expiresAt }] of this.sessions.entries()) {
       if (expiresAt <= Date.now()) this.sessions.delete(id)
     }
-    // Once, new accounts had no face.
-    for (const account of this.all())
-      if (!account.avatarUrl) this.save({ ...account, avatarUrl: faceAddress(account.id) })
   }
 
   all(): Account[] {

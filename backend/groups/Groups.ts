@@ -72,11 +72,7 @@ export class Groups {
       const member = group?.members.find(({ userId }) => userId === accountId(from))
       if (group && member?.isUnasked) this.updateMember(group.id, member.userId, { isUnasked: false })
     })
-    for (const [i, group] of this.groups.all().entries()) {
-      this.byImId.set(group.imId, group.id)
-      // Once, new groups had no picture.
-      if (group.type === undefined && !group.avatarUrl) this.update(group.id, { avatarUrl: emblemAddress(i) })
-    }
+    for (const { id, imId } of this.groups.all()) this.byImId.set(imId, id)
   }
 
   /** Called when somebody is about to go, or to be sent away. */

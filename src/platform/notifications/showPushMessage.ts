@@ -6,8 +6,8 @@ const badge = '/icons/badge-96.png'
 
 interface Shown {
   message: PushMessage
-  /** Of the messages that it counts; one that was shown by an earlier version of the app has none. */
-  ids?: string[]
+  /** Of the messages that it counts. */
+  ids: string[]
 }
 
 /**
@@ -23,7 +23,7 @@ export const showPushMessage = (
     const { messageId, notification } = message
     if (!notification) return
     const before = await shownAs(registration, tagOf(message))
-    const { ids = [] } = before ?? {}
+    const ids = before?.ids ?? []
     const isKnown = before?.message.messageId === messageId
     const isTakenBack = isKnown && before.message.notification?.body !== notification.body
     const counted = isKnown ? ids : [...without(ids, messageId), messageId]
@@ -40,7 +40,7 @@ export const takeBackPushMessage = (
   inTurn(async () => {
     const shown = await shownAs(registration, tagOfConversation(imGroupId))
     if (!shown) return
-    const { message, ids = [] } = shown
+    const { message, ids } = shown
     const reworded = text && {
       ...message,
       data: { ...message.data, image: '', imageUrl: '', sender_name: '' },
@@ -57,11 +57,7 @@ async function shownAs(registration: ServiceWorkerRegistration, tag: string): Pr
 }
 
 /** Nothing where notifications aren't allowed. */
-async function show(
-  registration: ServiceWorkerRegistration,
-  shown: Shown & { ids: string[] },
-  isNew: boolean,
-): Promise<void> {
+async function show(registration: ServiceWorkerRegistration, shown: Shown, isNew: boolean): Promise<void> {
   const { message, ids } = shown
   const { data, notification } = message
   const { title = 'Zorvi', body = '' } = notification ?? {}

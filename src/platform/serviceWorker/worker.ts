@@ -62,7 +62,6 @@ worker.addEventListener('install', (event) => {
 })
 
 async function install(): Promise<void> {
-  await forgetMistaken().catch(() => {})
   const failures = await keepVersion()
   if (worker.registration.active) {
     // An update comes whole or not yet; what has arrived of it stays for the next attempt. What a full phone has no room
@@ -132,15 +131,6 @@ async function forgetOtherVersions(): Promise<void> {
   const own = new Set([page, languageKey, ...files.values()].map(addressOf))
   for (const url of await addressesKept()) {
     if (!own.has(url) && !isFont(new URL(url).pathname)) await cache.delete(url)
-  }
-}
-
-/** What versions before this one have taken for scripts. */
-async function forgetMistaken(): Promise<void> {
-  const cache = await open()
-  for (const url of await addressesKept()) {
-    const response = await cache.match(url)
-    if (response && isMistaken(response, url)) await cache.delete(url)
   }
 }
 
