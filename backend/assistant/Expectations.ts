@@ -16,6 +16,8 @@ interface Asked<E> {
   expected: E[]
   askedId: string
   subject: string
+  /** "Say slides, and I make some of it." */
+  isOffered: boolean
   time: number
 }
 
@@ -50,8 +52,9 @@ export class Expectations<E extends Expected = Expectation> {
     { group, asker, answerIds = [] }: Pick<Question, 'group' | 'asker' | 'answerIds'>,
     expected: E[],
     subject = '',
+    isOffered = expected.length > 0,
   ): void {
-    const asked = { expected, askedId: asker.id, subject, time: Date.now() }
+    const asked = { expected, askedId: asker.id, subject, isOffered, time: Date.now() }
     this.groups.set(group.id, asked)
     if (expected.length > 0) this.silent.add(group.id)
     else this.silent.delete(group.id)
@@ -80,11 +83,11 @@ export class Expectations<E extends Expected = Expectation> {
 
   take({ group, asker, text, quotedId = '' }: Remark) {
     const asked = this.questions.get(quotedId) ?? this.groups.get(group.id)
-    const { expected = [], askedId, subject = '' } = asked ?? {}
+    const { expected = [], askedId, subject = '', isOffered = false } = asked ?? {}
     this.expect({ group, asker }, [], subject)
     // What somebody else asks is a question of their own.
     const expectation = nextFor(text, asker.id === askedId ? expected : closed(expected))
     if (expectation) asked!.expected = []
-    return { expectation, subject, isAsked: expected.length > 0 }
+    return { expectation, subject, isOffered }
   }
 }

@@ -261,11 +261,9 @@ export class Answers {
     if (topic) return this.next(topic.answers)
     // "Is this true?"
     const subject = quoted || text
-    return {
-      text: this.next(isQuestion(said, language) ? answers.question : answers.remark).text,
-      next: [{ words: yes, answer: () => ({ kind: 'search', topic: subject }) }],
-      subject,
-    }
+    if (!isQuestion(said, language)) return { text: this.next(answers.remark).text, subject }
+    const search = { words: yes, answer: () => ({ kind: 'search', topic: subject }) as const }
+    return { text: this.next(answers.question).text, next: [search], subject }
   }
 
   private next(texts: string[]): Saying {

@@ -122,7 +122,7 @@ export function assistantRoutes(backend: Backend): void {
   async function answer(scene: Scene): Promise<void> {
     const { text, language, photos, file, shared, wish: known } = scene.question
     if (known) return fulfil(scene, workshop, known)
-    const { expectation, subject, isAsked } = workshop.expectations.take(scene.question)
+    const { expectation, subject, isOffered } = workshop.expectations.take(scene.question)
     for (const { words, play } of scripts) {
       // "Games" may be what the slides are to be about.
       const match = !expectation?.isOpen && text.match(words)
@@ -134,7 +134,7 @@ export function assistantRoutes(backend: Backend): void {
     // "He likes to draw" may be an answer.
     if (wish && !isOfPhoto && (wish.topic || !expectation)) {
       // "Slides" alone answers what was offered.
-      if (wish.topic || isAsked) scene.question.quoted ||= subject
+      if (wish.topic || isOffered) scene.question.quoted ||= subject
       return fulfil(scene, workshop, wish)
     }
     if (expectation && !file && !shared) return expectation.play(scene)

@@ -17,5 +17,5 @@ export async function speak(scene: Scene, workshop: Workshop, saying: Saying | W
     isOpen,
     play: (then: Scene) => speak(then, workshop, answer(plainly(then.question.text))),
   }))
-  workshop.expectations.expect(scene.question, expected, subject)
+  workshop.expectations.expect(scene.question, expected, subject, subject !== undefined)
 }
