@@ -1,5 +1,6 @@
 import { action, makeObservable, observable, observableRef } from 'mobx'
 import { ask } from '../core/api/ask'
+import { isAnswered } from '../core/api/isAnswered'
 import { DeviceUtil } from '../core/DeviceUtil'
 import { eventBus } from '../core/EventBus'
 import { TeenModeEvent } from '../core/events/TeenModeEvent'
@@ -33,7 +34,8 @@ export class GroupGameLogic {
   ]
   selectedTopicIndex = 0
 
-  // The games of the home page: its first page in one row, the same in two rows, and the second page.
+  // The games of the home page: its first page in one row, the same in two rows, and the second page. Also those that
+  // teen mode keeps from the user now.
   dataType1Games: readonly GameListModel[] = []
   dataType2Games: readonly GameListModel[] = []
   dataType3Games: readonly GameListModel[] = []
@@ -60,14 +62,7 @@ export class GroupGameLogic {
   onInit(): void {
     const last = getGameListByShowType.answer.read(valueIn(storedGameSettings.getHomeGames()))
     if (last) this.setRows(last.data_type_1, last.data_type_2, last.data_type_3)
-    this.endings = [
-      eventBus.on(TeenModeEvent, ({ isOpen }) => {
-        const { dataType1Games, dataType2Games, dataType3Games } = this
-        this.setRows(dataType1Games, dataType2Games, dataType3Games)
-        // The games that were held back are not in these rows.
-        if (!isOpen) void this.getOutsideGameList({ isPreload: false })
-      }),
-    ]
+    this.endings = [eventBus.on(TeenModeEvent, () => this.handleGameList())]
   }
 
   onClose(): void {
@@ -104,25 +99,30 @@ export class GroupGameLogic {
     this.set({ topicList, selectedTopicIndex })
   }
 
-  /** The games of the home page; at the start with their first pictures. */
-  async getOutsideGameList({ isPreload = true } = {}): Promise<void> {
-    const { answer, text } = await ask(getGameListByShowType, {})
+  /** The games of the home page; at the start with their first pictures. False when no answer has come. */
+  async getOutsideGameList({ isPreload = true } = {}): Promise<boolean> {
+    const { answer, text, status } = await ask(getGameListByShowType, {})
     if (!answer?.success || !answer.data_type_1.length || !answer.data_type_2.length) {
-      return this.set({ areGamesComing: false })
+      this.set({ areGamesComing: false })
+      return isAnswered({ status })
     }
     const { data_type_1, data_type_2, data_type_3 } = answer
     gamesInPlay().learn([...data_type_1, ...data_type_2, ...data_type_3])
     this.setRows(data_type_1, data_type_2, data_type_3)
     storedGameSettings.setHomeGames(text)
-    if (!isPreload) return
-    for (const { gameNewVersionListImageThumbnail: picture } of this.dataType2Games.slice(0, 6)) {
+    const first = isPreload ? this.dataType2Games.slice(0, 6) : []
+    for (const { gameNewVersionListImageThumbnail: picture } of first) {
       if (picture) void fileCache.preload(picture)
     }
+    return true
   }
 
-  private setRows(...rows: (readonly GameListModel[])[]): void {
-    const [dataType1Games, dataType2Games, dataType3Games] = rows.map(GameDoor.filtrateGameListForTeenMode)
-    this.set({ dataType1Games, dataType2Games, dataType3Games } as Partial<GroupGameLogic>)
+  private setRows(
+    dataType1Games: readonly GameListModel[],
+    dataType2Games: readonly GameListModel[],
+    dataType3Games: readonly GameListModel[],
+  ): void {
+    this.set({ dataType1Games, dataType2Games, dataType3Games })
     this.handleGameList()
     this.set({ areGamesComing: false })
   }
@@ -135,7 +135,10 @@ export class GroupGameLogic {
   }
 
   getDataList(): (readonly GameListModel[])[] {
-    return [this.isDoubleRow ? this.dataType2Games : this.dataType1Games, this.dataType3Games]
+    const { dataType1Games, dataType2Games, dataType3Games, isDoubleRow } = this
+    return [isDoubleRow ? dataType2Games : dataType1Games, dataType3Games].map(
+      GameDoor.filtrateGameListForTeenMode,
+    )
   }
 }
 

@@ -58,16 +58,16 @@ export class SignedInServices {
     const messaging = new MessagingStart(roles)
     void messaging.initAgora()
 
-    let gamesAsked: Promise<unknown> | undefined
+    let gamesAsked: Promise<boolean> | undefined
     const loadGames = () => {
       gamesAsked = groupGameLogic().getOutsideGameList()
     }
     /** The app may have been opened where there was no network. */
     const catchUp = async () => {
       // At most starts the answers are on their way.
-      await gamesAsked
+      const areGamesKnown = await gamesAsked
       if (!calls.features) void calls.getFeatureAccess()
-      if (gamesAsked && !groupGameLogic().gamePages.length) loadGames()
+      if (areGamesKnown === false) loadGames()
     }
     locator.put(MainTabLogic, () => new MainTabLogic()).jumpToDefaultPage()
     locator.put(GroupTaskLogic, () => new GroupTaskLogic())

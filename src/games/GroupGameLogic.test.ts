@@ -1,0 +1,27 @@
+// @vitest-environment jsdom
+import { expect, test, vi } from 'vitest'
+import { locator } from '../core/ServiceLocator'
+import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
+import { signInTestUser } from '../core/testing/signInTestUser'
+import { getGameListByShowType } from '../model/game/gameCalls'
+import { TeenModeLogic } from '../user/TeenModeLogic'
+import { groupGameLogic } from './GroupGameLogic'
+
+test('games that teen mode hides are back after it, also without a network', async () => {
+  signInTestUser('ana')
+  const games = [{ game_id: 'lighthouse' }, { game_id: 'ghost', game_is_teen_mode: true }]
+  let isOut = false
+  const answer = { success: true, data_type_1: games, data_type_2: games, data_type_3: [] }
+  fakeBackend([getGameListByShowType, () => (isOut ? new Refusing() : answer)])
+  const teenMode = locator.put(TeenModeLogic, () => new TeenModeLogic())
+  teenMode.setIsOpenTeenMode(true, '1234')
+  const logic = groupGameLogic()
+  const shown = () => logic.gamePages.flat().map(({ gameId }) => gameId)
+  expect(await logic.getOutsideGameList({ isPreload: false })).toBe(true)
+  expect(shown()).toEqual(['lighthouse'])
+
+  isOut = true
+  expect(await logic.getOutsideGameList()).toBe(false)
+  teenMode.setIsOpenTeenMode(false, '1234')
+  await vi.waitFor(() => expect(shown()).toEqual(['lighthouse', 'ghost']))
+})
