@@ -1,7 +1,9 @@
 import { ask } from '../../../../core/api/ask'
+import { showFailToast } from '../../../../core/feedback/toastUtil'
 import { navigator } from '../../../../core/navigator/Navigator'
 import type { AgoraLogic } from '../../../../im/AgoraLogic'
 import { gamesInPlay } from '../../../../im/GamesInPlay'
+import { failureText } from '../../../../l10n/failureText'
 import { S } from '../../../../l10n/S'
 import { quitSingleGameGroup } from '../../../../model/game/gameCalls'
 import type { GroupChat } from '../../../../model/group/GroupChat'
@@ -11,8 +13,8 @@ import { askToConfirm } from '../../../../ui/dialogs/askToConfirm'
 export async function leaveGame(agora: AgoraLogic, { imGroupId }: GroupChat): Promise<void> {
   const leave = async () => {
     const dialog = navigator.top!
-    const { answer } = await ask(quitSingleGameGroup, { third_chat_group_id: imGroupId })
-    if (!answer?.success) return
+    const { answer, ...reply } = await ask(quitSingleGameGroup, { third_chat_group_id: imGroupId })
+    if (!answer?.success) return showFailToast(failureText(reply))
     // Its card may be tapped as soon as the question is gone.
     gamesInPlay().end(imGroupId)
     navigator.remove(dialog)
