@@ -43,6 +43,12 @@ test('shows one after another, and a picture stays behind the story', async () =
   expect(shown()).toBe('d.mp4')
 })
 
+test('a picture that is put away early stays behind the story, too', () => {
+  media.show(['a.webp', 'b.webp'])
+  media.close()
+  expect([shown(), backgrounds]).toEqual([undefined, ['a.webp']])
+})
+
 test('no film holds up the story', async () => {
   media.show(['broken.mp4', 'stalled.mp4', 'good.mp4'])
   tell(0, 'error')

@@ -6,6 +6,8 @@ import { VideoPlayerController } from '../../platform/media/VideoPlayerControlle
 export interface MadeItem {
   url: string
   film?: VideoPlayerController
+  /** The story goes on before this picture. */
+  isBehindStory?: boolean
 }
 
 interface Events {
@@ -44,6 +46,7 @@ export class MultimodalVideoLogic {
 
   /** The user wants to go on with the story, and has seen enough of all of them. */
   close(): void {
+    if (this.current) this.putBehindStory(this.current)
     for (const { film } of this.queue) film?.dispose()
     this.queue = []
     this.next()
@@ -84,9 +87,15 @@ export class MultimodalVideoLogic {
     if (this.current !== item || this.isHeld) return
     this.stopTimers()
     this.timers = [
-      setTimeout(() => this.events.onPicture(item.url), pictureSettled),
+      setTimeout(() => this.putBehindStory(item), pictureSettled),
       setTimeout(() => this.next(), pictureTime),
     ]
+  }
+
+  private putBehindStory(item: MadeItem): void {
+    if (item.film || item.isBehindStory) return
+    item.isBehindStory = true
+    this.events.onPicture(item.url)
   }
 
   /** Whatever becomes of it, the next one follows. */
