@@ -21,11 +21,11 @@ export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoo
   const shown = players.length > 0 ? players : (conversation?.group.players ?? []).map(asMember)
   const showPlayers = () => {
     conversation?.composer.dismiss()
-    if (players.length === 0) return
+    void conversation?.controller.members.getGroupMembers()
+    if (shown.length === 0) return
     const onInvite = () => room.invite(AnalyticEvent.gameInviteFromPlayerList)
     const maxMember = room.game.gameMaxMember ?? 0
-    void playerOnlineSheet.open({ members: players, maxMember, onInvite })
-    void conversation?.controller.members.getGroupMembers()
+    void playerOnlineSheet.open({ members: shown, maxMember, onInvite })
   }
   return (
     <header className={styles.bar}>
