@@ -132,8 +132,9 @@ export class GameGroups {
       )
   }
 
+  /** The latest. */
   runningIn(parentId: string, gameId: string): Group | undefined {
-    return this.allRunningIn(parentId).find((group) => this.gameIdOf(group) === gameId)
+    return this.allRunningIn(parentId).findLast((group) => this.gameIdOf(group) === gameId)
   }
 
   allRunningIn(parentId: string): Group[] {

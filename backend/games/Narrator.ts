@@ -138,9 +138,9 @@ export class Narrator {
     const scene = play && this.sceneOf(play)
     if (!scene) return []
     const group = this.backend.groups.byId(groupId)!
-    const ways = openReplies(scene, this.knowledge(group, play)).map(({ text }) => text)
+    const replies = openReplies(scene, this.knowledge(group, play))
     const turn = Object.keys(this.storyOf(play).scenes).indexOf(play.scene) + play.asides
-    return inOwnWords(ways, turn)
+    return inOwnWords(replies, turn)
   }
 
   private nameOf(group: Group, userId: string): string {

@@ -66,7 +66,7 @@ export const openReplies = ({ replies = [] }: Scene, memory: readonly string[]):
 export function replyMeantBy(text: string, replies: readonly Reply[]): Reply | undefined {
   const said = plain(text)
   const suggested = replies.find((reply) => {
-    const index = said.lastIndexOf(plain(reply.text))
+    const index = inOneClause(said).lastIndexOf(inOneClause(plain(reply.text)))
     return index >= 0 && !isDenied(said.slice(0, index))
   })
   if (suggested) return suggested
@@ -84,11 +84,18 @@ function wordsIn(said: string, words: RegExp): Set<string> {
   return new Set(found.map(([word]) => word))
 }
 
+/** A "don't" reaches no further than its clause. */
 const isDenied = (before: string) =>
-  /\b(do not|dont|will not|wont|cannot|cant|never)( \w+){0,3} $/.test(before)
+  /\b(do not|dont|will not|wont|cannot|cant|never)( (?!but )\w+){0,3} $/.test(before)
 
+/** Words between blanks, and a line for each clause. */
 const plain = (text: string) =>
   text
     .toLowerCase()
+    .trim()
+    .replace(/\s+/g, ' ')
+    .replace(/ ?([,.;:!?…—]|(?<= )[-–](?= ))+ ?/g, '\n')
     .replace(/[^\p{L}\p{N}\s]/gu, '')
     .trim()
+
+const inOneClause = (said: string) => said.replaceAll('\n', ' ')

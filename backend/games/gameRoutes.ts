@@ -195,7 +195,7 @@ export function gameRoutes(backend: Backend): void {
     })
     const latest = () =>
       parent ? gameGroups.runningIn(parent.id, game.id) : gameGroups.ownGroupOf(person.id, game.id)
-    const before = parent ? undefined : latest()
+    const before = latest()
     const shortage = backend.credits.shortageFor(person.id, 'game')
     if (shortage) return refuse(shortage)
     await new Promise((resolve) => setTimeout(resolve, settings.isHurried ? 0 : 2500))

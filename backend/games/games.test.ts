@@ -8,6 +8,7 @@ import { imUserId } from '../messaging/credentials'
 import { Store } from '../Store'
 import { type Game, games } from './catalogue'
 import { GameGroups } from './GameGroups'
+import { inOwnWords } from './improvise'
 import { Narrator, type Stage } from './Narrator'
 import { openReplies, replyMeantBy } from './Story'
 import { Speaker } from './voices/Speaker'
@@ -208,6 +209,9 @@ test('friends who tap the same story at once play one game, and pay for one', as
     expect([made[0], spent() - before]).toEqual([made[1], 1])
     const members = store.collection<{ members: { userId: string }[] }>('groups').get(made[0]!.id)!.members
     expect(members).toHaveLength(new Set(people).size + 1)
+    // Whoever begins again later gets a story from its beginning, though the first one still goes on.
+    const again = await Promise.all(people.map((name) => inGroup(name, question)))
+    expect([again[0], again[0]!.id === made[0]!.id]).toEqual([again[1], false])
   }
 })
 
@@ -277,6 +281,11 @@ test('every story can be played to an end on each of its roads, and takes up wha
       if (!scene!.replies) return
       const replies = openReplies(scene!, memory)
       expect(replies.length, place).toBeGreaterThan(0)
+      // What the app offers leads where it says, and who hesitates decides nothing.
+      for (let turn = 0; turn < 4; turn++) {
+        const meant = inOwnWords(replies, turn).map((text) => replyMeantBy(text, replies))
+        expect(meant, place).toEqual([...replies.slice(0, 2), undefined])
+      }
       for (const reply of replies) {
         expect(replyMeantBy(`I say: ${reply.text.toUpperCase()}!`, replies), place).toBe(reply)
         walk(reply.to, reply.learn ? [...memory, reply.learn] : memory, depth + 1)

@@ -1,4 +1,4 @@
-import type { Beat, Story } from './Story'
+import { type Beat, type Reply, replyMeantBy, type Story } from './Story'
 
 /** What players often write that decides nothing, and what one can say to it in any story. */
 interface Talk {
@@ -151,13 +151,14 @@ const hesitations = [
   'Let me take a closer look first.',
 ]
 
-/** What a player could write: the ways on, said as a person says them, and one to take one's time. */
-export function inOwnWords(ways: readonly string[], turn: number): string[] {
-  const said = ways.slice(0, 2).map((way, index) => {
-    const isWhole = /[.!?”]$/.test(way)
-    return `${way}${isWhole ? '' : '.'} ${afterthoughts[(turn + index) % afterthoughts.length]}`
+/** What a player could write: the ways on, said as a person says them, and, if one decides nothing here, a hesitation. */
+export function inOwnWords(replies: readonly Reply[], turn: number): string[] {
+  const said = replies.slice(0, 2).map(({ text }, index) => {
+    const isWhole = /[.!?”]$/.test(text)
+    return `${text}${isWhole ? '' : '.'} ${afterthoughts[(turn + index) % afterthoughts.length]}`
   })
-  return [...said, hesitations[turn % hesitations.length]!]
+  const open = hesitations.filter((text) => !replyMeantBy(text, replies))
+  return [...said, ...(open.length > 0 ? [open[turn % open.length]!] : [])]
 }
 
 /**

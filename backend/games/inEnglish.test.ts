@@ -10,7 +10,7 @@ const questions = [
   ['grey-point', 'stairs', 'Answer the ship'],
   ['night-baker', 'knead', 'Ask about her sister'],
   ['glass-castle', 'danger', 'Wait, and watch closely'],
-  ['glass-castle', 'secret', 'Forgive it'],
+  ['glass-castle', 'secret', 'Stay by their side'],
   ['old-captain', 'talk', 'I’m coming with you'],
 ] as const
 
@@ -107,6 +107,15 @@ test.each([
 ])('what players won’t do isn’t done: %s, %s', (language, said) => {
   const replies = openReplies(games[0]!.story.scenes.landing!, [])
   expect(replyMeantBy(inEnglish(said, language), replies)).toBeUndefined()
+})
+
+test.each([
+  ['en', 'Don’t worry, I will take the lantern'],
+  ['es', 'No te preocupes, cojo la linterna'],
+  ['ja', '心配ない、ランタンを取る'],
+])('a “don’t” reaches no further than its clause: %s, %s', (language, said) => {
+  const replies = openReplies(games[0]!.story.scenes.landing!, [])
+  expect(replyMeantBy(inEnglish(said, language), replies)?.text).toBe('Take the storm lantern')
 })
 
 test('small talk is understood, and quoted as it was said', () => {

@@ -20,16 +20,22 @@ export function inEnglish(text: string, usual: unknown): string {
     }),
   )
   found.sort((one, other) => one.start - other.start || other.end - one.end)
-  const told: string[] = []
+  let clause: string[] = []
+  const clauses = [clause]
   let end = 0
   for (const { english, start, end: last, isDenial } of found) {
     // The longer one of two that overlap.
     if (start < end) continue
+    if (/[,.;:!?…，。、；：！？]/.test(said.slice(end, start))) {
+      clause = []
+      clauses.push(clause)
+    }
     end = last
     // Some languages deny a deed after it, and what it is done to stands before.
-    told.splice(isDenial ? -2 : told.length, 0, english)
+    clause.splice(isDenial ? -2 : clause.length, 0, english)
   }
-  return [...told, text.replaceAll('？', '?')].join(' ')
+  const told = clauses.filter(({ length }) => length > 0).map((words) => words.join(' '))
+  return [...told, text.replaceAll('？', '?')].join(', ')
 }
 
 /** In the vocabulary "_" is the end of a word. */

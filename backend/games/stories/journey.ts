@@ -88,7 +88,12 @@ export function journey(
           { by: 'friend', says: secret },
         ],
         replies: [
-          { text: 'Forgive it', words: /forgive|fine|understand|trust|okay/i, to: 'prize', learn: 'friends' },
+          {
+            text: 'Stay by their side',
+            words: /forgive|fine|understand|trust|okay|side|together|stay(?! silent| quiet)/i,
+            to: 'prize',
+            learn: 'friends',
+          },
           {
             text: 'Go on without a word',
             words: /without|silent|word|angry|leave/i,
