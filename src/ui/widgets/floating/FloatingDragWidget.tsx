@@ -48,6 +48,7 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
       if (timer) return snap()
       // What people tap first stands further down.
       place(0.7 * width, 0.4 * height)
+      button.current!.hidden = false
       timer = setTimeout(snap, 500)
     })
     observer.observe(page)
@@ -79,7 +80,8 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
   )
   useEffect(() => attach(button.current), [attach])
   return (
-    <div ref={button} className={styles.button}>
+    // Until it has its place, it would lie over what stands at the top left.
+    <div ref={button} className={styles.button} hidden>
       <TapHigh className={styles.face} aria-label={label} onTap={() => wasDragged.current || onTap()}>
         {children}
       </TapHigh>
