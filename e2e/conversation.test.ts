@@ -55,6 +55,26 @@ test('two people and the assistant talk', async ({ page, browser, baseURL }) => 
   await expect.poll(async () => new Set(await answers()).size).toBe(1)
 })
 
+test('a message stays under the finger while the next one comes', async ({ page, browser, baseURL }) => {
+  await signIn(page)
+  const ana = await open(page)
+  const ben = await openFor(browser, baseURL, 'ben@zorvi.test')
+  await ben.say('touch this')
+  const touched = ana.messages.filter({ hasText: 'touch this' })
+  const next = ana.messages.filter({ hasText: 'and now that' })
+  await touched.waitFor()
+  await page.waitForTimeout(500)
+  const place = await placeOf(touched)
+  const { touch } = await fingersOn(page)
+  await touch('touchStart', [20, place + 20])
+  await ben.say('and now that')
+  await next.waitFor()
+  await page.waitForTimeout(500)
+  expect(Math.abs((await placeOf(touched)) - place)).toBeLessThan(1)
+  await touch('touchEnd')
+  await expect(next).toBeInViewport({ ratio: 1 })
+})
+
 test('what is sent the moment before the phone stops the app is not lost', async ({ page, context }) => {
   await signIn(page)
   const { screen } = await open(page)

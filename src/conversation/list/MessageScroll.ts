@@ -14,6 +14,8 @@ const settlingFrames = 6
 const longestSettling = 10_000
 /** Until a keyboard that was open before the phone was turned is open again. */
 const turningTime = 1500
+/** The browser takes as long to find out what a finger has tapped that was just lifted. */
+const tappingTime = 100
 /** How many screens before the oldest message the next page is asked for. */
 const ahead = 2
 
@@ -36,6 +38,9 @@ export class MessageScroll {
   /** Settled when the rows have their new heights. */
   private turn: Promise<void> | undefined
   private gliding: { distance: number; animation: Animation } | undefined
+  /** Nothing may glide away under the finger. */
+  private isTouched = false
+  private lifted: ReturnType<typeof setTimeout> | undefined
 
   constructor(
     private readonly controller: GroupChatMessageController,
@@ -55,12 +60,17 @@ export class MessageScroll {
     )
     view.addEventListener('scroll', this.scrolled, { passive: true })
     view.addEventListener('scrollend', this.scrollEnded)
+    view.addEventListener('pointerdown', this.touched)
+    // What it lay on may be gone when it is lifted; it is cancelled when it begins to scroll.
+    for (const end of ['pointerup', 'pointercancel']) addEventListener(end, this.letGo, true)
     return () => {
       grown.disconnect()
       for (const stop of stopWatching) stop()
       stopFollowing()
       view.removeEventListener('scroll', this.scrolled)
       view.removeEventListener('scrollend', this.scrollEnded)
+      view.removeEventListener('pointerdown', this.touched)
+      for (const end of ['pointerup', 'pointercancel']) removeEventListener(end, this.letGo, true)
     }
   }
 
@@ -211,6 +221,22 @@ export class MessageScroll {
     if (this.offset > 0 && this.offset < nearlyNewest) this.view.scrollTo({ top: 0, behavior: 'smooth' })
   }
 
+  private readonly touched = () => {
+    clearTimeout(this.lifted)
+    this.isTouched = true
+    const { animation } = this.gliding ?? {}
+    if (animation?.playState === 'running') animation.pause()
+  }
+
+  private readonly letGo = () => {
+    clearTimeout(this.lifted)
+    this.lifted = setTimeout(() => {
+      this.isTouched = false
+      const { animation } = this.gliding ?? {}
+      if (animation?.playState === 'paused') animation.play()
+    }, tappingTime)
+  }
+
   /** At the newest end, what arrives or grows pushes the others up gently. */
   private follow(): void {
     const { newest, list, view } = this
@@ -242,7 +268,9 @@ export class MessageScroll {
     last?.animation.cancel()
     const easing = 'cubic-bezier(0.2, 0.8, 0.3, 1)'
     const way = [{ transform: `translateY(${start}px)` }, { transform: 'none' }]
-    this.gliding = { distance: start, animation: this.list.animate(way, { duration: 240, easing }) }
+    const animation = this.list.animate(way, { duration: 240, easing })
+    if (this.isTouched) animation.pause()
+    this.gliding = { distance: start, animation }
   }
 
   /** So that the screen is full the moment it gets there. */
