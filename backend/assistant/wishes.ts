@@ -115,7 +115,7 @@ function deedLast(text: string, { making, things, links, deeds }: Orders): Wish 
 }
 
 /** Of a thing that is named without a deed: "a picture of us". */
-const articles = 'an?|une?|una|uma?|eine?'
+const articles = 'an?'
 const subjects = 'about|of|sobre|sur|über|tentang|tungkol sa|về|เรื่อง'
 
 /** German puts the deed last when it asks: "Kannst du eine Eule zeichnen?" */
@@ -134,6 +134,7 @@ export function wishIn(text: string, language: Language): Wish | undefined {
   const asked = afterAll(`(?:${row.openers})[.!。！]*`, said)
   const made = after(row.making, asked)
   const wanted = after(row.wants, asked)
+  // "Make slides about owls", "I need slides about owls", "draw an owl"
   const wish =
     row.last === 'deed'
       ? deedLast(asked, row)
@@ -141,6 +142,7 @@ export function wishIn(text: string, language: Language): Wish | undefined {
         (wanted && thingIn(wanted, row)) ||
         deedIn(asked, row)
   if (wish || /[?？]/.test(text)) return wish
+  // "Slides about owls"
   const named = thingIn(said, { ...row, some: articles, links: subjects })
   return named && !has(row.tells, named.topic) ? named : undefined
 }
@@ -162,4 +164,4 @@ export const isRefusal = (text: string): boolean => refusing.test(text) || stopp
 
 /** What is said out of politeness, and for when, at the end. */
 const afterwards =
-  /(?:[\s,]+(?:please|thanks|(?:for|by|until|on) (?:\w+day|tomorrow|school|class|work|me|us)|por favor|s’il te plaît|stp|bitte|tolong|nhé))*[\s.?!…。？！]*$|(?:หน่อย|ครับ|ค่ะ|\s)+$/iu
+  /(?:[\s,]+(?:please|thanks|(?:for|by|until|on) (?:\w+day|tomorrow|school|class|work|me|us)|por favor|s’il te plaît|stp|bitte|tolong|nhé))*[\s.?!…。？！"”»」]*$|(?:หน่อย|ครับ|ค่ะ|\s)+$/iu

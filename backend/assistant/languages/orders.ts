@@ -44,7 +44,7 @@ export const orders: Record<Language, Orders> = {
     },
     links: 'about|on|of|with|showing|that shows',
     deeds: {
-      research: 'research|investigate',
+      research: 'research(?! and\\b)|investigate',
       picture: 'draw',
       search: 'search(?: for)?|google|find|look (?:up|for)',
     },
