@@ -117,6 +117,6 @@ export abstract class OpenConversation<Composer extends MessageInputController> 
 
   /** The newest messages are listed; while nobody sees them, they stay unread. */
   protected async markListed(): Promise<void> {
-    if (!this.isClosed && this.group.isInSight) await this.agora?.setRead(this.group.imGroupId)
+    if (!this.isClosed && this.group.isInSight) await this.agora?.setSeen(this.group.imGroupId)
   }
 }

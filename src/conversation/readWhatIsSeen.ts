@@ -23,7 +23,7 @@ export function readWhatIsSeen(imGroupId: ImGroupId, page: RouteEntry | undefine
   // Whoever opens it means to read it.
   let isSeen = isInSight()
   let timer: ReturnType<typeof setTimeout> | undefined
-  const mark = (how: 'setRead' | 'refreshUnread') => {
+  const mark = (how: 'setSeen' | 'refreshUnread') => {
     const marked = locator.maybeFind(AgoraLogic)?.[how](imGroupId)
     marked?.catch((error) =>
       inAppLogUtil.logError(`agora: The conversation can't be marked as read: ${error}`),
@@ -37,7 +37,7 @@ export function readWhatIsSeen(imGroupId: ImGroupId, page: RouteEntry | undefine
       if (timer !== own) return
       timer = undefined
       isSeen = true
-      mark('setRead')
+      mark('setSeen')
     }, delay)
     timer = own
   }

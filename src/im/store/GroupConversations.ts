@@ -82,7 +82,15 @@ export class GroupConversations extends GroupStore {
   }
 
   async setRead(imGroupId: ImGroupId): Promise<void> {
-    await this.markAllRead(imGroupId)
+    void pushService.clearNotification(imGroupId)
+    await this.client.markAllRead(imGroupId)
+    await this.removeReadStatus(imGroupId)
+  }
+
+  /** The user is looking at the newest messages. What the phone has yet to fetch stays unread. */
+  async setSeen(imGroupId: ImGroupId): Promise<void> {
+    void pushService.clearNotification(imGroupId)
+    await this.client.markSeen(imGroupId)
     await this.removeReadStatus(imGroupId)
   }
 
@@ -100,8 +108,9 @@ export class GroupConversations extends GroupStore {
   async refreshUnread(imGroupId: ImGroupId): Promise<void> {
     // Both mark what is here now: what comes a moment later has not been seen.
     const told = this.client.sendReadReceipt(imGroupId).catch(() => {})
-    await this.setRead(imGroupId)
+    await this.setSeen(imGroupId)
     await told
+    if (this.groupOf(imGroupId).unreadCount > 0) await this.getNewGroupInfo(imGroupId)
   }
 
   /** Pins the conversation, or unpins a pinned one. */
@@ -170,11 +179,6 @@ export class GroupConversations extends GroupStore {
     deleteIsarUsersGroup(imGroupId).catch((error) =>
       inAppLogUtil.logError(`The stored group can't be deleted: ${error}`),
     )
-  }
-
-  private async markAllRead(imGroupId: ImGroupId): Promise<void> {
-    void pushService.clearNotification(imGroupId)
-    await this.client.markAllRead(imGroupId)
   }
 
   private isWanted(): (conversation: ImConversation) => boolean {

@@ -133,6 +133,10 @@ export class MemoryImClient implements ImClient {
     await this.change(id, { unreadCount: 0 })
   }
 
+  async markSeen(id: string): Promise<void> {
+    await this.markAllRead(id)
+  }
+
   async markRead(id: string, messageIds: readonly string[]): Promise<void> {
     const conversation = this.phone.get(id)!
     this.phone.set(id, { ...conversation, unreadCount: conversation.unreadCount - messageIds.length })

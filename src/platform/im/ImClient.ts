@@ -207,8 +207,13 @@ export interface ImClient {
     isPinnedOnly?: boolean
   }): Promise<ImPage<ImConversation>>
   markAllRead(conversationId: string): Promise<void>
+  /** The user has the newest before them. Unread messages that the device has yet to fetch stay unread. */
+  markSeen(conversationId: string): Promise<void>
   markRead(conversationId: string, messageIds: readonly string[]): Promise<void>
-  /** Tells the others, and the user's next device, that the whole conversation is read. */
+  /**
+   * Tells the others, and the user's next device, that the whole conversation is read. When the service is out of reach,
+   * the device does what `markSeen` does.
+   */
   sendReadReceipt(conversationId: string): Promise<void>
   setExtension(conversationId: string, extension: Record<string, string>): Promise<void>
   setPinned(conversationId: string, isPinned: boolean): Promise<void>

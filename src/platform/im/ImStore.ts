@@ -219,17 +219,15 @@ export class ImStore {
 
   /** What was pinned, read and noted on another device; the marks made here that the service doesn't have yet stand. */
   async takeMarks(marks: (WireMarks & WireNotes)[]): Promise<void> {
-    await this.write(async ({ messages, conversations }) => {
+    await this.write(async ({ conversations }) => {
       for (const { groupId, isPinned, readUpTo, notes } of marks) {
         const known = await conversations.get(groupId)
         if (!known) continue
         const record = { ...known, extension: { ...known.extension, ...notes } }
         if (notes) await conversations.put(record)
         if (record.untold || (record.isPinned === isPinned && record.readUpTo >= readUpTo)) continue
-        const later = messages.where('[groupId+order]').between([groupId, readUpTo], [groupId, outboxOrder])
-        const isStillUnread = (message: MessageRecord) => isUnread(message, this.userId, readUpTo)
         const unreadCount =
-          record.readUpTo < readUpTo ? await later.filter(isStillUnread).count() : record.unreadCount
+          record.readUpTo < readUpTo ? await this.countUnread(groupId, readUpTo) : record.unreadCount
         await conversations.put({
           ...record,
           ...{ isPinned, unreadCount, readUpTo: Math.max(record.readUpTo, readUpTo) },
@@ -322,14 +320,26 @@ export class ImStore {
     })
   }
 
-  /** Resolves to the number up to which the conversation is read now. */
-  async markAllRead(groupId: string): Promise<number> {
+  /** What has happened after the number `upTo` stays unread. */
+  async markAllRead(groupId: string, upTo = Number.POSITIVE_INFINITY): Promise<void> {
+    await this.write(async ({ conversations }) => {
+      const record = await conversations.get(groupId)
+      const readUpTo = Math.min(await this.newestIn(record), upTo)
+      if (!record || record.readUpTo >= readUpTo) return
+      const unreadCount = await this.countUnread(groupId, readUpTo)
+      await conversations.put({ ...record, unreadCount, readUpTo, untold: 1 })
+    })
+  }
+
+  /** Marks what is here. What lies between that and the last message read stays unread. Resolves to the newest's number. */
+  async markSeen(groupId: string): Promise<number> {
     return this.write(async ({ conversations }) => {
       const record = await conversations.get(groupId)
-      const readUpTo = Math.min(record?.latest?.order ?? 0, await this.seen())
-      if (!record || record.readUpTo >= readUpTo) return record?.readUpTo ?? 0
-      await conversations.put({ ...record, unreadCount: 0, readUpTo, untold: 1 })
-      return readUpTo
+      const { unreadCount = 0, readUpTo = 0 } = record ?? {}
+      const isWhole = unreadCount === 0 || (await this.inGroup(groupId, 0, readUpTo + 1).first())
+      if (isWhole) await this.markAllRead(groupId)
+      else await this.markRead(groupId, await this.inGroup(groupId, readUpTo + 1, outboxOrder).primaryKeys())
+      return this.newestIn(record)
     })
   }
 
@@ -384,6 +394,20 @@ export class ImStore {
       // They hold messages, too.
       await this.events.clear()
     })
+  }
+
+  private inGroup(groupId: string, from: number, to: number) {
+    return this.tables.messages.where('[groupId+order]').between([groupId, from], [groupId, to])
+  }
+
+  private countUnread(groupId: string, readUpTo: number): Promise<number> {
+    const isStillUnread = (message: MessageRecord) => isUnread(message, this.userId, readUpTo)
+    return this.inGroup(groupId, readUpTo, outboxOrder).filter(isStillUnread).count()
+  }
+
+  /** The number of the last message that the conversation has here; the outbox has none yet. */
+  private async newestIn(record: ConversationRecord | undefined): Promise<number> {
+    return Math.min(record?.latest?.order ?? 0, await this.seen())
   }
 
   private async compare(wires: WireMessage[]) {

@@ -279,9 +279,12 @@ describe('with the service running', () => {
       extension: { silence: '1' },
     })
     await mute(ownLater, 0)
-    await ownLater.tab.client.markAllRead(groupId)
+    // A new phone has only the newest message. The others have not been seen, but can be had while there is a connection.
+    await ownLater.tab.client.markSeen(groupId)
+    expect(await unread(ownLater)).toBe(2)
     await ownLater.tab.client.setPinned(groupId, false)
     await ownLater.tab.client.sendReadReceipt(groupId)
+    expect(await unread(ownLater)).toBe(0)
 
     expect(await unread(ben)).toBe(2)
     await logIn(service, { ...ben, bearer: await service.signIn('ben@zorvi.test') })

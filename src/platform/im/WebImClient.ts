@@ -205,6 +205,12 @@ export class WebImClient implements ImClient {
     session.flush()
   }
 
+  async markSeen(conversationId: string): Promise<void> {
+    const { store, session } = this.use()
+    await store.markSeen(conversationId)
+    session.flush()
+  }
+
   async markRead(conversationId: string, messageIds: readonly string[]): Promise<void> {
     const { store, session } = this.use()
     await store.markRead(conversationId, messageIds)
@@ -214,8 +220,10 @@ export class WebImClient implements ImClient {
   async sendReadReceipt(conversationId: string): Promise<void> {
     const { store, session } = this.use()
     // What comes while the service is told is unread.
-    const upTo = await store.markAllRead(conversationId)
+    const upTo = await store.markSeen(conversationId)
     await session.ask('read', { groupId: conversationId, upTo })
+    // What the device lacks could be had all the time.
+    await store.markAllRead(conversationId, upTo)
   }
 
   async setExtension(conversationId: string, extension: Record<string, string>): Promise<void> {
