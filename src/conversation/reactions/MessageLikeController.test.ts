@@ -240,4 +240,12 @@ test('tells who has reacted, and remembers what the user did on another phone', 
   held.set(message.imMessageId!, 3)
   await reactions.syncGroupVotes('g')
   expect(await stored()).toBe(3)
+
+  held.clear()
+  const noAnswer = { statusText: '', headers: new Headers(), text: '' }
+  vi.spyOn(locator.find(ApiProvider), 'request').mockResolvedValueOnce(noAnswer)
+  await reactions.syncGroupVotes('g')
+  expect(await stored()).toBe(3)
+  await reactions.syncGroupVotes('g')
+  expect(await stored()).toBeUndefined()
 })

@@ -122,11 +122,14 @@ export class MessageLikeController {
     return message.votes
   }
 
-  /** Brings the user's own reactions in a group from the back end onto this phone. */
+  /** Brings the user's own reactions in a group onto this phone as the back end has them, those taken back, too. */
   async syncGroupVotes(imGroupId: ImGroupId): Promise<void> {
-    const { votes = new Map<string, number>() } = await this.ownVotes(imGroupId)
+    // First: what the user does meanwhile is newer than the answer.
     const known = await EmojiHelper.allInGroup(imGroupId)
-    for (const [id, face] of votes) {
+    const { votes } = await this.ownVotes(imGroupId)
+    if (!votes) return
+    for (const id of new Set([...known.keys(), ...votes.keys()])) {
+      const face = votes.get(id)
       if (known.get(id) !== face && !this.intents.has(id)) await EmojiHelper.select(face, id, imGroupId)
     }
   }
