@@ -339,6 +339,16 @@ test('a new phone finds a mention among the unread messages that only the servic
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
 })
 
+test('who marks a conversation as unread by hand does not have all of it fetched at the next start', async () => {
+  const marked = { extension: { isRead: '0' }, latestReceivedMessage: say('1') }
+  const { agora, client } = await openTestAgora([testConversation('1', {}, marked)])
+  const page = { items: Array.from({ length: 20 }, () => ({ ...say('1'), isRead: true })), cursor: 'x' }
+  const fetch = vi.spyOn(client, 'fetchHistory').mockResolvedValue(page)
+  client.connect()
+  await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(false))
+  expect(fetch).toHaveBeenCalledTimes(3)
+})
+
 test('a game ends also where the phone has never had its card', async () => {
   const { client } = await openTestAgora([testConversation('1')])
   const told = vi.fn()
