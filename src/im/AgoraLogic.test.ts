@@ -145,6 +145,15 @@ test('read, unread, muted and pinned', async () => {
   isReachable = false
   await agora.setGroupMessageNotification('2', '0')
   expect(await agora.getGroupMessageNotification('2')).toBe('1')
+  // It has been done, and its answer got lost.
+  vi.spyOn(client, 'fetchGroup').mockImplementationOnce(async () => {
+    await client.setExtension('2', { silence: '0' })
+    return client.service.get('2')!.group!
+  })
+  await agora.setGroupMessageNotification('2', '0')
+  expect(await agora.getGroupMessageNotification('2')).toBe('0')
+  isReachable = true
+  await agora.setGroupMessageNotification('2', '1')
   await agora.setRead('1')
   expect([agora.unreadTotal, agora.hasUnread]).toEqual([0, false])
   await agora.setUnRead('1')

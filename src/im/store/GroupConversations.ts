@@ -75,7 +75,7 @@ export class GroupConversations extends GroupStore {
     })
   }
 
-  /** Asks the service for the group's name and picture. */
+  /** Asks the service for the group's name and picture, and whether it is muted. */
   async refreshTargetAvatar(imGroupId: ImGroupId): Promise<void> {
     await this.client.fetchGroup(imGroupId)
     await this.getNewGroupInfo(imGroupId)
@@ -138,6 +138,8 @@ export class GroupConversations extends GroupStore {
     if (isDone(reply)) return
     showFailToast(failureText(reply))
     await this.note(imGroupId, (notes) => ({ ...notes, silence: silence === '1' ? '0' : '1' }))
+    // Perhaps only the answer got lost. The service knows what holds, and tells it now or at the next login.
+    await this.refreshTargetAvatar(imGroupId).catch(() => {})
   }
 
   async getGroupMessageNotification(imGroupId: ImGroupId): Promise<string> {
