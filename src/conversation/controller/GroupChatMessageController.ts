@@ -164,7 +164,7 @@ export class GroupChatMessageController {
     }
     const message = list.find(id)
     if (!message) {
-      const isOutOfReach = this.history.isCutShort
+      const isOutOfReach = this.history.earlier === 'outOfReach'
       return showFailToast(
         isOutOfReach ? S.current.networkConnectionFailedPleaseTryAgain : S.current.quotedMessageHasExpired,
       )

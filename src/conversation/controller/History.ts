@@ -14,16 +14,11 @@ import type { ConversationParts } from './ConversationParts'
 
 /** What was said before, page by page. */
 export class History {
-  /** The oldest message is listed. */
-  noMoreHistory = false
+  /** What lies before the oldest message that is listed; out of reach when this phone doesn't have it, nor the service. */
+  earlier: 'unknown' | 'more' | 'outOfReach' | 'nothing' = 'unknown'
   isLoadingHistory = false
-  /** Older messages than those listed are still to come. */
-  isListedInPart = false
   /** Pictures and films in the last page that were made for a game and not seen yet. */
   gameMultimodalMessages: readonly GameAigcGeneratedModel[] = []
-
-  /** The service could not be asked for what this phone doesn't have. */
-  isCutShort = false
 
   /** Listed before the conversation was opened. */
   private prepared: readonly ImMessage[] = []
@@ -36,11 +31,20 @@ export class History {
 
   constructor(private readonly conversation: ConversationParts) {
     makeObservable(this, {
-      noMoreHistory: observable,
+      earlier: observable,
       isLoadingHistory: observable,
-      isListedInPart: observable,
       gameMultimodalMessages: observableRef,
     })
+  }
+
+  /** There is nothing to be had before the oldest message. */
+  get noMoreHistory(): boolean {
+    return this.earlier === 'nothing' || this.earlier === 'outOfReach'
+  }
+
+  /** Older messages than those listed are still to come. */
+  get isListedInPart(): boolean {
+    return this.earlier === 'more' || this.earlier === 'outOfReach'
   }
 
   /** Lists the next older page. A game that is opened (`isCountdown`) then reads its messages out. */
@@ -52,7 +56,7 @@ export class History {
   /** Tries again where the service could not be asked; there may be a connection now. */
   async goOn(): Promise<void> {
     await this.loading
-    if (this.isCutShort) await this.getHistoryMessage()
+    if (this.earlier === 'outOfReach') await this.getHistoryMessage()
     if (this.lastBeforeGap !== undefined) await this.closeGap()
   }
 
@@ -87,15 +91,14 @@ export class History {
   /** Keeps the change of a message that a later page will bring until then. False when no page will. */
   defer(message: ImMessage): boolean {
     const oldest = this.conversation.list.messages.at(-1)?.imOrder
-    const isComplete = this.noMoreHistory && !this.isCutShort
-    if (isComplete || (oldest !== undefined && message.order >= oldest)) return false
+    if (this.earlier === 'nothing' || (oldest !== undefined && message.order >= oldest)) return false
     this.changes.set(message.id, message)
     return true
   }
 
   /** Somebody has asked for the newest messages, as whoever opens the conversation does. */
   get hasBegun(): boolean {
-    return this.loading !== undefined || this.cursor !== undefined || this.noMoreHistory
+    return this.loading !== undefined || this.earlier !== 'unknown'
   }
 
   /** Lists what fills the screen of a conversation that is about to be opened. Its first page brings that up to date. */
@@ -122,12 +125,11 @@ export class History {
     const page = await this.fetch(this.cursor)
     const { items, cursor } = page ?? { items: [], cursor: this.cursor }
     this.cursor = ['', 'undefined', 'null'].includes(cursor ?? '') ? undefined : cursor
-    this.isCutShort = !page
     this.removeOutdated(items)
     if (isFirst && !isCountdown && items.length > screenful) {
       // More would keep the phone from showing them.
       runInAction(() => {
-        this.isListedInPart = true
+        this.earlier = 'more'
         this.list(items.slice(0, screenful))
       })
       await painted()
@@ -137,8 +139,7 @@ export class History {
     this.loading = undefined
     runInAction(() => {
       this.isLoadingHistory = false
-      this.isListedInPart = !!this.cursor || this.isCutShort
-      this.noMoreHistory = !this.cursor || this.isCutShort
+      this.earlier = !page ? 'outOfReach' : this.cursor ? 'more' : 'nothing'
       list.addPage(messages)
       this.gameMultimodalMessages = unseenMedia(items)
     })
