@@ -48,9 +48,8 @@ export class ImSession {
   private patience = shortestPatience
   /** How often in a row the database has failed. */
   private failures = 0
+  /** What has come and is not written yet, in its order. */
   private news: Change[] = []
-  /** News that came on the heels of the last page, before that was looked at; undefined once it was. */
-  private early: Change[] | undefined
   private taking: Promise<void> | undefined
   private caughtUp = Promise.resolve()
   /** Given to the current connection. */
@@ -198,7 +197,6 @@ export class ImSession {
     } else await this.store.takeMarks(marks)
     if (connection !== this.connection) throw refusal('unreachable')
     this.sending.clear()
-    this.early = []
     this.setState({ isConnected: true, clockOffset: time - Date.now() })
     this.tell({ kind: 'connection', name: 'connected', args: [] })
   }
@@ -222,28 +220,25 @@ export class ImSession {
 
   private async catchUp(connection: ImConnection): Promise<void> {
     this.flush()
-    const ask = (since: number): Promise<Questions['changes']['answer']> => {
-      const page = connection.ask('changes', { since })
-      // It may fail before anybody looks at it.
-      page.catch(() => {})
+    /** What happens from now on is told right after the last page: each has to join the news the moment it comes. */
+    const fetch = async (since: number): Promise<Questions['changes']['answer']> => {
+      const page = await connection.ask('changes', { since })
+      if (connection === this.connection) this.news.push(...page.changes)
       return page
     }
-    let isComplete = false
-    let next = ask(await this.store.seen())
-    while (!isComplete) {
-      const { changes, until, ...page } = await next
+    let next = fetch(await this.store.seen())
+    for (let isComplete = false; !isComplete; ) {
+      const page = await next
       if (connection !== this.connection) return
       isComplete = page.isComplete
-      // It comes while this one is written.
-      if (!isComplete) next = ask(until)
-      this.news.push(...changes)
-      if (isComplete) {
-        this.news.push(...(this.early ?? []))
-        this.early = undefined
+      if (!isComplete) {
+        // It comes while this one is written, and may fail before anybody looks at it.
+        next = fetch(page.until)
+        next.catch(() => {})
       }
       await this.takeNews()
       // Whatever else happened was not for this user.
-      if (isComplete) await this.takeBatch([], until)
+      if (isComplete) await this.takeBatch([], page.until)
     }
     this.failures = 0
   }
@@ -267,7 +262,7 @@ export class ImSession {
   private hear(told: Extract<FromService, { tell: string }>): void {
     if (told.tell === 'changes') {
       const { connection } = this
-      ;(this.early ?? this.news).push(...told.changes)
+      this.news.push(...told.changes)
       this.takeNews().catch((error) => this.startOver(connection, error))
     } else if (told.tell === 'signal') {
       const message = toMessage({ ...told.message, status: 'success' }, this.store.userId, 0)
