@@ -26,6 +26,8 @@ export interface Session {
   readonly deviceName: string
   /** Has got all there was; from now on it is told at once. */
   isLive: boolean
+  /** Of the pages that it asks for one after the other. */
+  pace?: Pace
   tell(text: string): void
   close(): void
 }
@@ -46,6 +48,9 @@ const pageSize = 40
 const largestPage = 200
 /** In letters of its JSON text. */
 const pageLength = 20_000
+/** In milliseconds, from one question to the next. */
+const timeForPage = 1000
+const mostGrowth = 16
 /** Entries looked through for one page at most: a long gap must not keep the others waiting. */
 const scanSize = 20_000
 
@@ -250,7 +255,8 @@ export class Messaging {
   }
 
   changes(session: Session, { since }: Questions['changes']['ask']): Questions['changes']['answer'] {
-    const { items: changes, add } = page<Change>(pageSize)
+    const growth = growthOf(session)
+    const { items: changes, add } = page<Change>(pageSize * growth, growth)
     let until = since
     let scanned = 0
     for (const entry of this.timeline.after(since)) {
@@ -266,7 +272,8 @@ export class Messaging {
     userId: string,
     { at, cursor, limit, isPinnedOnly }: Questions['conversations']['ask'],
   ): Questions['conversations']['answer'] {
-    const { items: conversations, add } = page<WireConversation>(limit)
+    const growth = growthOf(this.sessions.get(userId))
+    const { items: conversations, add } = page<WireConversation>(Math.min(limit, largestPage), growth)
     for (const room of this.rooms.of(userId)) {
       if (room.id <= cursor) continue
       const marks = this.marks(userId, room.id)
@@ -283,7 +290,7 @@ export class Messaging {
   ): Questions['history']['answer'] {
     const { clearedUpTo } = this.marks(userId, groupId)
     const end = this.timeline.message(before ?? '')?.order ?? Number.POSITIVE_INFINITY
-    const { items: messages, add } = page<WireMessage>(limit)
+    const { items: messages, add } = page<WireMessage>(Math.min(limit, largestPage))
     for (const message of this.timeline.backwards(groupId, end, clearedUpTo)) {
       if (!add(toWire(message))) return { messages: messages.reverse(), cursor: messages[0]!.id }
     }
@@ -419,14 +426,32 @@ export class Messaging {
   }
 }
 
-/** Takes what a phone on a slow line gets within a few seconds, and at least one. `add` is false for what is too much. */
-function page<T>(limit: number) {
+interface Pace {
+  /** So much larger than the first one was the last page. */
+  growth: number
+  askedAt: number
+}
+
+/** Each page costs a way there and back: they grow for as long as they come more quickly than they must. */
+function growthOf(session: Session | undefined): number {
+  const askedAt = performance.now()
+  const last = session?.pace ?? { growth: 1, askedAt: Number.NEGATIVE_INFINITY }
+  const haste = Math.min(timeForPage / (askedAt - last.askedAt), 2)
+  const growth = Math.min(Math.max(last.growth * haste, 1), mostGrowth)
+  if (session) session.pace = { growth, askedAt }
+  return growth
+}
+
+/**
+ * Takes what a phone on a slow line gets within a few seconds, or `growth` times as much, and at least one. `add` is
+ * false for what is too much.
+ */
+function page<T>(size: number, growth = 1) {
   const items: T[] = []
-  const size = Math.min(limit, largestPage)
   let length = 0
   const add = (item: T): boolean => {
     length += JSON.stringify(item).length
-    if (items.length > 0 && (items.length >= size || length > pageLength)) return false
+    if (items.length > 0 && (items.length >= size || length > pageLength * growth)) return false
     items.push(item)
     return true
   }

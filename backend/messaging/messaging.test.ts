@@ -172,8 +172,13 @@ test('who was removed and added again while away hears that they have come, not 
   expect(events).toEqual(['joined'])
 })
 
-test('what was missed or said before comes whole, in parts that a slow line brings in time', async () => {
+test.each([
+  { line: 'slow', wait: 2000, areLarge: false },
+  { line: 'quick', wait: 100, areLarge: true },
+])('what was missed or said before comes whole, in parts for a $line line', async ({ wait, areLarge }) => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
+  let time = 0
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (time += wait))
   const groupId = ana.idOf('Flat 4B')
   const words = Array.from({ length: 60 }, (_, i) => `${i} ${'x'.repeat(i === 30 ? 150_000 : 300)}`)
   for (const content of words) await ana.ask('send', message(groupId, { content }))
@@ -193,10 +198,11 @@ test('what was missed or said before comes whole, in parts that a slow line brin
     parts.push(messages)
     said.unshift(...messages)
   }
+  clock.mockRestore()
   const newest = (messages: WireMessage[]) =>
     messages.slice(-words.length).map(({ params }) => JSON.parse(params.app_data!).content)
   expect([newest(missed), newest(said)]).toEqual([words, words])
-  expect(parts.filter((part) => part.length > 1 && JSON.stringify(part).length > 20_000)).toEqual([])
+  expect(parts.some((part) => part.length > 1 && JSON.stringify(part).length > 20_000)).toBe(areLarge)
 })
 
 test('nothing of a group reaches who is not in it', async () => {
