@@ -111,7 +111,7 @@ export abstract class OpenConversation<Composer extends MessageInputController> 
       }),
       () => composer.onClose(),
       () => controller.onClose(),
-      readWhatIsSeen(group.imGroupId, page),
+      readWhatIsSeen(group),
     )
   }
 

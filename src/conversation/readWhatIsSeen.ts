@@ -2,10 +2,10 @@ import { reaction } from 'mobx'
 import { eventBus } from '../core/EventBus'
 import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { inAppLogUtil } from '../core/inAppLogUtil'
-import { navigator, type RouteEntry } from '../core/navigator/Navigator'
+import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { AgoraLogic } from '../im/AgoraLogic'
-import type { ImGroupId } from '../model/group/ids'
+import type { GroupChat } from '../model/group/GroupChat'
 import { appLifecycle } from '../platform/lifecycle/appLifecycle'
 import { pushService } from '../platform/notifications/pushService'
 
@@ -15,13 +15,13 @@ const glance = 500
 const quietTime = 100
 
 /**
- * Marks the conversation on this page as read for as long as the user looks at it. What comes while another page lies
- * over it, or while the app is away, stays unread until then. Returns the end of it.
+ * Marks the group's conversation as read for as long as the user looks at it. What comes while another page lies over it,
+ * or while the app is away, stays unread until then. Returns the end of it.
  */
-export function readWhatIsSeen(imGroupId: ImGroupId, page: RouteEntry | undefined): () => void {
-  const isInSight = () => navigator.page === page && appLifecycle.state === 'resumed'
+export function readWhatIsSeen(group: GroupChat): () => void {
+  const { imGroupId } = group
   // Whoever opens it means to read it.
-  let isSeen = isInSight()
+  let isSeen = group.isInSight
   let timer: ReturnType<typeof setTimeout> | undefined
   const mark = (how: 'setSeen' | 'refreshUnread') => {
     const marked = locator.maybeFind(AgoraLogic)?.[how](imGroupId)
@@ -47,12 +47,12 @@ export function readWhatIsSeen(imGroupId: ImGroupId, page: RouteEntry | undefine
     if (isSeen) mark('refreshUnread')
     isSeen = false
   }
-  const update = () => (isInSight() ? readAfter(glance) : leave())
+  const update = () => (group.isInSight ? readAfter(glance) : leave())
   const endings = [
-    reaction(() => navigator.page === page, update),
+    reaction(() => navigator.page, update),
     appLifecycle.observe(update),
     eventBus.on(AgoraMessageEvent, ({ message }) => {
-      if (message.conversationId === imGroupId && isInSight()) readAfter(quietTime)
+      if (message.conversationId === imGroupId && group.isInSight) readAfter(quietTime)
     }),
   ]
   return () => {
