@@ -316,8 +316,7 @@ export class Messaging {
   }
 
   forget(userId: string, { groupId, withMessages, upTo }: Questions['forget']['ask']): void {
-    const now = this.timeline.revision
-    const end = Math.min(upTo ?? now, now)
+    const end = Math.min(upTo, this.timeline.revision)
     this.mark(userId, { groupId, isPinned: false, readUpTo: end })
     const { hiddenUpTo, clearedUpTo } = this.marks(userId, groupId)
     this.rooms.mark(userId, groupId, {

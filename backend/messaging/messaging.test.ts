@@ -214,7 +214,7 @@ test('nothing of a group reaches who is not in it', async () => {
     group: { groupId },
     read: { groupId, upTo: 1 },
     mark: { groupId, isPinned: true, readUpTo: 1 },
-    forget: { groupId, withMessages: true },
+    forget: { groupId, withMessages: true, upTo: 1 },
   }
   for (const [question, ask] of Object.entries(questions)) {
     expect((await ben.ask(question, ask)).error).toMatchObject({ code: 600 })

@@ -1,6 +1,6 @@
 import type { Question, Questions, ToService } from '../../src/platform/im/protocol'
 
-type Kind = 'text' | 'text?' | 'number' | 'number?' | 'flag' | 'texts'
+type Kind = 'text' | 'text?' | 'number' | 'flag' | 'texts'
 
 const shapes: { [Q in Question]: Record<keyof Questions[Q]['ask'], Kind> } = {
   login: { userId: 'text', token: 'text', deviceId: 'text', deviceName: 'text', since: 'number' },
@@ -14,7 +14,7 @@ const shapes: { [Q in Question]: Record<keyof Questions[Q]['ask'], Kind> } = {
   group: { groupId: 'text' },
   mark: { groupId: 'text', isPinned: 'flag', readUpTo: 'number' },
   read: { groupId: 'text', upTo: 'number' },
-  forget: { groupId: 'text', withMessages: 'flag', upTo: 'number?' },
+  forget: { groupId: 'text', withMessages: 'flag', upTo: 'number' },
 }
 
 /** Of an id or a name. What a message says is as long as the whole frame lets it be. */
@@ -27,7 +27,6 @@ const isKind: Record<Kind, (value: unknown) => boolean> = {
   text: isName,
   'text?': (value) => value === undefined || isName(value),
   number: isNumber,
-  'number?': (value) => value === undefined || isNumber(value),
   flag: (value) => typeof value === 'boolean',
   texts: (value) =>
     typeof value === 'object' &&

@@ -105,9 +105,9 @@ export interface Questions {
   mark: { ask: WireMarks; answer: Record<string, never> }
   /** Tells the other members too. */
   read: { ask: { groupId: string; upTo: number }; answer: Record<string, never> }
-  /** Deletes what happened up to the number `upTo`; older clients say none, and mean all. */
+  /** Deletes what happened up to the number `upTo`. */
   forget: {
-    ask: { groupId: string; withMessages: boolean; upTo?: number }
+    ask: { groupId: string; withMessages: boolean; upTo: number }
     answer: Record<string, never>
   }
 }
