@@ -77,20 +77,20 @@ export class ImStore {
   }
 
   /**
-   * The number of the last event that an app was told of: the next start goes on after it. The last one of all when there
+   * The number of the last event that an app has heard of: the next start goes on after it. The last one of all when there
    * was no start before, or when what follows is forgotten by now.
    */
-  async lastTold(): Promise<number> {
-    const told = (await this.get<number>('told')) ?? -1
-    const [next] = await this.eventsAfter(told)
-    if (told >= 0 && (next?.number ?? 0) <= told + 1) return told
+  async lastHeard(): Promise<number> {
+    const heard = (await this.get<number>('heard')) ?? -1
+    const [next] = await this.eventsAfter(heard)
+    if (heard >= 0 && (next?.number ?? 0) <= heard + 1) return heard
     return (await this.events.orderBy('number').last())?.number ?? 0
   }
 
-  /** Another tab may have told more. */
-  async setLastTold(number: number): Promise<void> {
+  /** The app in another tab may have heard more. */
+  async setLastHeard(number: number): Promise<void> {
     await this.write(async () => {
-      if (number > ((await this.get<number>('told')) ?? -1)) await this.set('told', number)
+      if (number > ((await this.get<number>('heard')) ?? -1)) await this.set('heard', number)
     })
   }
 

@@ -58,9 +58,9 @@ export class SharedSession {
   private session: ImSession | undefined
   private queue: AbortController | undefined
   private isClosed = false
-  /** The number of the last event that this tab has for its app. */
-  private told = 0
-  /** Of the last one that the app has dealt with. */
+  /** The number of the last event that this tab has passed on to its app. */
+  private passedOn = 0
+  /** Of the last one that the app has heard. */
   private heard = 0
   private noting: ReturnType<typeof setTimeout> | undefined
   private reading: Promise<void>
@@ -73,9 +73,9 @@ export class SharedSession {
     private readonly onEvent: (event: ImEvent, number?: number) => void,
   ) {
     // What happened before is in the database, where the app is about to read it.
-    this.reading = store.lastTold().then((number) => {
-      this.told = number
-      store.setLastTold(number).catch(() => {})
+    this.reading = store.lastHeard().then((number) => {
+      this.passedOn = number
+      store.setLastHeard(number).catch(() => {})
     })
     this.channel = surroundings.openChannel(`zorvi-im-${store.userId}`)
     this.channel.onmessage = ({ data }) => this.hear(data)
@@ -120,7 +120,7 @@ export class SharedSession {
     this.heard = number
     this.noting ??= setTimeout(() => {
       this.noting = undefined
-      this.store.setLastTold(number).catch(() => {})
+      this.store.setLastHeard(number).catch(() => {})
       if (this.heard > number) this.noteHeard(this.heard)
     }, timeToWrite)
   }
@@ -195,12 +195,12 @@ export class SharedSession {
   private readOn(): void {
     this.reading = this.reading
       .then(async () => {
-        const events = await this.store.eventsAfter(this.told)
+        const events = await this.store.eventsAfter(this.passedOn)
         if (this.isClosed) return
         // This tab was asleep for so long that what it has missed is forgotten.
-        if (events[0] && events[0].number > this.told + 1) return this.surroundings.reload()
+        if (events[0] && events[0].number > this.passedOn + 1) return this.surroundings.reload()
         for (const { number, event } of events) {
-          this.told = number
+          this.passedOn = number
           this.onEvent(event, number)
         }
       })
