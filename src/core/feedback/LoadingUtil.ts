@@ -13,8 +13,10 @@ class LoadingOverlay {
 
   constructor() {
     makeAutoObservable<this, 'waits'>(this, { waits: observableShallow })
-    // Nobody waits any more. Pages that the app itself closes are part of what it shows.
-    navigator.observe({ didGoBack: () => this.keep(({ page }) => navigator.stack.includes(page)) })
+    const leave = () => this.keep(({ page }) => navigator.stack.includes(page))
+    // Nobody waits any more once a page is closed, be it by the app, as for a notification that was tapped. A dialog that
+    // the app closes, and what takes the place of a page, are part of what it shows.
+    navigator.observe({ didGoBack: leave, didPop: ({ kind }) => kind === 'page' && leave() })
   }
 
   /**

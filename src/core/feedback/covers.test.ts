@@ -53,3 +53,13 @@ test('what can be cancelled covers only the page that waits, where back cancels 
   expect(loadingIndicator.isInSight).toBe(false)
   loadingIndicator.dismiss()
 })
+
+test('a notification that leads elsewhere leaves no ring behind, and a dialog that the app closes does', () => {
+  void navigator.push({ ...page('/Dialog'), kind: 'dialog' })
+  LoadingUtil.show()
+  navigator.pop()
+  expect(LoadingUtil.loadStayType).toBe(2)
+  navigator.popToFirst()
+  void navigator.push(page('/Chat'))
+  expect(LoadingUtil.loadStayType).toBeUndefined()
+})
