@@ -36,14 +36,17 @@ test('open pages ask who is in the group as soon as somebody was added', async (
   expect(told).toHaveBeenCalledWith(expect.objectContaining({ refreshMembers: true }))
 })
 
-test('settings that could not be loaded say so, and a group without a code invites nobody', async () => {
+test('settings that could not be loaded say so once, and a group without a code invites nobody', async () => {
   let answer: object = new Refusing()
   fakeBackend([getGroupInfo, () => answer])
   const logic = new GroupChatSetLogic(group)
   const card = () => renderToStaticMarkup(<ShareGroupPage logic={logic} />)
   const show = vi.spyOn(snackBar, 'show')
-  await logic.loadInfo()
+  await logic.load()
   expect(show).toHaveBeenCalledWith(expect.objectContaining({ text: S.current.networkConnectionLost }))
+  show.mockClear()
+  await logic.load({ isRepeated: true })
+  expect(show).not.toHaveBeenCalled()
   expect(card()).not.toContain(S.current.noInvitations)
   answer = { success: true, data: { name: 'Trip' } }
   await logic.loadInfo()

@@ -1,6 +1,6 @@
 import { computed, makeObservable, observable, runInAction } from 'mobx'
 import type { ApiReply } from '../../core/ApiProvider'
-import { ask } from '../../core/api/ask'
+import { type Answered, ask } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
@@ -35,13 +35,17 @@ export class GroupChatSetLogic {
     })
   }
 
-  async load(): Promise<void> {
+  /** When it repeats by itself, the user has been told already why something is missing. */
+  async load({ isRepeated = false } = {}): Promise<void> {
     const { group } = this
+    const tell = (reply: Answered<unknown>) => {
+      if (!reply.answer && !isRepeated) showFailToast(failureText(reply))
+    }
     this.settle(false)
     await Promise.all([
-      loadMembers(group).then((reply) => reply.answer || showFailToast(failureText(reply))),
+      loadMembers(group).then(tell),
       this.agora.getZorviGroupPersona(group.imGroupId),
-      this.loadInfo(),
+      this.loadInfo().then(tell),
       this.getGroupFiles(),
     ])
     this.settle(true)
@@ -127,14 +131,14 @@ export class GroupChatSetLogic {
     })
   }
 
-  async loadInfo(): Promise<void> {
+  async loadInfo(): Promise<Answered<unknown>> {
     const { group } = this
     const reply = await ask(getGroupInfo, { third_chat_group_id: group.imGroupId })
     const { answer } = reply
-    if (!answer) return showFailToast(failureText(reply))
     runInAction(() => {
-      group.info = answer.data ?? group.info ?? {}
+      if (answer) group.info = answer.data ?? group.info ?? {}
     })
+    return reply
   }
 
   private settle(isSettled: boolean): void {

@@ -24,7 +24,7 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
   const [logic] = useState(() => new GroupChatSetLogic(group))
   useEffect(() => void logic.load(), [logic])
   // The pages that it leads to wait for the same.
-  useRetryOnline(() => void logic.load())
+  useRetryOnline(() => void logic.load({ isRepeated: true }))
   const page = useOwnRoute()
   useEffect(() => whileInSight(page, reportPageUsage('group_setting')), [page])
 
