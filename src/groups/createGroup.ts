@@ -3,6 +3,7 @@ import type { ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
 import { isAnswered } from '../core/api/isAnswered'
 import { isDone } from '../core/api/isDone'
+import { mayBeDone } from '../core/api/mayBeDone'
 import { memoryOfRequests } from '../core/api/RequestNames'
 import { currentUserId } from '../core/currentUserId'
 import { eventBus } from '../core/EventBus'
@@ -89,7 +90,7 @@ export class NewGroup {
     const request = this.lostRequest ?? fresh
     const call = { ...createGroup, requestName: request.requestName }
     const created = await ask(call, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
-    this.lost = isAnswered(created) ? undefined : request
+    this.lost = mayBeDone(created) ? request : undefined
     if (created.answer) {
       const { cooperation_group_id: groupId, third_chat_group_id: imGroupId } = created.answer
       const group = this.agora.groupOf(imGroupId)

@@ -113,6 +113,15 @@ test('whoever gives up leaves also a group of which no answer told, and gets a n
   expect(await newGroup.startWith([ben])).toBe(group)
 })
 
+test('whoever gives up a group for which the back end was too busy makes none to leave it', async () => {
+  const asked = fakeBackend([createGroup, () => new Refusing(429)])
+  const newGroup = new NewGroup()
+  await newGroup.startWith([])
+  newGroup.abandon()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(asked).toHaveLength(1)
+})
+
 test('a group of which no answer told is left when the network is back, and is not the next one', async () => {
   let isOnline = false
   const answered = (answer: object) => () => (isOnline ? answer : new Refusing())
@@ -171,6 +180,7 @@ test.each([
   ['was lost', new Refusing(), true],
   ['was lost on the way', new Refusing(504), true],
   ['was no', new Refusing(403), false],
+  ['was that the back end is too busy', new Refusing(429), false],
 ])('whoever leaves while the answer %s', async (_, answer, isBeingLeft) => {
   fakeBackend([getGroupId, () => ({ group_id: 'g' })], [quitGroup, () => answer])
   await new GroupChatSetLogic(group).exitGroup()

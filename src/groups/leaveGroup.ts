@@ -1,7 +1,7 @@
 import type { ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
-import { isAnswered } from '../core/api/isAnswered'
 import { isDone } from '../core/api/isDone'
+import { mayBeDone } from '../core/api/mayBeDone'
 import { groupIdOf } from '../im/loadGroup'
 import type { GroupChat } from '../model/group/GroupChat'
 import { quitGroup } from '../model/group/memberCalls'
@@ -11,7 +11,6 @@ export async function leaveGroup(group: GroupChat): Promise<ApiReply> {
   const group_id = await groupIdOf(group)
   group.isBeingLeft = group_id !== ''
   const reply = await ask(quitGroup, { group_id })
-  // Without an answer the user may have left all the same.
-  if (isAnswered(reply) && !isDone(reply)) group.isBeingLeft = false
+  if (!mayBeDone(reply) && !isDone(reply)) group.isBeingLeft = false
   return reply
 }
