@@ -44,6 +44,8 @@ export interface Draft {
   time?: number
 }
 
+/** In milliseconds: so long a client may take to replace a lost connection. */
+const gap = 60_000
 const pageSize = 40
 const largestPage = 200
 /** In letters of its JSON text. */
@@ -68,6 +70,8 @@ export class Messaging {
   private readonly rooms: Rooms
   private readonly storeId: string
   private readonly sessions = new Map<string, Session>()
+  /** What was pushed to those who have just lost their connection. */
+  private readonly missed = new Map<string, { message: PushMessage; time: number }[]>()
   private readonly listeners = new Set<(message: WireMessage) => void>()
 
   constructor(private readonly store: Store) {
@@ -158,9 +162,14 @@ export class Messaging {
     )
   }
 
-  /** For the device on which this person is connected, if there is one. */
+  /** For the device on which this person is connected, or will be again in a moment. */
   push(userId: string, message: PushMessage): void {
-    this.tell([userId], { tell: 'push', message })
+    if (this.sessions.has(userId)) this.tell([userId], { tell: 'push', message })
+    else this.missed.set(userId, [...this.justMissed(userId), { message, time: Date.now() }])
+  }
+
+  private justMissed(userId: string): { message: PushMessage; time: number }[] {
+    return (this.missed.get(userId) ?? []).filter(({ time }) => Date.now() - time < gap)
   }
 
   /** The person hasn't read the message, and has no app open that learns what becomes of it. */
@@ -206,6 +215,7 @@ export class Messaging {
     this.logins.forget(userId)
     this.sessions.get(userId)?.close()
     this.sessions.delete(userId)
+    this.missed.delete(userId)
   }
 
   /** Ends the person's session and memberships, for an account that is deleted. */
@@ -225,6 +235,8 @@ export class Messaging {
     }
     this.sessions.set(session.userId, session)
     previous?.close()
+    for (const { message } of this.justMissed(session.userId)) this.push(session.userId, message)
+    this.missed.delete(session.userId)
     const marks = this.rooms.of(session.userId).flatMap(({ id: groupId }) => {
       const isNew = this.marks(session.userId, groupId).changedAt >= since
       return isNew ? this.marksFor(session.userId, groupId) : []

@@ -1,8 +1,10 @@
 import { readFileSync } from 'node:fs'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { setPushToken } from '../../src/model/pushCalls'
 import type { Question, Questions, WireMessage } from '../../src/platform/im/protocol'
 import { TestService } from '../../src/platform/im/testing/TestService'
+import { overMessaging, type PushMessage } from '../../src/platform/notifications/PushMessage'
 
 const service = new TestService()
 const sockets: WebSocket[] = []
@@ -119,6 +121,23 @@ test('what has happened in a group counts as unread for nobody, what its members
   const { conversations } = page.answer as Questions['conversations']['answer']
   const conversation = conversations.find(({ group }) => group.id === groupId)
   expect(conversation).toMatchObject({ unreadCount: 1, latest: { isNews: true } })
+})
+
+test('what is pushed while a connection is replaced comes with the next one', async () => {
+  const bearer = await service.signIn('ana@zorvi.test')
+  await service.call(setPushToken.path, { firebase_token: overMessaging, language_code: 'en' }, bearer)
+  const [ana, ben] = [await logIn('ana'), await logIn('ben')]
+  const say = (content: string) =>
+    ben.ask('send', message(ana.idOf('Flat 4B'), { sender_user: { id: '1000000002' }, content }))
+  const pushed = ({ told }: typeof ana) =>
+    told.flatMap(({ tell, message }) => (tell === 'push' ? (message as PushMessage).notification?.body : []))
+  await say('one')
+  await vi.waitFor(() => expect(pushed(ana)).toEqual(['Ben: one']))
+  ana.socket.close()
+  await new Promise((resolve) => ana.socket.once('close', () => setTimeout(resolve, 100)))
+  await say('two')
+  expect(pushed(await logIn('ana'))).toEqual(['Ben: two'])
+  expect(pushed(await logIn('ana'))).toEqual([])
 })
 
 test('a photo that was taken back is gone once no other message has it', async () => {

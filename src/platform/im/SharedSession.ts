@@ -272,4 +272,4 @@ async function carryOut(session: ImSession, order: Order): Promise<unknown> {
 
 const plain = ({ code, description }: ImError) => ({ code, description })
 
-const isVisible = () => typeof document === 'undefined' || document.visibilityState === 'visible'
+export const isVisible = () => typeof document === 'undefined' || document.visibilityState === 'visible'

@@ -16,7 +16,7 @@ import type { ImEvent } from './ImEvent'
 import { ImStore } from './ImStore'
 import { LoginKeeper } from './LoginKeeper'
 import { isSignal, largestMessage, refusal } from './protocol'
-import { SharedSession, type Surroundings } from './SharedSession'
+import { isVisible, SharedSession, type Surroundings } from './SharedSession'
 import { UnsavedMessages } from './UnsavedMessages'
 
 /** How long a `send` waits before it calls the message unsent; without a connection there is less to wait for. */
@@ -63,7 +63,8 @@ export class WebImClient implements ImClient {
       ...surroundings,
     }
     if (typeof document === 'undefined') return
-    document.addEventListener('visibilitychange', () => this.opened?.session.wake())
+    // Who turns to something else leaves the connection as it is: to ask whether it stands could end one that is slow.
+    document.addEventListener('visibilitychange', () => isVisible() && this.opened?.session.wake())
     window.addEventListener('online', () => this.opened?.session.wake())
     // What is written now and taken back must not go out over the old connection once the network is back.
     window.addEventListener('offline', () => this.opened?.session.drop())
