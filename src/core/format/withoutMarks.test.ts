@@ -12,6 +12,7 @@ test.each([
   ['合計（税込）**3,300円**です, f(**a), g(**b), **~~a~~**', '合計（税込）3,300円です, f(**a), g(**b), a'],
   ['- *a\n- b*\n\n**c\n\nd**', '*a b* **c d**'],
   ['`__init__` and `[a](b)` at https://a.test/_b_', '__init__ and [a](b) at https://a.test/_b_'],
+  ['So:\n```py\nA = 1\n\ndef __init__(a, **b):\n```\n**Or**', 'So: A = 1 def __init__(a, **b): Or'],
   [
     'In 1937[[1]](https://a.test) or 38[1], see [docs][1]; m[0][1]\n|x| < 3\n\n[1]: https://a.test',
     'In 1937[1] or 38[1], see docs; m[0][1] |x| < 3',

@@ -15,8 +15,6 @@ const target = /^[ \t]*(\[[^\]\n]+\]):[ \t]*(?:https?:|mailto:|tel:|\/).*$/gm
 
 const link = new RegExp(
   [
-    // Code, which stays as it is
-    '(`+)[^]*?\\1',
     // "[a link](https://…)", and pictures
     '!?\\[((?:[^[\\]]|\\[[^[\\]]*\\])*)\\]\\((?:[^()]|\\([^()]*\\))*\\)',
     // "[a link][1]", but not "list[0][1]"
@@ -25,21 +23,30 @@ const link = new RegExp(
   'g',
 )
 
+/** Blocks of it may be cut off at the end. */
+const codeBlock = /^[ \t]*(```)[^`\n]*$(.*?)(?:^[ \t]*\1|(?!.))/gms
+const code = /(?<!`)(`+)(?!`)(.*?[^`])\1(?!`)/gs
+
 /** The words of a Markdown text, for a line or two that have no room for more. */
 export function withoutMarks(text: string): string {
   const words = text
     .slice(0, longest)
+    .replace(codeBlock, escaped)
     .replace(table, cellsOf)
-    .replace(/^[ \t]*(```.*|[|:\- ]+)$/gm, '')
+    .replace(/^[|:\- \t]+$/gm, '')
     .replace(beginning, '\n')
     .replace(target, (line, label: string, place: number, whole: string) =>
       whole.indexOf(label) < place ? '' : line,
     )
     .split(/\n\s*\n/)
-    .map((part) => withoutPairs(withoutTargets(part)).replace(/\\([!-/:-@[-`{-~])/g, '$1'))
+    .map((part) => withoutPairs(withoutTargets(part.replace(code, escaped))))
     .join(' ')
+    .replace(/\\([!-/:-@[-`{-~])/g, '$1')
   return withCharacters(words).replace(/\s+/g, ' ').trim()
 }
+
+/** In code, no sign is a mark. */
+const escaped = (_: string, _ticks: string, code: string) => code.replace(/[!-/:-@[-`{-~]/g, '\\$&')
 
 /** Of a table, row after row; nothing is stressed from one to the next. */
 function cellsOf(table: string): string {
@@ -48,11 +55,10 @@ function cellsOf(table: string): string {
 }
 
 function withoutTargets(text: string): string {
-  return text.replace(link, (whole, code?: string, label?: string, name?: string) => {
-    if (code) return whole
+  return text.replace(link, (_, label?: string, name?: string) =>
     // The number of a source melted into the figure before it.
-    return label && /^\d{1,3}$/.test(label) ? `[${label}]` : withoutTargets(label ?? name ?? '')
-  })
+    label && /^\d{1,3}$/.test(label) ? `[${label}]` : withoutTargets(label ?? name ?? ''),
+  )
 }
 
 function withoutPairs(text: string): string {
