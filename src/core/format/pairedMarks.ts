@@ -1,5 +1,3 @@
-import { markRole } from './markRole'
-
 export interface Mark {
   /** As it is written, such as "**". */
   mark: string
@@ -14,9 +12,8 @@ export interface MarkPair extends Mark {
 
 /** One that waits for its other half. */
 interface WaitingMark extends Mark {
+  /** Or in a sum: there, it mostly means itself, as in "tod*s" or "a**2 + b**2". */
   isInWord: boolean
-  /** Where the word begins in which it stands. */
-  word: number
 }
 
 /** Whatever isn't simply a word. */
@@ -26,13 +23,19 @@ const pieces = new RegExp(
     '\\\\.',
     '(?<!`)(?<ticks>`+)(?!`)[^]*?[^`]\\k<ticks>(?!`)',
     '(?:https?://|www\\.)(?:[^\\s*~]|~(?!~))*[^\\s*~_]',
-    // Nor are these any: "138****5678", "Name: ____"
+    // Nor are these any: "138****5678", "Name: ____", "2*3", "(*)", "*.*", "*.log", "^_^", "snake_case"
     '\\*{4,}|_{4,}|~{3,}',
+    '(?<=\\p{N})\\*(?=\\p{N})',
+    '\\(\\*\\)',
+    '\\*\\.(?:\\*|\\w[\\w.]*(?![\\w.*]))',
+    '(?<=[\\p{S}-])_(?=[\\p{S}-])',
+    '(?<=[\\p{L}\\p{N}])_+(?=[\\p{L}\\p{N}])',
     '(?<blanks>\\s+)',
+    // A "~" at the end may be half of "~~".
     '(?<marks>\\*+|_+|~~|~$)',
     '(?<begunCode>(?<!\\w)`+)',
   ].join('|'),
-  'gi',
+  'giu',
 )
 
 /** Nobody stresses words within words within words: what has waited longer has no other half. */
@@ -46,56 +49,70 @@ const deepest = 10
 export function pairedMarks(text: string, isGrowing = false): { pairs: MarkPair[]; waiting: Mark[] } {
   const pairs: MarkPair[] = []
   const waiting: WaitingMark[] = []
-  let word = 0
+  let wordStart = 0
   for (const { 0: piece, index: start, groups = {} } of text.matchAll(pieces)) {
-    const { ticks, blanks, marks, begunCode } = groups
+    const { blanks, marks, begunCode } = groups
     const end = start + piece.length
-    if (ticks) pairs.push({ mark: ticks, start, end: end - ticks.length })
-    if (blanks) word = end
+    if (blanks) wordStart = end
     if (marks) {
-      const { begins, ends, isInWord } = markRole(marks, text.charAt(start - 1), text.slice(end, end + 2))
-      const mark = { mark: marks, start, isInWord, word }
-      if (ends) pairs.push(...endedBy(mark, waiting))
+      const { begins, ends, isInWord } = roleOf(marks, text.charAt(start - 1), text.charAt(end))
+      const mark = { mark: marks, start, isInWord }
+      const ended = ends ? endedBy(mark, waiting, wordStart) : []
+      pairs.push(...ended)
       // As the second star of "*Liebe Kolleg*innen*"
-      const meansItself = isInWord && waiting.some((other) => !other.isInWord && other.mark[0] === marks[0])
-      if (begins && mark.mark && !meansItself) waiting.push(mark)
-      if (waiting.length > deepest) waiting.splice(Math.max(0, waiting.findIndex(inWord)), 1)
+      const meansItself = isInWord && waiting.some((other) => other.mark === marks && !other.isInWord)
+      if (begins && ended.length === 0 && !meansItself) waiting.push(mark)
+      if (waiting.length > deepest) waiting.shift()
     }
     if (begunCode && isGrowing) {
-      waiting.push({ mark: begunCode, start, isInWord: false, word })
+      waiting.push({ mark: begunCode, start, isInWord: false })
       break
     }
   }
-  return { pairs, waiting: waiting.filter((mark) => !inWord(mark)) }
+  return { pairs, waiting: waiting.filter(({ isInWord }) => !isInWord) }
 }
 
-const inWord = ({ isInWord }: WaitingMark) => isInWord
+/** Of scripts in which nothing is joined to a word, as "and" is in Arabic. */
+const letter = /[\p{sc=Latn}\p{sc=Grek}\p{sc=Cyrl}\p{N}]/u
+
+// The signs around the star of a note, or of whatever else stands for itself: "9 €*.", "4*/5*", "SELECT *, a.*"
+const aroundNote = new RegExp(`.[,)]$|^(?:${letter.source}|[)%\\p{Sc}])[^\\p{L}\\p{N}]$`, 'u')
+
+/** What marks may do between two signs. Behind the last one, anything may follow. */
+function roleOf(marks: string, before: string, after: string) {
+  const isNote = marks !== '**' && aroundNote.test(before + after)
+  // "f(*a, *b)", "@_ana, @_ben"
+  const isName = (before === '(' || marks[0] === '_') && letter.test(after)
+  const isInWord = (before === ')' || letter.test(before)) && letter.test(after)
+  return {
+    begins: !/\s/.test(after) && !isNote,
+    ends: /\S/.test(before) && !isName,
+    // Two together are hardly ever anything else, but for powers.
+    isInWord: isInWord && (marks === '*' || /\p{N}/u.test(before + after)),
+  }
+}
 
 /** What has found its other half waits no longer, nor does what was begun in between. */
-function endedBy(last: WaitingMark, waiting: WaitingMark[]): MarkPair[] {
-  const pairs: MarkPair[] = []
-  while (last.mark) {
-    const place = waiting.findLastIndex((first) => belong(first, last))
-    const first = waiting[place]
-    if (!first) break
-    // "***a***" is "**a**" between two stars.
-    const mark = last.mark.slice(0, Math.min(first.mark.length, 2))
-    first.mark = first.mark.slice(mark.length)
-    pairs.push({ mark, start: first.start + first.mark.length, end: last.start })
-    last.mark = last.mark.slice(mark.length)
-    last.start += mark.length
-    waiting.length = first.mark ? place + 1 : place
-  }
-  return pairs
+function endedBy(last: WaitingMark, waiting: WaitingMark[], wordStart: number): MarkPair[] {
+  const place = waiting.findLastIndex((first) => belong(first, last, wordStart))
+  const first = waiting[place]
+  if (!first) return []
+  // Of "***a***", first "**a**" is read, then the stars around it.
+  const mark = last.mark.slice(0, Math.min(first.mark.length, 2))
+  const outer = first.mark.slice(mark.length)
+  const rest = last.mark.slice(mark.length)
+  waiting.length = place
+  if (outer) waiting.push({ ...first, mark: outer })
+  const pair = { mark, start: first.start + outer.length, end: last.start }
+  return rest
+    ? [pair, ...endedBy({ ...last, mark: rest, start: last.start + mark.length }, waiting, wordStart)]
+    : [pair]
 }
 
-/**
- * In words and sums these signs mostly mean themselves, as in "tod*s" or "a**2 + b**2": there, they are marks
- * only together with one at the edge of a word, and a single star only with one of the same word.
- */
-function belong(first: WaitingMark, last: WaitingMark): boolean {
+/** One of the two stands at the edge of a word; a single star within a word has its other half in that word. */
+function belong(first: WaitingMark, last: WaitingMark, wordStart: number): boolean {
   if (first.mark[0] !== last.mark[0] || (first.isInWord && last.isInWord)) return false
   // "***" is "*" and "**".
   if (first.mark !== last.mark && first.mark.length !== 3 && last.mark.length !== 3) return false
-  return last.mark.length > 1 || first.word === last.word || !(first.isInWord || last.isInWord)
+  return last.mark.length > 1 || first.start >= wordStart || !(first.isInWord || last.isInWord)
 }

@@ -79,8 +79,8 @@ class AnswerTokenizer extends Tokenizer {
   override emStrong(text: string, masked: string) {
     const start = masked.length - text.length
     const pair = this.pairsIn(masked).get(start)
-    const type = pair && stress[pair.mark]
-    if (!type) return undefined
+    if (!pair) return undefined
+    const type = stress[pair.mark]
     const { length } = pair.mark
     const words = text.slice(length, pair.end - start)
     const raw = text.slice(0, pair.end - start + length)

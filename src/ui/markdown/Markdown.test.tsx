@@ -19,6 +19,8 @@ test.each([
     '*2*3* or 2*3 + a**2 + 4**5, amig*s y tod*s, *cat*s, (a+b)*c or a*(b+c), و*كتاب*',
     '<p><em>2*3</em> or 2*3 + a**2 + 4**5, amig*s y tod*s, <em>cat</em>s, (a+b)*c or a*(b+c), و<em>كتاب</em></p>',
   ],
+  ['9 €*. Then 12 €*.', '<p>9 €*. Then 12 €*.</p>'],
+  ['*from $**5** in a *New York*-Test', '<p>*from $<strong>5</strong> in a <em>New York</em>-Test</p>'],
   ['[Anna]: yes', '<p>[Anna]: yes</p>'],
   ['- [Anna]: https://a.test', `<ul><li>[Anna]: ${link('https://a.test/', 'https://a.test')}</li></ul>`],
   [
