@@ -35,6 +35,7 @@ test.each([
   ['call `groupB', 'call `groupB`'],
   ['see [the map](https://exa', 'see the map'],
   ['see [the map](https://example.com "On', 'see the map'],
+  ['see [the map](https://example.com/a_(b)', 'see the map'],
   ['so ![the ma', 'so '],
   ['so ![](https://example.com/a.png "On a', 'so '],
   ['2 * 3, (a+b)*c and *.log', '2 * 3, (a+b)*c and *.log'],
@@ -55,6 +56,9 @@ test.each([
   ['- [x', '- [x'],
   ['We need:\n-', 'We need:'],
   ['So:\n\n42', 'So:\n\n42'],
+  ['- We need:\n  - ~~', '- We need:'],
+  ['1. a\n   ```\n   b\n   ```\n2. **c', '1. a\n   ```\n   b\n   ```\n2. **c**'],
+  ['| a | b', '| a | b|\n|-|-|'],
   ['| a | b |', '| a | b |\n|-|-|'],
   ['| a | b |\n|--', '| a | b |\n|-|-|'],
 ])('half a text, %j, reads as %j', (text, expected) => {

@@ -6,21 +6,27 @@ import { pairedMarks } from '../../core/format/pairedMarks'
  * from its first line on.
  */
 export function completed(block: string): string {
-  if (block.includes('```')) return block
-  const [, head, columns] = /^(\|(.+)\|)[ \t]*(?:\n[|:\- ]*)?$/.exec(block) ?? []
-  if (head) return `${head}\n|${columns!.replace(/[^|]+/g, '-')}|`
+  const isWithinCode = block.split('```').length % 2 === 0
+  if (isWithinCode) return block
+  // "| Name", but not "|x| < 3"
+  const [, columns] = /^\|(?=[ \t]|.*\|\s*$)(.+?)\|?\s*$/.exec(block) ?? []
+  if (columns) return `|${columns}|\n|${columns.replace(/[^|]+/g, '-')}|`
   const text = block
-    .replace(/(^|\n) {0,3}\[[^\]\n]+\]:[ \t]*\S*$/, '')
+    .replace(/(^|\n) {0,3}\[[^\]\n]+\]:[ \t]*\S*(?:[ \t]+".*)?$/, '')
     .replace(/!\[[^[\]]*(?:\](?:\([^)]*)?)?$/, '')
-    .replace(/\[((?:[^[\]]|\[[^[\]]*\])+)\]\([^[)\s]*(?:\s+"[^"]*"?)?$/, wordsOfLink)
+    .replace(begunTarget, wordsOfLink)
     // Not "list[0"
     .replace(/(?<![\w\]])\[((?:[^[\]]|\[[^[\]]*\])*)(?:\](?:\[[^\]]*)?)?$/, wordsOfLink)
+    .replace(/(?<!\\)\\(?=\s*$)/, '')
   return withAllMarks(text)
 }
 
+/** "[the map](https://exa", "[the map](https://example.com/a_(b) "On" */
+const begunTarget = /\[((?:[^[\]]|\[[^[\]]*\])+)\]\((?:[^[()\s]|\([^[()\s]*(?:\)|$))*(?:\s+(?:"[^"]*"?)?)?$/
+
 /** The number of a source keeps its brackets, and a box is none of a link. */
 const wordsOfLink = (whole: string, words: string) =>
-  /^(?:\d+|[ x])$/i.test(words) ? whole.replace(/\(.*$/s, '') : words
+  /^(?:\^\d*|\d+|[ x])$/i.test(words) ? whole.replace(/\(.*$/s, '') : words
 
 /** Nothing is in bold from one of these to the next: items of a list, rows of a table, paragraphs. */
 const next = /\n(?=[ \t>]*(?:\n|\||(?:[-*+]|\d+[.)])[ \t]))/
@@ -29,12 +35,10 @@ function withAllMarks(text: string): string {
   const words = text.trimEnd()
   const line = words.split(next).at(-1)!
   const start = words.length - line.length + (/^\s*\|/.test(line) ? line.lastIndexOf('|') : 0)
-  const { waiting } = pairedMarks(words.slice(start), true)
-  // What a backslash will keep has yet to come, too.
-  let shown = words.replace(/(?<!\\)\\$/, '')
+  let shown = words
   // Of two that are the same, the first means itself.
   const missing = new Set<string>()
-  for (const { mark, start: place } of waiting.reverse()) {
+  for (const { mark, start: place } of pairedMarks(words.slice(start), true).waiting.reverse()) {
     // Of what it will mark, nothing has come yet.
     if (start + place + mark.length === shown.length) shown = shown.slice(0, start + place).trimEnd()
     else missing.add(mark)
@@ -42,9 +46,9 @@ function withAllMarks(text: string): string {
   return shown + [...missing].join('') + text.slice(words.length)
 }
 
-/** What a line begins with may turn out to be the sign of an item, of a heading or of where a link leads. */
-const begunLine = /\n(?:[-=+*#> \t]+|[ \t>]*(\d{1,2}[.)]?|\[\^?\d*\]?)[ \t]*)$/
-const numberedItem = /^[ \t>]*\d{1,2}[.)][ \t]/m
+/** It may yet turn out to be an item, a heading, a row, the end of code, or to say where a link leads. */
+const begunLine = /\n(?:[-+*=#>|:`~_![ \t]+|[ \t>]*(\d{1,2}[.)]?|\[\^?\d*\]?)[ \t]*)$/
+const numberedItem = /^[ \t>]*\d{1,2}[.)][ \t]+\S/m
 
 export const withoutBegunLine = (text: string): string =>
   // Where nothing is numbered, "42" may be the whole answer.
