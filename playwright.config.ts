@@ -8,6 +8,8 @@ export default defineConfig({
   // Each drives a browser or two that draw without a graphics card.
   workers: '40%',
   reporter: 'list',
+  // `npm test` names those that needed it.
+  retries: 1,
   // Long enough for a machine that is busy with ten other things. Whatever holds doesn't wait for them.
   timeout: 240_000,
   expect: { timeout: 30_000 },

@@ -13,6 +13,8 @@ await takeTurn('chromium', installChromium)
 const start = Date.now()
 const reports = mkdtempSync(join(tmpdir(), 'zorvi-test-'))
 const count = { passed: 0, failed: 0, skipped: 0 }
+/** Browser tests that failed at first. */
+let wavering = []
 
 await stage('types', () => run('tsc', ['--noEmit']))
 await stage(
@@ -38,8 +40,10 @@ await stage('build', async () => ((await buildApp()) ? 0 : 1))
 await stage('browser tests', () => {
   const path = join(reports, 'browser.json')
   const status = run('playwright', ['test', '--reporter=list,json'], { PLAYWRIGHT_JSON_OUTPUT_FILE: path })
-  const { expected = 0, flaky = 0, unexpected, skipped } = reportIn(path).stats ?? {}
+  const { stats = {}, suites = [] } = reportIn(path)
+  const { expected = 0, flaky = 0, unexpected, skipped } = stats
   add(expected + flaky, unexpected, skipped)
+  wavering = waveringIn(suites)
   return status
 })
 finish(`All is well, after ${Math.round((Date.now() - start) / 1000)} seconds.`)
@@ -56,6 +60,7 @@ async function stage(name, check) {
 function finish(summary) {
   rmSync(reports, { recursive: true })
   const skipped = count.skipped ? `, ${count.skipped} skipped` : ''
+  if (wavering.length > 0) console.log(`\nPassed only at the second attempt:\n${wavering.join('\n')}`)
   console.log(`\n${summary}\n${count.passed} passed, ${count.failed} failed${skipped}`)
 }
 
@@ -63,6 +68,15 @@ function add(passed = 0, failed = 0, skipped = 0) {
   count.passed += passed
   count.failed += failed
   count.skipped += skipped
+}
+
+function waveringIn(suites) {
+  return suites.flatMap(({ specs = [], suites = [] }) => [
+    ...specs
+      .filter(({ tests }) => tests.some(({ status }) => status === 'flaky'))
+      .map(({ file, line, title }) => `  e2e/${file}:${line} › ${title}`),
+    ...waveringIn(suites),
+  ])
 }
 
 /** A run that broke off has left none. */
