@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { LoadingUtil } from '../core/feedback/LoadingUtil'
+import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
 import { TestPhone } from '../user/testing/TestPhone'
@@ -135,8 +137,12 @@ test('a Google account that is chosen late changes nothing for who has signed in
   expect(phone.requests.map(([path]) => path)).not.toContain(byGoogle)
 })
 
-test('an e-mail sign-in that is answered late changes nothing for who has signed in otherwise', async () => {
+test('whoever goes back from an e-mail sign-in can sign in otherwise, and a late answer changes nothing', async () => {
+  navigator.replaceAll({ name: '/LoginPage', kind: 'page', render: () => null })
   const signingIn = signIn([200, { access_token: 'late' }])
+  expect(LoadingUtil.loadStayType).toBe(2)
+  logic.show('providers')
+  expect(LoadingUtil.loadStayType).toBeUndefined()
   phone.api.setToken('mine')
   await signingIn
   expect([phone.api.token, phone.isHome]).toEqual(['Bearer mine', false])

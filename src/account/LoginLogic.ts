@@ -60,8 +60,10 @@ export class LoginLogic {
     return this.google !== undefined
   }
 
+  /** Whoever goes back from one doesn't wait for what was asked there. */
   show(form: LoginLogic['form']): void {
     this.form = form
+    LoadingUtil.dismiss()
   }
 
   async login(): Promise<void> {
