@@ -81,14 +81,19 @@ test('pictures of a list and those that are links are pictures all the same, and
 })
 
 test('a picture out of reach leaves no gap, and comes when the back end is reached again', async () => {
-  const load = vi.spyOn(fileCache, 'url').mockRejectedValueOnce(new Error('offline'))
-  load.mockReturnValue(new Promise(() => {}))
+  vi.spyOn(fileCache, 'url').mockRejectedValueOnce(new Error('offline')).mockResolvedValue('blob:a')
+  vi.stubGlobal(
+    'Image',
+    class {
+      decode = async () => {}
+    },
+  )
   const { container } = render(<SearchChatItemWidget text="![a](https://x.test/a.png)" fontSize={16} />)
   const figures = () => container.querySelectorAll('figure').length
   await waitFor(() => expect(figures()).toBe(0))
   // It begins to listen a moment after it has gone.
-  await waitFor(() => {
-    act(() => eventBus.fire(new GroupNotificationInitEvent()))
+  await waitFor(async () => {
+    await act(async () => eventBus.fire(new GroupNotificationInitEvent()))
     expect(figures()).toBe(1)
   })
 })
