@@ -1,6 +1,6 @@
 import type { Token } from 'marked'
+import { completed, withoutBegunLine } from '../../core/format/completed'
 import { AnswerLexer, type LinkTargets, linkTargets } from './AnswerLexer'
-import { completed, withoutBegunLine } from './completed'
 
 // The browser prepares a pattern when it is first used, and the first answer would wait for dozens of them.
 globalThis.requestIdleCallback?.(() => lex('**a** `b`\n\n- c\n\n> d', linkTargets('')))

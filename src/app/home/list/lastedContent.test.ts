@@ -24,6 +24,11 @@ test.each([
   ['nobody wrote it', { content: 'Hi', sender_user: undefined }, 'Hi'],
   ['a name that is none', { content: 'Hi', sender_user: { id: '7', username: 'null' } }, 'Hi'],
   ['an answer', { content: '**Hi**', sender_user: { id: '0', username: 'Zorvi' } }, 'Zorvi: Hi'],
+  [
+    'an answer that grows',
+    { content: 'See **[the ma', streaming_type: 0, sender_user: { id: '0', username: 'Zorvi' } },
+    'Zorvi: See the ma',
+  ],
   ['a figure of a game', { content: 'Hi', sender_npc: { name: 'Nemo' } }, 'Nemo: Hi'],
   [
     'changed tasks',

@@ -1,4 +1,4 @@
-import { pairedMarks } from '../../core/format/pairedMarks'
+import { pairedMarks } from './pairedMarks'
 
 /**
  * The last block of a text that is still being written, as it will be meant: what is half said in bold is
