@@ -36,6 +36,8 @@ test.each([
   'The research was hard',
   'Research shows that coffee is healthy',
   'Video of the wedding is online',
+  'No research today',
+  'Great research, Ben',
   'Make sure the video works',
   'Do you know a good film for tonight?',
   'I need a picture for my passport',

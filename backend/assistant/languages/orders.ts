@@ -31,8 +31,9 @@ const juseyo = ' ?(?:줘|주세요|줄래|주실래|줄 수 있어|주시겠어)
 
 export const orders: Record<Language, Orders> = {
   en: {
+    // "Great research" praises.
     openers:
-      "please|(?:can|could|would|will) you|(?:i|we) (?:need|want) you to|let[’']?s|don[’']?t forget to|remember to|help (?:me|us)|ok(?:ay)?|yes|no|great|thanks|now|then|and|so|just",
+      "please|(?:can|could|would|will) you|(?:i|we) (?:need|want) you to|let[’']?s|don[’']?t forget to|remember to|help (?:me|us)|ok(?:ay)?|yes|(?:no|great|thanks)(?=[,.!])|now|then|and|so|just",
     making: 'make|create|write|prepare|do|generate|design|build|draw|paint|put together',
     wants: "(?:i|we) (?:need|want)|(?:i|we)(?:[’']d| would) like|(?:can|could|may) (?:i|we) (?:have|get)",
     some: 'me|us|an?|some|another|one|two|three|\\d+|short',
