@@ -36,6 +36,7 @@ test.each([
   [[['ana', 'I don’t know yet']], {}, false],
   [[['ana', 'No, don’t make any']], {}, false],
   [[['ana', 'stop']], {}, false],
+  [[['ana', 'Actually no']], {}, false],
   [[['ana', 'I am late, sorry']], {}, false],
   [[['ana', 'Ich komme später']], {}, false],
   [[['ana', 'My cat']], {}, true],

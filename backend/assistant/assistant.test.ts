@@ -97,6 +97,8 @@ test('takes up what it has asked, in the language of the talk', async () => {
     ['no thanks', 'I am here when you need me'],
     ['make slides', 'What should it be about?'],
     ['Yes please', 'What should it be about?'],
+    ['Hmm, let me think', 'I am here when you need me'],
+    ['make slides', 'What should it be about?'],
     // No story begins.
     ['Games', 'Nice, slides it is.'],
     ['draw a cat (fail)', 'task_execution_failed'],
@@ -104,6 +106,7 @@ test('takes up what it has asked, in the language of the talk', async () => {
     ['Translate this letter', 'no translator'],
     ['My neighbours can hear us', '*search*, *slides*'],
     ['Who will win the world cup?', 'Shall I look it up?'],
+    ['please do', 'Here is what I found'],
     ['Nice place: https://www.example.com/la-casa-de-todos?page=2', '*search*, *slides*'],
   ]
   for (const [says, answer] of talk) {

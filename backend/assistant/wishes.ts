@@ -154,7 +154,7 @@ export function topicIn(text: string, language: Language, kind: Wish['kind']): s
 }
 
 const refusing =
-  /^\P{L}*(?:(?:no|not|never|don[’']?t|do not|nein|nicht|kein\w*|non|ne|não|jangan|tidak|nggak|tak|huwag|hindi|đừng|không)(?!\p{L})|不|别|อย่า|ไม่)|(?:ないで|하지 ?마)\P{L}*$/iu
+  /^\P{L}*(?:(?:no|not|never|don[’']?t|do not|nein|nicht|kein\w*|non|ne|não|jangan|tidak|nggak|tak|huwag|hindi|đừng|không)(?!\p{L})|不|别|อย่า|ไม่)|(?:ないで|하지 ?마|\s(?:no|não|non|nein|nicht))\P{L}*$/iu
 
 export const stopping =
   /^(?:please )?(?:cancel|stop|abort|never ?mind|para|parar|detente|cancela|cancelar|arrête|annule|stopp?|abbrechen|pare|berhenti|hentikan|batal|itigil|dừng(?: lại)?|hủy|やめて|中止|キャンセル|止めて|그만|취소|멈춰|停|停止|取消|หยุด|ยกเลิก)(?: (?:it|that|the task|this|everything))?[.!]*$/iu

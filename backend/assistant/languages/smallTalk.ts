@@ -94,11 +94,11 @@ export function smallTalkIn(text: string): SmallTalk | undefined {
 }
 
 const opening = new RegExp(
-  `^(?:(?:${greeting}|ok(?:ay)?|please|zorvi(?! (?:is|was|has|will)\\b))(?!\\p{L})[\\s,.!，。！、]*)+(?=[\\p{L}\\p{N}¿])(?!(?:there|all|everybody|everyone|again|zusammen|zorvi)\\P{L}*$)`,
+  `^(?:(?:${greeting}|ok(?:ay)?|please|actually|h+m+|u+h+m*|o+h+|a+h+|zorvi(?! (?:is|was|has|will)\\b))(?!\\p{L})[\\s,.!…，。！、]*)+(?=[\\p{L}\\p{N}¿])(?!(?:there|all|everybody|everyone|again|zusammen|zorvi)\\P{L}*$)`,
   'iu',
 )
 
-/** "Hey Zorvi, what can you do?" is no greeting. */
+/** "Hey Zorvi, what can you do?" is no greeting, and "Hmm, let me think" nothing to make slides of. */
 export const withoutGreeting = (text: string) => text.replace(opening, '')
 
 const questions: Partial<Record<Language, RegExp>> = {
