@@ -25,6 +25,7 @@ test.each([
   ['火山についてのスライドを作って', 'slides', '火山'],
   ['고양이 그림 그려줘', 'picture', '고양이'],
   ['帮我做一个关于火山的幻灯片', 'slides', '火山'],
+  ['能做一个关于火山的幻灯片吗？', 'slides', '火山'],
   ['วาดรูปแมว', 'picture', 'แมว'],
 ])('"%s" wishes for %s about "%s"', (text, kind, topic = '') => {
   expect(wishIn(text, languageOf(text))).toEqual({ kind, topic })

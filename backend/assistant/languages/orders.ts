@@ -38,7 +38,7 @@ export const orders: Record<Language, Orders> = {
     wants: "(?:i|we) (?:need|want)|(?:i|we)(?:[’']d| would) like|(?:can|could|may) (?:i|we) (?:have|get)",
     some: 'me|us|an?|some|another|one|two|three|\\d+|short',
     things: {
-      slides: 'slides?|slide ?show|slide deck|presentation|deck|powerpoint',
+      slides: 'slides?(?: ?show| deck)?|presentation|deck|powerpoint',
       film: 'video|film|movie|clip',
       research: 'research|report',
       picture: 'picture|image|drawing|painting|poster|logo|illustration|portrait',
@@ -177,7 +177,8 @@ export const orders: Record<Language, Orders> = {
   fil: {
     openers:
       '(?:pwede|puwede)(?: mo| ka)?(?: ba| bang)?|paki|sige|ngayon|at|salamat|huwag kalimutang|kaming|akong',
-    making: 'gumawa(?: ka| kayo)?|(?:gawan|igawa)(?: mo| ninyo)?(?: kami| ako)?|pakigawa|sumulat|iguhit',
+    making:
+      '(?:gumawa|gawa)(?: ka| kayo)?|(?:gawan|igawa)(?: mo| ninyo)?(?: kami| ako)?|pakigawa|sumulat|iguhit',
     wants: '(?:kailangan|gusto) (?:ko|namin|natin)',
     some: 'nga|po|ng|isang|mga|\\d+',
     things: {
@@ -188,8 +189,8 @@ export const orders: Record<Language, Orders> = {
     },
     links: 'tungkol sa|tungkol kay|ng mga|ng|na',
     deeds: {
-      research: 'i-research|saliksikin',
-      picture: '(?:iguhit|pakiguhit|i-drawing)(?: mo)?',
+      research: 'i-research|mag-research (?:ka|kayo)|saliksikin',
+      picture: '(?:iguhit|pakiguhit|i-drawing)(?: mo)?|gumuhit (?:ka|kayo)',
       search: '(?:hanapin|pakihanap)(?: mo)?',
     },
     objects: '\\S+',
