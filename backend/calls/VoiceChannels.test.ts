@@ -82,8 +82,14 @@ test('a call that was left by a lost connection alone waits for it, with the ass
   channels.addService('c', 1)
   enter(1001).hangUp(false)
   vi.advanceTimersByTime(12_000)
-  expect(enter(1001).told).toEqual(['joined 1'])
-  expect(log).toEqual(['opened by 1001'])
+  // Just now somebody answers.
+  const ben = enter(1002)
+  expect(enter(1001).told).toEqual(['joined ', 'guestJoined 1002'])
+  expect([ben.told, log]).toEqual([['joined 1,1001'], ['opened by 1001']])
+  ben.hangUp(true)
+  enter(1001).hangUp(false)
+  vi.advanceTimersByTime(30_000)
+  expect(log).toEqual(['opened by 1001', 'closed by 1001'])
 })
 
 test('who may not be there any longer is sent away, and an earlier token is void', () => {

@@ -38,7 +38,7 @@ export interface VoiceListener {
 const tokenLifetime = 24 * 3600 * 1000
 /** Who has lost the connection may take so long to come back before the others hear of it. */
 const grace = 5000
-/** A call that was left by nobody but them waits for them longer: they go on looking for it. */
+/** Where nobody else is, the call waits for them longer: they go on looking for it. */
 const patience = 25_000
 /** The same for all who were there when the program ended: the waits between their attempts have grown. */
 const graceAtStart = 20_000
@@ -129,7 +129,7 @@ export class VoiceChannels {
     if (stay?.line !== line) return
     stay.line = undefined
     if (hasSaidGoodbye) this.leave(place)
-    else stay.farewell = setTimeout(() => this.leave(place, patience), grace).unref()
+    else stay.farewell = setTimeout(() => this.miss(place, stay), grace).unref()
   }
 
   /** Somebody may not be here any longer, nor come back with an earlier token. */
@@ -194,11 +194,17 @@ export class VoiceChannels {
     this.leave(place)
   }
 
-  private leave(place: Place, wait = 0): void {
+  /** Whoever answers them just now still finds them there. */
+  private miss(place: Place, stay: Stay): void {
+    const isMissed = [...this.peopleIn(place.channelId).values()].some(({ line }) => line)
+    if (isMissed) this.leave(place)
+    else stay.farewell = setTimeout(() => this.leave(place), patience).unref()
+  }
+
+  private leave(place: Place): void {
     this.peopleIn(place.channelId).delete(place.userId)
     this.tellOthers(place, { kind: 'guestLeft', userId: place.userId })
-    if (wait) setTimeout(() => this.closeIfEmpty(place), wait).unref()
-    else this.closeIfEmpty(place)
+    this.closeIfEmpty(place)
   }
 
   private closeIfEmpty(latest: Place): void {

@@ -127,13 +127,15 @@ test('whoever wants to call people who talk already, and hangs up before being c
   expect([signalled(), operations()]).toEqual([[], ['101 channel of im1']])
 })
 
+const inviter = { name: 'Ben', avatarUrl: '' }
 test.each([
-  ['nobody but the assistant is there', [zorvi], true],
-  ['nobody can say who is there', undefined, false],
-])('who answers and finds that %s', async (_, members, isEnded) => {
+  ['who answers, and finds nobody but the assistant', { inviter }, [zorvi], true],
+  ['who answers, and nobody can say who is there', { inviter }, undefined, false],
+  ['who comes back to their own call', {}, [zorvi], false],
+])('%s', async (_, origin, members, isEnded) => {
   const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
   present = members
-  const call = new VoiceCall({ group, inviter: { name: 'Ben', avatarUrl: '' } }, new Voice())
+  const call = new VoiceCall({ group, ...origin }, new Voice())
   await call.join()
   await settled()
   expect([call.isOver, show.mock.lastCall?.[0].text === S.current.voiceCallEnded]).toEqual([isEnded, isEnded])

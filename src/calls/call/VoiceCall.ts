@@ -209,14 +209,17 @@ export class VoiceCall {
     if (this.isReady) this.members.fetchNames()
   }
 
-  /** Who comes into a call finds others there, unless they have just left; whoever begins one is the first. */
+  /** Who comes into a call finds others there, whoever begins one is the first, and who answers may be too late. */
   private async nameMembers(): Promise<void> {
-    if (!this.origin.targets) {
+    const { inviter, targets } = this.origin
+    if (!targets) {
       const services = this.services!
       const members = await services.members()
       for (const { rtcUserId, ...person } of members ?? []) this.members.name(rtcUserId, person)
       // The voice service may know of somebody of whom the back end hasn't heard yet.
-      if (this.isStill('in') && services.isDeserted(members && [...members, ...this.members.list])) {
+      const isDeserted = services.isDeserted(members && [...members, ...this.members.list])
+      // Whoever comes back to their own call, in another window or after a crash, may be its only one.
+      if (inviter && isDeserted && this.isStill('in')) {
         showInfoToast(S.current.voiceCallEnded)
         return this.leave()
       }
