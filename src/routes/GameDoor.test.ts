@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiProvider } from '../core/ApiProvider'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
@@ -107,6 +108,7 @@ test('whoever leaves while their game is made, and comes back, pays for one', as
 test.each(['', 'friends'])(
   'a game of which no answer came is found, and not paid again, in "%s"',
   async (parentGroupId) => {
+    const nth = (count: number) => `game ${count} ${parentGroupId}`
     const there = ['old']
     let line: 'good' | 'breaks once' | 'breaks' | 'broken' = 'good'
     const whenReached = (answer: () => object) => () => (line === 'broken' ? new Refusing() : answer())
@@ -117,7 +119,7 @@ test.each(['', 'friends'])(
       [
         createGameGroup,
         () => {
-          const third_chat_group_id = `game ${there.length}`
+          const third_chat_group_id = nth(there.length)
           there.push(third_chat_group_id)
           if (line === 'good') return { third_chat_group_id, payment_type: 'play_now' }
           if (line === 'breaks') line = 'broken'
@@ -125,19 +127,29 @@ test.each(['', 'friends'])(
         },
       ],
     )
-    const make = async () => (await GameDoor.make({ gameId: 'chess', parentGroupId }))?.third_chat_group_id
+    const request = vi.spyOn(locator.find(ApiProvider), 'request')
+    const make = async (isForFriends = false) =>
+      (await GameDoor.make({ gameId: 'chess', parentGroupId, isForFriends }))?.third_chat_group_id
     line = 'breaks once'
-    expect(await make()).toBe('game 1')
+    expect(await make()).toBe(nth(1))
     line = 'breaks'
     expect([await make(), await make()]).toEqual([undefined, undefined])
     line = 'good'
-    expect([await make(), await make()]).toEqual(['game 2', 'game 3'])
+    expect([await make(), await make()]).toEqual([nth(2), nth(3)])
     line = 'breaks'
     expect(await make()).toBeUndefined()
     line = 'good'
     // The user has found it, and plays it to its end.
-    await GameDoor.open({ game, groupId: 'game 4' })
-    expect(await make()).toBe('game 5')
+    await GameDoor.open({ game, groupId: nth(4) })
+    expect(await make()).toBe(nth(5))
+    line = 'breaks'
+    expect(await make(true)).toBeUndefined()
+    line = 'good'
+    // Alone, the user has played another one since, and wants friends for the next.
+    expect([await make(), await make(true)]).toEqual([nth(7), nth(parentGroupId ? 6 : 8)])
+    // By its name the back end would tell of the one before.
+    const names = request.mock.calls.flatMap(([, , , options]) => options?.requestName ?? [])
+    expect(new Set(names).size).toBe(there.length - 1)
   },
 )
 

@@ -13,14 +13,21 @@ interface Made extends Pick<Answered<GameModel>, 'status' | 'answer' | 'body'> {
   isGoingOn?: boolean
 }
 
+/** The user has asked for it, and no answer has come. */
+interface LostGame {
+  /** Where they were playing already. */
+  before: readonly ImGroupId[] | undefined
+  /** By this name the back end tells it from the next one. */
+  requestName: string
+}
+
 /** Whoever leaves meanwhile and comes back waits for the same game: each costs something. */
 const beingMade = new Map<string, Promise<Made>>()
-/** Where the user was playing already when a game was begun of which no answer has come. */
-const beforeLost = new Map<string, readonly ImGroupId[]>()
-/** Whatever the user has opened since isn't lost. */
-const opened = new Set<ImGroupId>()
+const lostGames = new Map<string, LostGame>()
+/** Whatever the user has been led to since isn't lost. */
+const found = new Set<ImGroupId>()
 
-export const noteOpenedGame = (imGroupId: ImGroupId): unknown => opened.add(imGroupId)
+export const noteOpenedGame = (imGroupId: ImGroupId): unknown => found.add(imGroupId)
 
 /**
  * Makes the group of a game. That takes long, and the connection may break meanwhile: the game is there then, and paid,
@@ -45,32 +52,34 @@ async function make(key: string, wish: Wish, mayGoOn: boolean): Promise<Made> {
     const present = gamesInPlay().groupOf(wish.game_id)
     // The back end may still name one that the user has left.
     if (present && (await fetchNewGroup(present))) {
-      beforeLost.delete(key)
+      lostGames.delete(key)
       return { ...playIn(present), isGoingOn: true }
     }
   }
-  const before = beforeLost.get(key) ?? there
-  const unopened = there?.filter((id) => !opened.has(id))
-  let game = missedIn(unopened, before)
-  if (!game) {
-    const made = await ask(createGameGroup, wish)
-    game = isAnswered(made) ? made : missedIn((await placesOf(wish)).answer, before)
-    if (!game && before) beforeLost.set(key, before)
-    if (!game) return made
-  }
-  beforeLost.delete(key)
-  return game
+  const lost = lostGames.get(key)
+  const since = newIn(there, lost?.before)
+  const missed = since.find((id) => !found.has(id))
+  // Whoever has found the lost one by themselves wants another.
+  const request = lost && since.length === 0 ? lost : { before: there, requestName: crypto.randomUUID() }
+  const made = missed ? playIn(missed) : await begin(wish, request)
+  if (made.answer) found.add(made.answer.third_chat_group_id)
+  if (isAnswered(made)) lostGames.delete(key)
+  else lostGames.set(key, request)
+  return made
+}
+
+async function begin(wish: Wish, { before, requestName }: LostGame): Promise<Made> {
+  const made = await ask({ ...createGameGroup, requestName }, wish)
+  const [missed] = isAnswered(made) ? [] : newIn((await placesOf(wish)).answer, before)
+  return missed ? playIn(missed) : made
 }
 
 /** What wasn't there before is the game of which nobody has heard. */
-function missedIn(there: readonly ImGroupId[] = [], before = there): Made | undefined {
-  const third_chat_group_id = there.find((id) => !before.includes(id))
-  return third_chat_group_id ? playIn(third_chat_group_id) : undefined
-}
+const newIn = (there: readonly ImGroupId[] = [], before = there) => there.filter((id) => !before.includes(id))
 
 function playIn(third_chat_group_id: ImGroupId): Made {
   const unsaid = { cooperation_game_group_id: '', game_group_share_code: '' }
-  return { answer: { ...unsaid, third_chat_group_id, payment_type: 'play_now' } }
+  return { status: 200, answer: { ...unsaid, third_chat_group_id, payment_type: 'play_now' } }
 }
 
 /** Where the user plays this game: in a group all that run there, otherwise the latest. */
