@@ -92,3 +92,11 @@ test('a question can be quoted and answered later, once', () => {
     ...[false, false, true, false],
   ])
 })
+
+test('a long answer that ends late makes nobody forget what was asked below it', () => {
+  const expectations = new Expectations()
+  expectations.expect({ ...asked, answerOrder: 2 }, [{ isOpen: true, play }])
+  expectations.expect({ ...asked, answerOrder: 1 }, [])
+  expect(expectations.isAnswer('1', 'ana', 'volcanoes')).toBe(true)
+  expect(expectations.take({ ...asked, text: 'volcanoes' }).expectation).toBeDefined()
+})

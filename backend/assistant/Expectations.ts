@@ -18,6 +18,8 @@ interface Asked<E> {
   subject: string
   /** "Say slides, and I make some of it." */
   isOffered: boolean
+  /** Of the message that asks; 0 where none does. */
+  order: number
   time: number
 }
 
@@ -49,20 +51,27 @@ export class Expectations<E extends Expected = Expectation> {
    * slides of it".
    */
   expect(
-    { group, asker, answerIds = [] }: Pick<Question, 'group' | 'asker' | 'answerIds'>,
+    {
+      group,
+      asker,
+      answerIds = [],
+      answerOrder: order = 0,
+    }: Pick<Question, 'group' | 'asker' | 'answerIds' | 'answerOrder'>,
     expected: E[],
     subject = '',
     isOffered = expected.length > 0,
   ): void {
-    const asked = { expected, askedId: asker.id, subject, isOffered, time: Date.now() }
-    this.groups.set(group.id, asked)
-    if (expected.length > 0) this.silent.add(group.id)
-    else this.silent.delete(group.id)
+    const asked = { expected, askedId: asker.id, subject, isOffered, order, time: Date.now() }
     for (const id of answerIds) this.questions.set(id, asked)
     for (const id of this.questions.keys()) {
       if (this.questions.size <= mostQuestions) break
       this.questions.delete(id)
     }
+    // While a long answer was written, something else may have been asked below it.
+    if (order && order < (this.groups.get(group.id)?.order ?? 0)) return
+    this.groups.set(group.id, asked)
+    if (expected.length > 0) this.silent.add(group.id)
+    else this.silent.delete(group.id)
   }
 
   /**

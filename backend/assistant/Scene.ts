@@ -23,6 +23,8 @@ export interface Question {
   quotedId?: string | undefined
   /** Those of the messages that answer it. */
   answerIds?: string[]
+  /** Where the last of them stands in the conversation. */
+  answerOrder?: number
   /** The title of a report, slides or news that were shared. */
   shared?: string
   /** The name of a file that came with it. */
@@ -82,6 +84,7 @@ export class Scene {
       this.openQuestions.delete(this.question.messageId)
       const message = this.backend.groupMessages.post(this.group, payload)
       this.question.answerIds = [...(this.question.answerIds ?? []), this.read(message).id!]
+      this.question.answerOrder = message.order
       return message
     })
   }
