@@ -49,12 +49,14 @@ export class ComposerDraft {
         `composer-draft-${owner}`,
         () => this.words,
         (words) => this.write(words),
+        // Not with each letter.
+        { saveAfter: 500 },
       ),
       new SharedEntry<Unsent['files']>(
         `composer-files-${owner}`,
-        () => (uploads.files.length > 0 ? uploads.files : undefined),
+        () => (uploads.unsent.length > 0 ? uploads.unsent : undefined),
         (files = []) => uploads.follow(files),
-        (files = []) => uploads.restore(files),
+        { restore: (files = []) => uploads.restore(files) },
       ),
     ]
     this.stopKeepingFiles = keepFiles(uploads, imGroupId)

@@ -1,9 +1,14 @@
-import { reaction } from 'mobx'
+import { reaction, runInAction } from 'mobx'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 
-const saveAfter = 500
+interface Options<T> {
+  /** Takes over what the last run of the app has left; `show` unless given. */
+  restore?: (kept: T | undefined) => void
+  /** After a change, in milliseconds. */
+  saveAfter?: number
+}
 
 /** What the phone keeps for every window of the app. Only a window in which it was changed writes it. */
 export class SharedEntry<T> {
@@ -17,7 +22,7 @@ export class SharedEntry<T> {
     private readonly key: string,
     private readonly own: () => T | undefined,
     show: (kept: T | undefined) => void,
-    restore = show,
+    { restore = show, saveAfter = 0 }: Options<T> = {},
   ) {
     this.take(restore)
     this.endings = [
@@ -51,12 +56,15 @@ export class SharedEntry<T> {
   private take(show: (kept: T | undefined) => void): void {
     // What was changed here meanwhile is newer, and about to be written.
     if (this.text !== this.shared) return
-    try {
-      const kept = this.storage.text(this.key)
-      show(kept ? JSON.parse(kept) : undefined)
-    } catch {
-      console.warn(`"${this.key}" can't be read.`)
-    }
-    this.shared = this.text
+    // Taking over is no change to be written.
+    runInAction(() => {
+      try {
+        const kept = this.storage.text(this.key)
+        show(kept ? JSON.parse(kept) : undefined)
+      } catch {
+        console.warn(`"${this.key}" can't be read.`)
+      }
+      this.shared = this.text
+    })
   }
 }

@@ -106,6 +106,21 @@ test('what got no answer goes up with the network, or when the draft is opened a
   expect(states(queue)).toEqual(['lost.png success', 'refused.png failed'])
 })
 
+test('what another window has yet to upload is kept here, too, and what it has sent is gone', async () => {
+  const { queue, end } = start()
+  queue.onAddImage(['own.png'])
+  await end('own.png')
+  const [own] = queue.files
+  const other = { path: 'other.png', name: 'other.png', mimeType: 'image/png', status: 'loading' } as const
+  // It may not have heard yet that the own one is uploaded.
+  queue.follow([other, { ...own!, status: 'loading' }])
+  expect(states(queue)).toEqual(['own.png success'])
+  expect(queue.unsent.map(({ path }) => path)).toEqual(['own.png', 'other.png'])
+
+  queue.follow([other])
+  expect([states(queue), queue.unsent]).toEqual([[], [other]])
+})
+
 test('nothing goes up after a sign-out', async () => {
   signInTestUser('ana')
   const { queue, begun, end } = start()

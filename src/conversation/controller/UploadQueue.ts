@@ -1,4 +1,12 @@
-import { action, computed, makeObservable, observable, observableShallow, runInAction } from 'mobx'
+import {
+  action,
+  computed,
+  makeObservable,
+  observable,
+  observableRef,
+  observableShallow,
+  runInAction,
+} from 'mobx'
 import { onNetworkBack } from '../../core/onNetworkBack'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
@@ -28,6 +36,8 @@ export class UploadQueue {
   }
 
   readonly files: MessageUploadModel[] = []
+  /** What other windows have not uploaded yet. */
+  private elsewhere: readonly MessageUploadModel[] = []
   /** Picks of which more files are to come. */
   private picksToRead = 0
   /** Handed to the uploader, by path. */
@@ -38,8 +48,9 @@ export class UploadQueue {
   private readonly uploader = locator.put(ImageUploadUtilGroupChat, () => new ImageUploadUtilGroupChat())
 
   constructor() {
-    makeObservable<this, 'picksToRead' | 'change' | 'uploadUnanswered'>(this, {
+    makeObservable<this, 'elsewhere' | 'picksToRead' | 'change' | 'uploadUnanswered'>(this, {
       files: observableShallow,
+      elsewhere: observableRef,
       picksToRead: observable,
       isReading: computed,
       onAddImage: action,
@@ -50,6 +61,11 @@ export class UploadQueue {
       uploadUnanswered: action,
       change: action,
     })
+  }
+
+  /** For the phone to keep: the other windows may be killed. */
+  get unsent(): readonly MessageUploadModel[] {
+    return [...this.files, ...this.elsewhere]
   }
 
   /** Photos that were picked for here are still being looked at, which takes a moment for each. */
@@ -85,8 +101,10 @@ export class UploadQueue {
   /** Another window has changed them. What isn't uploaded yet stays with the window that picked it. */
   follow(files: readonly MessageUploadModel[]): void {
     const uploaded = files.filter(({ status }) => status === 'success')
-    const isKnown = (path: string) => uploaded.some((file) => file.path === path)
-    const own = this.files.filter(({ path, status }) => status !== 'success' && !isKnown(path))
+    const own = this.files.filter(
+      (file) => !isIn(uploaded, file) && (file.status !== 'success' || isIn(files, file)),
+    )
+    this.elsewhere = files.filter((file) => !isIn(uploaded, file) && !isIn(own, file))
     this.files.splice(0, Number.POSITIVE_INFINITY, ...uploaded, ...own)
   }
 
@@ -159,6 +177,9 @@ export class UploadQueue {
     if (index >= 0) this.files[index] = { ...this.files[index]!, ...change }
   }
 }
+
+const isIn = (files: readonly MessageUploadModel[], { path }: MessageUploadModel) =>
+  files.some((file) => file.path === path)
 
 session.onRelease(() => {
   for (const queue of queues.values()) queue.close()
