@@ -7,6 +7,8 @@ interface Props {
   urls: readonly string[]
   fit?: 'cover' | 'contain' | 'fill'
   borderRadius?: number
+  /** Until one is there. */
+  placeholder?: ReactNode
   errorBuilder: (url: string, error: unknown) => ReactNode
   /** Told which of them shows. */
   onShown?: (url: string) => void
@@ -18,7 +20,14 @@ export function FailCheckCacheNetworkImage({ urls, ...picture }: Props) {
   return <FirstThatLoads key={candidates.join(' ')} urls={candidates} {...picture} />
 }
 
-function FirstThatLoads({ urls, fit, borderRadius = 0, errorBuilder, onShown }: Props) {
+function FirstThatLoads({
+  urls,
+  fit,
+  borderRadius = 0,
+  placeholder = <BuildShimmerContainer radius={borderRadius} />,
+  errorBuilder,
+  onShown,
+}: Props) {
   const [candidates, setCandidates] = useState(urls)
   const [shown, setShown] = useState(urls.length > 1 ? undefined : (urls[0] ?? ''))
   const [error, setError] = useState<unknown>()
@@ -35,15 +44,14 @@ function FirstThatLoads({ urls, fit, borderRadius = 0, errorBuilder, onShown }: 
     if (shown) onShown?.(shown)
   }, [shown])
 
-  const shimmer = <BuildShimmerContainer radius={borderRadius} />
-  if (shown === undefined) return shimmer
+  if (shown === undefined) return placeholder
   if (!shown) return errorBuilder('', new Error('Image can not be empty.'))
   return (
     <NetworkImage
       url={shown}
       fit={fit}
       radius={borderRadius}
-      placeholder={shimmer}
+      placeholder={placeholder}
       errorView={error !== undefined && errorBuilder(shown, error)}
       onFailed={(error) => {
         // It came, but is no picture.
