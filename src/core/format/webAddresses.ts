@@ -1,36 +1,34 @@
 import { joins } from './joins'
 
+const word = joins.source
 const inHost = '\\p{L}\\p{M}\\p{N}_-'
 /** Nearly everything, but no emoji, quotation marks or full-width punctuation: those belong to the sentence around it. */
 const notInPath =
   '\\s<>"“”«»‹›‘‚`…—\\p{Cf}\\p{ExtPict}\\p{RI}\\u3001-\\u3004\\u3008-\\u3020\\u3030\\uff01-\\uff0f\\uff1a-\\uff20\\uff3b-\\uff40\\uff5b-\\uff65'
 
 const sign = "[,:;!?'’)\\]}]"
-const word = joins.source
+/** The rest of a word, which shows whether it is a name. Few letters: somebody may have sent 200,000 without a blank. */
+const rest = `[%+${inHost}]{0,60}`
 
-/** In "/wiki/C言語" the letters go on with the name of the page. */
-const inTitle = '/wiki/[a-z]{0,2}\\d{0,4}'
-/** Brackets that aren't closed within the address are the sentence's, as in "https://example.com/a(see below)". */
-const openBracket = `[([{](?![^)\\]}${notInPath}]{0,500}[)\\]}])`
+/** An address ends before these, though it may hold their letters. Looking back comes behind the letter: it takes long. */
+const ends = [
+  // Words behind "https://example.com" or ".../docs", with signs between them or not. The names of hosts and files go on
+  // up to their next dot, and so do titles such as "/wiki/C言語".
+  `${word}(?<=(?:[a-z\\d]${sign}*|/${sign}+).)(?<!/wiki/[a-z]{0,2}\\d{0,4}.)(?!${rest}\\.\\p{L})`,
+  // Words behind "https://example.com/", unless more of a path follows.
+  `${word}(?<=(?:://|www\\.)[^/?#]+/.)(?!${rest}(?:/|\\.\\p{L}|\\?\\w+=))`,
+  // The end of a quotation, as in "‘.../wiki/서울’은".
+  `(?<=${word})['’]${word}`,
+  // A bracket that isn't closed before the next blank.
+  `[([{](?![^)\\]}${notInPath}]{0,500}[)\\]}])`,
+].join('|')
 
-/**
- * So many of these letters as come before words: as far as "https://example.com" where "에서" follows, or ".../docs" where
- * "看看" does. Only names of hosts and files go on that way, up to their next dot. Each letter is looked at once: somebody
- * may have sent 200,000 without a blank.
- */
-const beforeWords = (letters: string, untilDot: string) =>
-  `(?:(?!${word}(?<=(?:[a-z\\d]${sign}*|/${sign}+).)(?<!${inTitle}.)(?!${untilDot}{0,60}\\.\\p{L})` +
-  // Persian and Malayalam words join their letters by signs that nobody sees.
-  `|(?<=${word})['’]${word}|${openBracket})(?:${letters}|(?<!\\w)\\p{Join_C}))*`
-
-/** Right behind a host begin words, as in "https://example.com/을", unless more of a path follows. */
-const wordBehindHost = `(?<=/)${word}(?![${inHost}]{0,60}(?:/|\\.\\p{L}|\\?\\w+=))`
-
-const path = `[/?#](?:(?!${wordBehindHost})${beforeWords(`[^${notInPath}]`, `[^./?#${notInPath}]`)})?`
+/** Persian and Malayalam words join their letters by signs that nobody sees. */
+const upToEnd = (letters: string) => `(?:(?!${ends})(?:${letters}|(?<!\\w)\\p{Join_C}))*`
 
 const written = new RegExp(
-  `(?:https?://(?:[\\w.~%:+-]+@)?|(?<![a-z])www\\.)[\\p{L}\\p{N}]${beforeWords(`[.${inHost}]`, `[${inHost}]`)}` +
-    `(?::\\d+)?(?:${path})?`,
+  `(?:https?://(?:[\\w.~%:+-]+@)?|(?<![a-z])www\\.)[\\p{L}\\p{N}]${upToEnd(`[.${inHost}]`)}` +
+    `(?::\\d+)?(?:[/?#]${upToEnd(`[^${notInPath}]`)})?`,
   'giu',
 )
 
