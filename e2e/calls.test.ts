@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { earsOf, openPhone } from './callers'
+import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
@@ -44,6 +45,17 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
       .getByText(/^Zorvi .*I have written the rest into the chat/)
       .first(),
   ).toBeVisible()
+
+  // Whoever reads what was said before soon follows again, though people go on talking.
+  const subtitles = room(ben).getByRole('list').filter({ hasText: 'what should we cook' }).locator('..')
+  const readBack = () => subtitles.evaluate(({ scrollTop }) => Math.round(scrollTop))
+  const { x, y } = (await subtitles.boundingBox())!
+  await (await fingersOn(ben)).move([
+    [x + 100, y + 20],
+    [x + 100, y + 100],
+  ])
+  expect(await readBack()).toBeLessThan(0)
+  await expect.poll(readBack).toBe(0)
 
   // Nobody has to turn the phone back to hang up, or to see who is there.
   const upright = ben.viewportSize()!

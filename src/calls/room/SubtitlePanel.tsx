@@ -30,9 +30,11 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
       onScroll={({ currentTarget: view }) => {
         subtitles.isReadBack = view.scrollTop < -1
       }}
-      onScrollEnd={letGo}
+      // Not when a scroll ends: with each new word it scrolls by itself, to hold what is read.
       onTouchStart={() => clearTimeout(reading.current)}
       onTouchEnd={letGo}
+      onTouchCancel={letGo}
+      onWheel={letGo}
     >
       {subtitles.lines.length === 0 ? (
         <p className={styles.hint}>{S.current.transcriptionEnabledLoadingData}</p>
