@@ -13,6 +13,7 @@ import { SharedEntry } from './SharedEntry'
 
 interface Words {
   text: string
+  /** Of those who were picked: names that were typed by hand are found again. */
   mentions: readonly MessageAtModel[]
   quoted?: unknown
 }
@@ -70,7 +71,7 @@ export class ComposerDraft {
   /** The service has refused it. What was written meanwhile comes behind it. */
   takeBack({ text, mentions, files }: Unsent): void {
     const { field, uploads } = this
-    field.replace([text, field.text].filter(Boolean).join('\n'), [...mentions, ...field.mentions])
+    field.replace([text, field.text].filter(Boolean).join('\n'), [...mentions, ...field.picked])
     uploads.restore(files)
   }
 
@@ -80,7 +81,7 @@ export class ComposerDraft {
   }
 
   private get words(): Words | undefined {
-    const { text, mentions } = this.field
+    const { text, picked: mentions } = this.field
     const quoted = this.quoted?.toJson()
     return text || quoted ? { text, mentions, quoted } : undefined
   }

@@ -144,7 +144,7 @@ test('photos are attached one by one as they have been read, and only their own 
   chat.uploads.onUploadFile()
 })
 
-test('a name that ends with a blank is mentioned without it', () => {
+test('a name that ends with a blank is mentioned without it, and stays typed in the draft', async () => {
   const { chat, composer } = open()
   composer.field.replace('', [])
   runInAction(() => {
@@ -152,6 +152,8 @@ test('a name that ends with a blank is mentioned without it', () => {
   })
   composer.insertText('@Anna, ')
   expect(composer.field.mentions).toEqual([{ id: 'anna', name: 'Anna' }])
+  await session.release()
+  expect(open().composer.field).toMatchObject({ text: '@Anna, ', picked: [] })
 })
 
 test('the list for "@" stays away when another page is open by the time that it comes', async () => {

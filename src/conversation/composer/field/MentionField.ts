@@ -20,14 +20,14 @@ export class MentionField {
   people: () => readonly MessageAtModel[] = () => []
   /** Set while the user is choosing whom to mention. */
   search: MentionSearch | undefined
-  /** Also those whose names have been broken since: correcting the name mends the mention. */
-  private picked: readonly MessageAtModel[] = []
+  /** From the list, also those whose names have been broken since: correcting the name mends the mention. */
+  picked: readonly MessageAtModel[] = []
   /** The conversation may be open above itself: the last one is written in. */
   private textareas: readonly HTMLTextAreaElement[] = []
   private deletion: { before: string; timer: ReturnType<typeof setTimeout> } | undefined
 
   constructor() {
-    makeObservable<this, 'picked' | 'change'>(this, {
+    makeObservable<this, 'change'>(this, {
       text: observable,
       people: observableRef,
       picked: observableRef,
