@@ -10,7 +10,7 @@ import { toMessage } from './records'
 const batchSize = 100
 const shortestWait = 300
 const longestWait = 30_000
-/** How long the service may take to answer. On a slow line, one very long message needs more than a minute. */
+/** How long what is long may take. On a slow line, one very long message needs more than a minute. */
 const shortestPatience = 10_000
 const longestPatience = 90_000
 /** Nobody who signs out has to wait for a service that is out of reach. */
