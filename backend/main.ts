@@ -22,6 +22,8 @@ const { app, address } = await serveFolder(folder, Number(process.env.PORT ?? 83
 // Whoever it concerns may have to try again; all the others go on.
 for (const event of ['uncaughtException', 'unhandledRejection'])
   process.on(event, (error) => console.error('Something went wrong, and Zorvi goes on:', error))
+// Where nobody reads the log any more, saying so there would go wrong as well, again and again.
+for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
 console.log(`\n  Zorvi is at ${address}\n`)
 console.log(
   `  Ready accounts, password ${readyPassword}: ${readyAccounts.map(({ email }) => email).join(', ')}\n`,
