@@ -137,13 +137,15 @@ test('a Google account that is chosen late changes nothing for who has signed in
   expect(phone.requests.map(([path]) => path)).not.toContain(byGoogle)
 })
 
-test('whoever goes back from an e-mail sign-in can sign in otherwise, and a late answer changes nothing', async () => {
+test('whoever goes back from an e-mail sign-in can sign in anew, and the late answer changes nothing', async () => {
   navigator.replaceAll({ name: '/LoginPage', kind: 'page', render: () => null })
   const signingIn = signIn([200, { access_token: 'late' }])
   expect(LoadingUtil.loadStayType).toBe(2)
   logic.show('providers')
   expect(LoadingUtil.loadStayType).toBeUndefined()
-  phone.api.setToken('mine')
-  await signingIn
-  expect([phone.api.token, phone.isHome]).toEqual(['Bearer mine', false])
+  logic.show('email')
+  const again = signIn([200, { access_token: 'mine' }])
+  expect(LoadingUtil.loadStayType).toBe(2)
+  await Promise.all([signingIn, again])
+  expect([phone.api.token, phone.isHome]).toEqual(['Bearer mine', true])
 })

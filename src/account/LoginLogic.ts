@@ -28,6 +28,8 @@ export class LoginLogic {
   readonly emailInput = new EmailInputLogic()
 
   private isClosed = false
+  /** Counts how often another form was shown. */
+  private visit = 0
 
   private readonly api = locator.find(ApiProvider)
   private readonly storage = locator.find(StorageService)
@@ -60,9 +62,11 @@ export class LoginLogic {
     return this.google !== undefined
   }
 
-  /** Whoever goes back from one doesn't wait for what was asked there. */
+  /** Whoever goes back from one doesn't wait for what was asked there, and may ask anew. */
   show(form: LoginLogic['form']): void {
     this.form = form
+    this.visit++
+    ThrottleUtils.reset('accountLogin')
     LoadingUtil.dismiss()
   }
 
@@ -86,9 +90,10 @@ export class LoginLogic {
   private async loginWithEmail(): Promise<void> {
     const { email, password } = this.emailInput
     const { token } = this.api
+    const { visit } = this
     const reply = await LoadingUtil.during(ask(signInByEmail, { email, password, group_share_code: '' }))
-    // The user has gone back meanwhile, and signed in otherwise.
-    if (this.api.token !== token) return
+    // The user has gone back meanwhile, or signed in otherwise.
+    if (visit !== this.visit || this.api.token !== token) return
     if (!reply.answer || !isDone(reply)) {
       return showFailToast(wordsIn(reply.body, 'message', 'detail') ?? S.current.networkConnectionLost)
     }
