@@ -51,6 +51,8 @@ test('the newest link waits for the sign-in, also through a reload, and is follo
 test('the newest link waits for no other, and a second tap changes nothing as long as it is awaited', async () => {
   const tap = (code: string) => appLinks.open(`https://a.test/g/${code}`)
   show.mockClear()
+  // Nothing has been asked yet: its code is still on its way.
+  tap('old')
   tap('a')
   tap('a')
   await vi.waitFor(() => expect(codes()).toEqual(['a']))

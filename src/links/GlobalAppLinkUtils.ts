@@ -96,11 +96,11 @@ class AppLinkIntake {
     if (!isRepeated) this.giveUpOthers()
     const way = { link, isRepeated, isAwaited: navigator.awaitHere() }
     this.underWay.push(way)
-    const isDone = await follow(link, isRepeated)
     // Somebody may have signed out meanwhile, or followed another.
-    const isWanted = this.underWay.includes(way)
+    const isWanted = () => this.underWay.includes(way)
+    const isDone = await follow(link, isRepeated, isWanted)
+    if (!isDone && !isRepeated && isWanted()) this.putOff(link)
     this.underWay = this.underWay.filter((other) => other !== way)
-    if (!isDone && !isRepeated && isWanted) this.putOff(link)
   }
 
   private giveUpOthers(): void {
@@ -114,13 +114,13 @@ class AppLinkIntake {
 
 export const GlobalAppLinkUtils = new AppLinkIntake()
 
-/** False when the code for it can't be fetched. */
-async function follow(link: string, isRepeated: boolean): Promise<boolean> {
+/** False when the code for it can't be fetched. Until that is there, the link may have lost its turn. */
+async function follow(link: string, isRepeated: boolean, isWanted: () => boolean): Promise<boolean> {
   const type = typeOf(link)
   if (type === 'unknown') return true
   const strategy = await strategies[type]().catch(() => undefined)
   try {
-    await strategy?.(link, isRepeated)
+    if (isWanted()) await strategy?.(link, isRepeated)
   } catch (error) {
     inAppLogUtil.logError(`The link ${link} leads nowhere: ${error}`)
   }
