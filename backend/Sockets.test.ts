@@ -43,6 +43,18 @@ test('waits for a long message on a slow line, and for nobody who says nothing',
   await vi.waitFor(() => expect(client.readyState).toBe(WebSocket.CLOSED), 5000)
 })
 
+test('hears what was said just before the line was cut', async () => {
+  const heard: string[] = []
+  sockets.serve('/line', { largestMessage: 100, pulse: 30_000 }, () => ({
+    hear: (text) => heard.push(text),
+    end: () => heard.push('end'),
+  }))
+  const client = await connect()
+  for (const text of ['one', 'two', 'three']) client.send(text)
+  ;(client as unknown as { _socket: Socket })._socket.end()
+  await vi.waitFor(() => expect(heard).toEqual(['one', 'two', 'three', 'end']))
+})
+
 test('what goes wrong with a line ends it, and no other; so does what nobody reads', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const fail = () => {

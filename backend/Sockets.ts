@@ -51,6 +51,8 @@ export class Sockets {
     const server = new WebSocketServer({
       noServer: true,
       maxPayload: largestMessage,
+      // Somebody's many messages take turns with those of the others.
+      allowSynchronousEvents: false,
       verifyClient: ({ req }, done) => done(isFromOwnPage(req.headers, this.address), 403),
     })
     this.servers.set(path, server)
@@ -80,22 +82,31 @@ function endInSilence(connection: WebSocket, socket: Socket, pulse: number): voi
 function attend(connection: WebSocket, onConnection: (wire: Wire) => Served): void {
   const timers: NodeJS.Timeout[] = []
   let unread = 0
+  /** By this side: what the other one has said before it went is still to be heard. */
+  let isEnded = false
+  const cut = () => {
+    isEnded = true
+    connection.terminate()
+  }
   const guard = (act: () => void) => {
     try {
       act()
     } catch (error) {
       console.error('What came along a line could not be dealt with, and it was ended:', error)
-      connection.terminate()
+      cut()
     }
   }
   const wire: Wire = {
     send(message, once = (act) => act()) {
       const size = message.length + costOfMessage
       unread += size
-      if (unread > mostUnread) connection.terminate()
+      if (unread > mostUnread) cut()
       else once(() => guard(() => connection.send(message, () => (unread -= size))))
     },
-    close: (code) => connection.close(code),
+    close(code) {
+      isEnded = true
+      connection.close(code)
+    },
     after(time, act) {
       timers.push(setTimeout(() => guard(act), time))
       return timers.at(-1)!
@@ -104,7 +115,7 @@ function attend(connection: WebSocket, onConnection: (wire: Wire) => Served): vo
   guard(() => {
     const served = onConnection(wire)
     connection.on('message', (data) => {
-      if (connection.readyState === connection.OPEN) guard(() => served.hear(String(data)))
+      if (!isEnded) guard(() => served.hear(String(data)))
     })
     connection.on('close', (code) => {
       for (const timer of timers) clearTimeout(timer)
