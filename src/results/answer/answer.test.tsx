@@ -81,11 +81,20 @@ test('pictures of a list and those that are links are pictures all the same, and
 })
 
 test('a picture out of reach leaves no gap, and comes when the back end is reached again', async () => {
-  vi.spyOn(fileCache, 'url').mockRejectedValueOnce(new Error('offline')).mockResolvedValue('blob:a')
+  // Some network on the way sends a page in its place, and the phone remembers that.
+  let known = 'blob:page'
+  const load = vi.spyOn(fileCache, 'url').mockImplementation(async () => known)
+  load.mockRejectedValueOnce(new Error('offline'))
+  vi.spyOn(fileCache, 'forget').mockImplementation(async () => {
+    known = 'blob:a'
+  })
   vi.stubGlobal(
     'Image',
     class {
-      decode = async () => {}
+      src = ''
+      decode = async () => {
+        if (this.src === 'blob:page') throw new Error('no picture')
+      }
     },
   )
   const { container } = render(<SearchChatItemWidget text="![a](https://x.test/a.png)" fontSize={16} />)

@@ -12,14 +12,18 @@ export function useGone(): [gone: readonly string[], add: (url: string) => void]
   return [gone, (url) => setGone((gone) => [...gone, url])]
 }
 
-/** Some hosts send a page in place of what they no longer have. */
+/** Some hosts send a page in place of what they no longer have, and so do some networks for a while. */
 async function isPicture(url: string): Promise<boolean> {
+  const source = await fileCache.url(url).catch(() => undefined)
+  if (!source) return false
   try {
     const image = new Image()
-    image.src = await fileCache.url(url)
+    image.src = source
     await image.decode()
     return true
   } catch {
+    // The next attempt would get the same.
+    await fileCache.forget(url)
     return false
   }
 }
