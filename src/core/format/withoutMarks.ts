@@ -1,3 +1,4 @@
+import { completed, withoutBegunLine } from './completed'
 import { pairedMarks } from './pairedMarks'
 import { withCharacters } from './withCharacters'
 
@@ -28,9 +29,9 @@ const codeBlock = /^[ \t]*(```)[^`\n]*$(.*?)(?:^[ \t]*\1|(?!.))/gms
 const code = /(?<!`)(`+)(?!`)(.*?[^`])\1(?!`)/gs
 
 /** The words of a Markdown text, for a line or two that have no room for more. */
-export function withoutMarks(text: string): string {
-  const words = text
-    .slice(0, longest)
+export function withoutMarks(text: string, isGrowing = false): string {
+  const shown = text.slice(0, longest)
+  const words = (isGrowing ? completed(withoutBegunLine(shown)) : shown)
     .replace(codeBlock, escaped)
     .replace(table, cellsOf)
     .replace(/^[|:\- \t]+$/gm, '')
