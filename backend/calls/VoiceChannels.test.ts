@@ -80,7 +80,12 @@ test('who has lost the connection has some seconds to come back, and misses noth
 
 test('a call that was left by a lost connection alone waits for it, with the assistant', () => {
   channels.addService('c', 1)
-  enter(1001).hangUp(false)
+  const isTakingPart = () => channels.isTakingPart({ channelId: 'c', userId: 1001 })
+  const ana = enter(1001)
+  expect(isTakingPart()).toBe(true)
+  ana.hangUp(false)
+  // Her phone is told of what friends write instead of answering.
+  expect(isTakingPart()).toBe(false)
   vi.advanceTimersByTime(12_000)
   // Just now somebody answers.
   const ben = enter(1002)

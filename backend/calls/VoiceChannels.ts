@@ -82,6 +82,11 @@ export class VoiceChannels {
     return [...this.servicesIn(channelId), ...this.peopleIn(channelId).keys()]
   }
 
+  /** Where everybody has lost their line, the call only waits for them. */
+  isTakingPart({ channelId, userId }: Place): boolean {
+    return this.peopleIn(channelId).has(userId) && this.isAnybodyOnLine(channelId)
+  }
+
   /** False, and the client knows, when the token doesn't open this place, or `mostPeople` are there. */
   join(line: Line, place: Place, token: string, stayId: string, heard: number): boolean {
     const { channelId, userId } = place
@@ -196,8 +201,7 @@ export class VoiceChannels {
 
   /** Whoever answers them just now still finds them there. */
   private miss(place: Place, stay: Stay): void {
-    const isMissed = [...this.peopleIn(place.channelId).values()].some(({ line }) => line)
-    if (isMissed) this.leave(place)
+    if (this.isAnybodyOnLine(place.channelId)) this.leave(place)
     else stay.farewell = setTimeout(() => this.leave(place), patience).unref()
   }
 
@@ -232,6 +236,10 @@ export class VoiceChannels {
     stay.told.add(message)
     stay.line?.tell(message)
     if (stay.told.size > mostUnconfirmed) this.sendAway(place)
+  }
+
+  private isAnybodyOnLine(channelId: string): boolean {
+    return [...this.peopleIn(channelId).values()].some(({ line }) => line)
   }
 
   private peopleIn(channelId: string): Map<number, Stay> {

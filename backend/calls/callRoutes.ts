@@ -31,7 +31,8 @@ export function callRoutes(backend: Backend): void {
   )
   serveVoice(backend, channels)
   groups.onLeave(({ id }, userId) => channels.expel({ channelId: id, userId: users.numberOf(userId) }))
-  messageNotices.isInCall = ({ id }, userId) => channels.userIds(id).includes(users.numberOf(userId))
+  messageNotices.isInCall = ({ id }, userId) =>
+    channels.isTakingPart({ channelId: id, userId: users.numberOf(userId) })
   backend.accounts.onNewPassword((userId) => channels.signOut(users.numberOf(userId)))
 
   /** Somebody's words, for all to read. */
