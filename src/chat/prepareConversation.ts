@@ -2,7 +2,7 @@ import type { PointerEvent } from 'react'
 import type { AgoraLogic } from '../im/AgoraLogic'
 import type { GroupChat } from '../model/group/GroupChat'
 import { groupChatMessagePage } from '../routes/pages'
-import { whenAtRest } from '../ui/widgets/whenAtRest'
+import { whenAtRest } from '../ui/screen/whenAtRest'
 
 /*
  * Whoever taps a group sees its newest messages at once. The way there, in order:

@@ -2,7 +2,7 @@ import { startTransition, useEffect, useRef, useState } from 'react'
 import { typeUnits } from '../ui/look/units'
 import { Markdown } from '../ui/markdown/Markdown'
 import { MarkdownParts } from '../ui/markdown/MarkdownParts'
-import { whenSettled } from '../ui/widgets/whenSettled'
+import { whenSettled } from '../ui/screen/whenSettled'
 import { AnswerCode } from './answer/AnswerCode'
 import { PictureGroup } from './answer/PictureGroup'
 

@@ -5,8 +5,8 @@ import { modeOf } from '../model/task/modeOf'
 import type { TaskList } from '../model/task/TaskList'
 import { serviceClock } from '../platform/serviceClock'
 import { picture } from '../ui/pictures/picture'
+import { useSeconds } from '../ui/screen/useSeconds'
 import { TapHigh } from '../ui/widgets/TapHigh'
-import { useSeconds } from '../ui/widgets/useSeconds'
 import styles from './TaskSourceWidget.module.css'
 
 interface Props {

@@ -18,7 +18,7 @@ import { InsufficientCreditsDialog } from '../../membership/insufficientCreditsD
 import { createDefaultGame } from '../../model/game/gameCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
-import { whenAtRest } from '../../ui/widgets/whenAtRest'
+import { whenAtRest } from '../../ui/screen/whenAtRest'
 import { finishPurchases } from '../../user/plan/finishPurchases'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { learnUserGameCharacter } from '../../user/userGameCharacter'

@@ -1,4 +1,4 @@
-import { painted } from '../../ui/widgets/painted'
+import { painted } from '../../ui/screen/painted'
 
 /** In milliseconds and pixels: what comes so soon and so near belongs to the tap before it. */
 const [soon, near] = [300, 24]

@@ -1,7 +1,7 @@
 import { observable, runInAction } from 'mobx'
 import { useEffect, useState } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
-import { painted } from '../../ui/widgets/painted'
+import { painted } from '../../ui/screen/painted'
 
 /** What the app is used with: else it is a keyboard, a mouse or a screen reader. */
 export const input = observable({ isFinger: true })

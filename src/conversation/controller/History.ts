@@ -8,7 +8,7 @@ import type { GroupChatMessageModel } from '../../model/message/GroupChatMessage
 import { GroupMessaging, screenful } from '../../model/message/GroupMessaging'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImMessage, ImPage } from '../../platform/im/ImClient'
-import { painted } from '../../ui/widgets/painted'
+import { painted } from '../../ui/screen/painted'
 import { MessageLikeController } from '../reactions/MessageLikeController'
 import type { ConversationParts } from './ConversationParts'
 

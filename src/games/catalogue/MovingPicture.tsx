@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react'
 import { fileCache } from '../../platform/files/FileCache'
+import { useIsWatched } from '../../ui/screen/useIsWatched'
+import { whenAtRest } from '../../ui/screen/whenAtRest'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
-import { useIsWatched } from '../../ui/widgets/useIsWatched'
-import { whenAtRest } from '../../ui/widgets/whenAtRest'
 import styles from './MovingPicture.module.css'
 
 /** So often a film plays whenever somebody comes. Then it rests, and the phone with it. */

@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react'
 import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import { whenCovered } from '../../core/navigator/whileInSight'
 import type { MarkdownPicture } from '../../ui/markdown/MarkdownParts'
+import { whenNear } from '../../ui/screen/whenNear'
 import { ContentFailure } from '../../ui/widgets/ContentFailure'
-import { whenNear } from '../../ui/widgets/whenNear'
 import styles from './PictureGroup.module.css'
 
 /** Stands on its first picture until somebody plays it. */

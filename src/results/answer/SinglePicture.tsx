@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react'
 import { fileCache } from '../../platform/files/FileCache'
 import type { MarkdownPicture } from '../../ui/markdown/MarkdownParts'
+import { whenNear } from '../../ui/screen/whenNear'
 import { Spinner } from '../../ui/widgets/Spinner'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { whenNear } from '../../ui/widgets/whenNear'
 import styles from './PictureGroup.module.css'
 
 interface Props {

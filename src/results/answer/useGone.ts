@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { fileCache } from '../../platform/files/FileCache'
-import { useRetryOnline } from '../../ui/widgets/useRetryOnline'
+import { useRetryOnline } from '../../ui/screen/useRetryOnline'
 
 /** The addresses of pictures that could not be had. When the phone is connected anew, those come back that are there. */
 export function useGone(): [gone: readonly string[], add: (url: string) => void] {

@@ -1,9 +1,9 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { whenSettled } from '../../ui/screen/whenSettled'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { whenSettled } from '../../ui/widgets/whenSettled'
 import styles from './ReportHorizontalMediaBrowseWidget.module.css'
 
 interface Props {

@@ -2,12 +2,12 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { typeUnits, units } from '../look/units'
+import { whenLaidOut } from '../screen/whenLaidOut'
 import styles from './ComAppBar.module.css'
 import { PictureIcon } from './PictureIcon'
 import { Spinner } from './Spinner'
 import { TapHigh } from './TapHigh'
 import { TextMiddleEslipUtil } from './text/TextMiddleEslipUtil'
-import { whenLaidOut } from './whenLaidOut'
 
 interface Props extends TitleProps {
   actions?: ReactNode

@@ -3,9 +3,9 @@ import { Component, type ReactNode, useEffect } from 'react'
 import { Global } from '../../core/environment/Global'
 import { S } from '../../l10n/S'
 import { startNewVersion } from '../../platform/serviceWorker/startNewVersion'
+import { useRetryOnline } from '../screen/useRetryOnline'
 import styles from './CommonErrorWidget.module.css'
 import { StartAnew } from './StartAnew'
-import { useRetryOnline } from './useRetryOnline'
 
 /** How the browser and the build call it when the code or the style of a page did not arrive. */
 const isMissing = ({ message }: Error) => /dynamically imported module|preload CSS/.test(message)

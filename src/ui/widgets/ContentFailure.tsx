@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import { picture } from '../pictures/picture'
+import { useRetryOnline } from '../screen/useRetryOnline'
 import styles from './ContentFailure.module.css'
 import { CustomButton } from './CustomButton'
-import { useRetryOnline } from './useRetryOnline'
 
 /** Fills the place of something that could not be had, and offers to try again. */
 export const ContentFailure = observer(function ContentFailure({ onRetry }: { onRetry: () => void }) {

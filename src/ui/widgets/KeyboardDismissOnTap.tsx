@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { focusedTextField, textField } from './focusedTextField'
+import { focusedTextField, textField } from '../screen/focusedTextField'
 
 /** A tap that no control wants takes the focus from the text field, and with it the keyboard away. */
 export function KeyboardDismissOnTap({ children }: { children: ReactNode }) {

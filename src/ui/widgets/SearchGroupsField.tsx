@@ -3,9 +3,9 @@ import { useEffect, useRef, useState } from 'react'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
+import { whenKeyboardMoves } from '../screen/whenKeyboardMoves'
 import { PictureIcon } from './PictureIcon'
 import styles from './SearchGroupsField.module.css'
-import { whenKeyboardMoves } from './whenKeyboardMoves'
 
 interface Props {
   hintText: string

@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
+import { useLongPress } from '../gestures/useLongPress'
 import { RichTextWithLinks } from './RichTextWithLinks'
 import { SearchGroupsField } from './SearchGroupsField'
 import { TapHigh } from './TapHigh'
-import { useLongPress } from './useLongPress'
 
 afterEach(cleanup)
 

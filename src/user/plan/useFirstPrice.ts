@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { useRetryOnline } from '../../ui/widgets/useRetryOnline'
+import { useRetryOnline } from '../../ui/screen/useRetryOnline'
 import { GlobalNetUtils } from './GlobalNetUtils'
 
 /** What the cheapest plan costs, as the store writes it; empty until that is known. */

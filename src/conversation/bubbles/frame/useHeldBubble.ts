@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { useLongPress } from '../../../ui/widgets/useLongPress'
+import { useLongPress } from '../../../ui/gestures/useLongPress'
 
 /** Held a moment longer, a bubble that has answered the finger opens its menu. */
 const moment = 250

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { rowUnits } from '../../../ui/look/units'
-import { whenNear } from '../../../ui/widgets/whenNear'
+import { whenNear } from '../../../ui/screen/whenNear'
 import type { GroupedContactInfo } from './groupContacts'
 import styles from './LetterGroup.module.css'
 

@@ -1,6 +1,6 @@
 import { type MouseEvent, useEffect, useRef, useState } from 'react'
 import { flag, integer, recordOf, text } from '../../../core/json/Codec'
-import { useRetryOnline } from '../../widgets/useRetryOnline'
+import { useRetryOnline } from '../../screen/useRetryOnline'
 import { openElsewhere } from '../web/openElsewhere'
 import styles from './ForeignPage.module.css'
 import { withHostScript } from './withHostScript'

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { VideoThumbnailGenerator } from '../../../platform/media/VideoThumbnailGenerator'
 import { units } from '../../look/units'
-import { useRetryOnline } from '../../widgets/useRetryOnline'
+import { useRetryOnline } from '../../screen/useRetryOnline'
 
 interface Props {
   url: string

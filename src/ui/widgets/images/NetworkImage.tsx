@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { fileCache } from '../../../platform/files/FileCache'
 import { units } from '../../look/units'
-import { useRetryOnline } from '../useRetryOnline'
-import { whenNear } from '../whenNear'
+import { useRetryOnline } from '../../screen/useRetryOnline'
+import { whenNear } from '../../screen/whenNear'
 import styles from './NetworkImage.module.css'
 
 interface Props {

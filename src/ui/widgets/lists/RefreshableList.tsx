@@ -1,5 +1,5 @@
 import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
-import { whenNear } from '../whenNear'
+import { whenNear } from '../../screen/whenNear'
 import { CustomRefreshHeader } from './CustomRefreshHeader'
 import styles from './RefreshableList.module.css'
 import { type FooterState, SmartFooterLay } from './SmartFooterLay'

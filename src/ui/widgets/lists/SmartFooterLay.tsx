@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../../l10n/S'
+import { useRetryOnline } from '../../screen/useRetryOnline'
 import { Spinner } from '../Spinner'
 import { TapHigh } from '../TapHigh'
-import { useRetryOnline } from '../useRetryOnline'
 import styles from './SmartFooterLay.module.css'
 
 export type FooterState = 'idle' | 'loading' | 'noMore' | 'failed'

@@ -1,6 +1,6 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react'
 import { vibration } from '../../platform/vibration/vibration'
-import { slack } from '../gestures/useDrag'
+import { slack } from './useDrag'
 
 const hold = 420
 const leeway = 50
