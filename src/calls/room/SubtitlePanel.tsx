@@ -22,7 +22,8 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
   )
   const letGo = ({ currentTarget: view }: SyntheticEvent) => {
     clearTimeout(reading.current)
-    reading.current = setTimeout(() => view.scrollTo({ top: 0, behavior: 'smooth' }), readingTime)
+    // At once: a line that comes while it scrolls smoothly would hold it short of the end.
+    reading.current = setTimeout(() => view.scrollTo({ top: 0 }), readingTime)
   }
   return (
     <div
