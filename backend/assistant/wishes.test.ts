@@ -26,6 +26,7 @@ test.each([
   ['고양이 그림 그려줘', 'picture', '고양이'],
   ['帮我做一个关于火山的幻灯片', 'slides', '火山'],
   ['能做一个关于火山的幻灯片吗？', 'slides', '火山'],
+  ['帮我找一家酒吧', 'search', '一家酒吧'],
   ['วาดรูปแมว', 'picture', 'แมว'],
 ])('"%s" wishes for %s about "%s"', (text, kind, topic = '') => {
   expect(wishIn(text, languageOf(text))).toEqual({ kind, topic })

@@ -164,4 +164,4 @@ export const isRefusal = (text: string): boolean => refusing.test(text) || stopp
 
 /** What is said out of politeness, and for when, at the end. */
 const afterwards =
-  /(?:[\s,]+(?:please|thanks|(?:for|by|until|on) (?:\w+day|tomorrow|school|class|work|me|us)|por favor|s’il te plaît|stp|bitte|tolong|nhé))*[\s.?!…。？！"”»」]*$|(?:หน่อย|ครับ|ค่ะ|\s)+$|[吗吧]\P{L}*$/iu
+  /(?:[\s,]+(?:please|thanks|(?:for|by|until|on) (?:\w+day|tomorrow|school|class|work|me|us)|por favor|s’il te plaît|stp|bitte|tolong|nhé))*[\s.?!…。？！"”»」]*$|(?:หน่อย|ครับ|ค่ะ|\s)+$|(?:吗|(?<![酒网])吧)\P{L}*$/iu
