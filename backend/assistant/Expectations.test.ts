@@ -73,6 +73,16 @@ test('a question from somebody who wasn’t asked is one of their own', () => {
   expect([taken('ana'), taken('ben')]).toEqual([expect.anything(), undefined])
 })
 
+test.each([
+  ['Who were the Vikings?', true],
+  ['How Rome was built', true],
+  ['I am late, ok?', false],
+])('slides can be made of "%s": %s', (text, isSubject) => {
+  const expectations = new Expectations()
+  expectations.expect(asked, [{ isOpen: true, play }])
+  expect(expectations.take({ ...asked, text }).expectation !== undefined).toBe(isSubject)
+})
+
 test('an hour later nobody answers without a mention', () => {
   vi.useFakeTimers()
   const expectations = new Expectations()

@@ -36,8 +36,10 @@ export const plainly = (reply: string) =>
 export function nextFor<T extends Pick<Next, 'words' | 'isOpen'>>(reply: string, next: readonly T[] = []) {
   const said = plainly(reply)
   const isSubject = !said || (!smallTalkIn(said) && !isRefusal(said))
+  // "How Rome was built" tells nothing, "I am late, ok?" does.
+  const isOnlyTold = isTold(said) && !isQuestion(said.replace(/[?？]/g, ''), 'en')
   return next.find(({ words, isOpen }) =>
-    words ? words.test(reply) : isSubject && !(isOpen ? isTold(said) : isQuestion(said, 'en')),
+    words ? words.test(reply) : isSubject && !(isOpen ? isOnlyTold : isQuestion(said, 'en')),
   )
 }
 
