@@ -85,7 +85,9 @@ const deedIn = (text: string, { deeds, objects, some, tells }: Orders) =>
   firstOf(deeds, (words, kind) => {
     const object = after(words, text)
     if (!object) return object
-    const isOrder = objects ? begins(objects, object) : begins(some, object) || !has(tells, object)
+    // "Draw my dog. He is brown"
+    const [sentence = ''] = object.split(/[.!?]/)
+    const isOrder = objects ? begins(objects, object) : begins(some, object) || !has(tells, sentence)
     // To look something up is free.
     return isOrder || kind === 'search' ? withoutPersons(object, some) : undefined
   })

@@ -51,7 +51,7 @@ export const orders: Record<Language, Orders> = {
     },
     // But not in "why diets are bad".
     tells:
-      '(?<!(?:why|how|what|which|who|where|that)\\s.*)(?:is|are|was|were|has|have|had|will|went|shows?|takes?)',
+      '(?<!\\b(?:why|how|what|which|who|where|when|whether|if|that)\\s.*)(?:is|are|was|were|has|have|had|will|went|shows?|takes?)',
   },
   es: {
     openers: 'por favor|me|nos|puedes|podrías|puede|podría|no (?:te )?olvides(?: de)?|ahora|y|vale|gracias',
