@@ -268,11 +268,14 @@ test('unread mentions are found as they arrive, and at the next start', async ()
 
   agora.groupOf('1').isMentioned = undefined
   await agora.refresh()
+  // The list doesn't count it yet.
+  client.kept.push(say('1'))
+  client.phone.set('1', { ...client.phone.get('1')!, unreadCount: 122 })
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
 
   // It stands while it is unread, whoever is mentioned next, and goes when it is taken back.
   client.deliver(say('1', mention('3003')))
-  await eventually(() => expect(agora.unreadTotal).toBe(122))
+  await eventually(() => expect(agora.unreadTotal).toBe(123))
   expect(agora.mentionMeMap.get('1')).toBe(true)
   const [recalled] = client.kept.splice(0, 1)
   client.tell('chat', 'messagesRecalled', [recalled!])

@@ -210,7 +210,7 @@ export class GroupConversations extends GroupStore {
       await new Promise((resolve) => requestIdleCallback(resolve, { timeout: 200 }))
       if (group.isMentioned !== undefined) return
       try {
-        const isFound = await hasUnreadMention(this.client, group.imGroupId, group.unreadCount)
+        const isFound = await hasUnreadMention(this.client, group.imGroupId)
         runInAction(() => {
           // Meanwhile somebody may have mentioned the user, or the user has read it all.
           group.isMentioned ||= isFound && group.unreadCount > 0

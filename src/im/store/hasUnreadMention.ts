@@ -13,21 +13,19 @@ const mostReadInARow = 50
 const storage = () => locator.find(StorageService).storage
 
 /** Looks for the user through the unread messages of a conversation, from the newest back. Rejects if some can't be had. */
-export async function hasUnreadMention(
-  client: ImClient,
-  imGroupId: ImGroupId,
-  unreadCount: number,
-): Promise<boolean> {
+export async function hasUnreadMention(client: ImClient, imGroupId: ImGroupId): Promise<boolean> {
   const key = `no-mention-${currentUserId()}-${imGroupId}`
   /** The place of the newest message that was looked at before: nothing was found there, nor in those before it. */
   const searched = integer.read(storage().get(key)) ?? 0
   let newest = 0
-  let left = unreadCount
+  let left: number | undefined
   for await (const message of unreadMessages(client, imGroupId)) {
     if (message.order <= searched) break
     if (holdsMention(message)) return true
     newest ||= message.order
-    if (--left === 0) break
+    // Not before: what arrives at a start may be among the messages sooner than anybody has counted it.
+    left ??= (await client.conversation(imGroupId)).unreadCount
+    if (--left <= 0) break
   }
   if (newest > 0) storage().set(key, newest)
   return false
