@@ -1,4 +1,4 @@
-import { makeObservable, observableRef, runInAction } from 'mobx'
+import { computed, makeObservable, observableRef, runInAction, untracked } from 'mobx'
 import { currentUserId } from '../../core/currentUserId'
 import { session } from '../../core/Session'
 import type { ImGroupId } from '../../model/group/ids'
@@ -44,7 +44,7 @@ export class ComposerDraft {
     const owner = `${currentUserId()}-${imGroupId}`
     const uploads = UploadQueue.of(imGroupId)
     this.uploads = uploads
-    makeObservable(this, { quoted: observableRef })
+    makeObservable<this, 'quotedThen'>(this, { quoted: observableRef, quotedThen: computed })
     this.entries = [
       new SharedEntry(
         `composer-draft-${owner}`,
@@ -80,9 +80,15 @@ export class ComposerDraft {
     this.stopKeepingFiles()
   }
 
+  /** As it was when the answer was begun: what others do with it since is no change of the draft. */
+  private get quotedThen(): Record<string, unknown> | undefined {
+    const { quoted } = this
+    return quoted && untracked(() => quoted.toJson())
+  }
+
   private get words(): Words | undefined {
     const { text, picked: mentions } = this.field
-    const quoted = this.quoted?.toJson()
+    const quoted = this.quotedThen
     return text || quoted ? { text, mentions, quoted } : undefined
   }
 

@@ -4,6 +4,7 @@ import { snackBar } from '../../core/feedback/SnackBar'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
+import { StorageService } from '../../core/StorageService'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { openTestDatabase } from '../../database/testing/testDatabase'
 import { GroupChat } from '../../model/group/GroupChat'
@@ -190,3 +191,16 @@ test.each([false, true])(
     }
   },
 )
+
+test('a reaction to the message that is answered is no change of the draft: another window may have sent it', () => {
+  const { chat, composer } = open()
+  const question = new GroupChatMessageModel({ id: 'question' })
+  chat.quotedMessage = question
+  composer.onClose()
+  const write = vi.spyOn(locator.find(StorageService).storage, 'set')
+  runInAction(() => {
+    question.votes = [{ vote_type: '1', count: 1 }]
+  })
+  composer.onClose()
+  expect(write).not.toHaveBeenCalled()
+})
