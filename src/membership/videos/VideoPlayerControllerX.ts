@@ -1,4 +1,5 @@
 import { makeObservable, observable, runInAction } from 'mobx'
+import { onNetworkBack } from '../../core/onNetworkBack'
 import { VideoPlayerController } from '../../platform/media/VideoPlayerController'
 
 /** One film that is played once, and paused and resumed by a tap. Two pages may show it in turn. */
@@ -7,12 +8,13 @@ export class VideoPlayerControllerX {
   playing = false
   player: VideoPlayerController | undefined
   private isClosed = false
+  private stopWaiting = () => {}
 
   constructor() {
     makeObservable(this, { initialized: observable, playing: observable })
   }
 
-  /** When it can't be played, `initialized` stays false: its cover stays in sight. */
+  /** Resolves once it can be played, be it when the network is back. Until then its cover stays in sight. */
   async initPlayer(url: string): Promise<void> {
     if (!url || this.player) return
     const player = new VideoPlayerController()
@@ -20,11 +22,12 @@ export class VideoPlayerControllerX {
     element.loop = false
     this.player = player
     for (const change of ['play', 'pause', 'ended']) element.addEventListener(change, this.follow)
-    try {
-      await player.setSource(url)
-    } catch (error) {
-      console.debug('The film can’t be played:', error)
-      return
+    while (!(await isHere(player, url))) {
+      if (this.isClosed) return
+      await new Promise<void>((resolve) => {
+        this.stopWaiting = onNetworkBack(resolve)
+      })
+      this.stopWaiting()
     }
     if (this.isClosed) return
     runInAction(() => {
@@ -60,6 +63,7 @@ export class VideoPlayerControllerX {
 
   close(): void {
     this.isClosed = true
+    this.stopWaiting()
     this.player?.dispose()
   }
 
@@ -77,3 +81,12 @@ export class VideoPlayerControllerX {
     })
   }
 }
+
+const isHere = (player: VideoPlayerController, url: string): Promise<boolean> =>
+  player.setSource(url).then(
+    () => true,
+    (error) => {
+      console.debug('The film can’t be played:', error)
+      return false
+    },
+  )
