@@ -75,46 +75,6 @@ test('hears no part of a name that begins with another one', async () => {
   await vi.waitFor(() => expect(said().at(-1)?.content).toContain('**search** for things'))
 })
 
-test('takes up what it has asked, in the language of the talk', async () => {
-  // What it asks stands at the end of its words.
-  const talk: [says: string, answer: string][] = [
-    ['Hey Zorvi, what can you do for me?', '**search** for things'],
-    ['Plan a trip', 'for how many days?'],
-    ['yes', 'for how many days?'],
-    ['4 days', 'And where to?'],
-    ['how about Rome?', 'where to stay?'],
-    ['Plan a trip', 'for how many days?'],
-    ['lisbon, 4 days', 'where to stay?'],
-    ['something vegetarian for dinner', 'shopping list?'],
-    ['another one', 'shopping list?'],
-    ['yes please', '- '],
-    ['split the bill', 'I do the sums.'],
-    ['Ana 120, Ben 60', '**Ben** gives **Ana** 30'],
-    ['wie hoch ist der Eiffelturm', 'nachsehen?'],
-    ['ja', 'daraus machen?'],
-    ['folien', 'Folien'],
-    ['what are our open tasks?', 'view_pending_tasks'],
-    ['no thanks', 'I am here when you need me'],
-    ['make slides', 'What should it be about?'],
-    ['Yes please', 'What should it be about?'],
-    ['Hmm, let me think', 'I am here when you need me'],
-    ['make slides', 'What should it be about?'],
-    // No story begins.
-    ['Games', 'Nice, slides it is.'],
-    ['draw a cat (fail)', 'task_execution_failed'],
-    ['try again', 'complete_task'],
-    ['Translate this letter', 'no translator'],
-    ['My neighbours can hear us', '*search*, *slides*'],
-    ['Who will win the world cup?', 'Shall I look it up?'],
-    ['please do', 'Here is what I found'],
-    ['Nice place: https://www.example.com/la-casa-de-todos?page=2', '*search*, *slides*'],
-  ]
-  for (const [says, answer] of talk) {
-    await ask(says)
-    await vi.waitFor(() => expect(JSON.stringify(said()), says).toContain(answer))
-  }
-})
-
 test('a product is announced, listed while it is made, and delivered to its announcement', async () => {
   await fetch(`http://localhost:${service.port}/api/unknown`)
   const room = String(ownGroup?.third_chat_group_id)

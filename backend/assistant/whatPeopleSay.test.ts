@@ -1,0 +1,162 @@
+import 'fake-indexeddb/auto'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { objectIn } from '../../src/core/json/Codec'
+import type { MessageFields } from '../../src/model/message/MessageFields'
+import { readFields } from '../../src/model/message/readMessage'
+import type { ImMessage } from '../../src/platform/im/ImClient'
+import { TestDevice } from '../../src/platform/im/testing/TestDevice'
+import { TestService } from '../../src/platform/im/testing/TestService'
+import { languages, speechIn } from './languages/speech'
+
+/**
+ * What people say to the assistant, each sentence followed by what comes of it: what is looked up or made, "no order" for
+ * what passes for a remark, or some of its own words. What it asks stands at their end: name that where somebody answers.
+ * Each talk has a group of its own.
+ */
+const talks = [
+  // Something is made.
+  ['Could you make us a 10 page presentation for school about volcanoes?', 'slides: Volcanoes'],
+  ['We need a deck about the Roman Empire for Monday please', 'slides: The Roman Empire'],
+  ['make a birthday video for Chloe', 'video: Birthday video for Chloe'],
+  ['a picture of the four of us', 'image: The four of us'],
+  ['research why diets fail', 'report: Why diets fail'],
+  ['research whether coffee is healthy', 'report: Whether coffee is healthy'],
+  ['Draw my dog. He is brown', 'image: My dog. He is brown'],
+  ['Thanks! Now draw a dog who plays the piano', 'image: A dog who plays the piano'],
+  ['Let’s make a short film about the sea', 'video: The sea'],
+  ['¿Puedes hacer un vídeo de un perro?', 'video: Un perro'],
+  ['Dessine-moi un mouton', 'image: Un mouton'],
+  ['Faites une présentation sur les volcans', 'slides: Les volcans'],
+  ['Dessinez-nous un chat', 'image: Un chat'],
+  ['Zeichnen Sie uns bitte eine Katze', 'image: Eine Katze'],
+  ['Male ein Bild von uns vier am Strand', 'image: Uns vier am Strand'],
+  ['buatkan presentasi tentang gunung berapi', 'slides: Gunung berapi'],
+  ['làm bài thuyết trình về núi lửa', 'slides: Núi lửa'],
+  ['火山についてのスライドを作って', 'slides: 火山'],
+  ['고양이 그림 그려줘', 'image: 고양이'],
+  ['帮我做一个关于火山的幻灯片', 'slides: 火山'],
+  ['能做一个关于火山的幻灯片吗？', 'slides: 火山'],
+  ['วาดรูปแมว', 'image: แมว'],
+  ['draw a cat (fail)', 'task_execution_failed', 'try again', 'image: A cat'],
+
+  // Something is looked up.
+  ['find us a restaurant in Lisbon', 'search: a restaurant in Lisbon'],
+  ['帮我找一家酒吧', 'search: 一家酒吧'],
+  ['Who will win the world cup?', 'Shall I look it up?', 'please do', 'search: Who will win the world cup'],
+  [
+    ...['wie hoch ist der Eiffelturm', 'nachsehen?', 'ja', 'daraus machen?'],
+    ...['folien', 'slides: Wie hoch ist der Eiffelturm'],
+  ],
+
+  // It asks what about, and takes up the answer.
+  ['Slides please', 'What should it be about?'],
+  [
+    ...['make slides', 'What should it be about?', 'Yes please', 'What should it be about?'],
+    ...['Hmm, let me think', 'I am here when you need me'],
+  ],
+  // No story begins.
+  ['make slides', 'What should it be about?', 'Games', 'slides: Games'],
+  [
+    ...['Plan a trip', 'for how many days?', 'yes', 'for how many days?', '4 days', 'And where to?'],
+    ...['how about Rome?', 'where to stay?'],
+  ],
+  ['Plan a trip', 'for how many days?', 'lisbon, 4 days', 'where to stay?'],
+  [
+    ...['something vegetarian for dinner', 'shopping list?', 'another one', 'shopping list?'],
+    ...['yes please', '- '],
+  ],
+  ['split the bill', 'I do the sums.', 'Ana 120, Ben 60', '**Ben** gives **Ana** 30'],
+  ['what are our open tasks?', 'view_pending_tasks', 'no thanks', 'I am here when you need me'],
+
+  // It talks.
+  ['Hey Zorvi, what can you do for me?', '**search** for things'],
+  ['Tell me about yourself', '**search** for things'],
+  ['Tell me a story', 'Say *“game”*'],
+  ['Write a mail to my boss about a raise', 'Hi boss'],
+  ['Write to my landlord about the heating', 'Hi landlord'],
+  ['Invite everybody to the party on Saturday', 'you are invited to **the party on Saturday**'],
+  ['What is the story behind Halloween?', 'Shall I look it up?'],
+  ['Show me the video of the wedding', 'Shall I look it up?'],
+  ['Do you know a good film for tonight?', 'Shall I draw one?'],
+  ['Translate this letter', 'no translator'],
+
+  // Nothing comes of what is told in passing.
+  ['Yesterday we had to paint the kitchen', 'no order'],
+  ['I will make slides tomorrow', 'no order'],
+  ['The research was hard', 'no order'],
+  ['Research, as always, was hard', 'no order'],
+  ['Research shows that coffee is healthy', 'no order'],
+  ['Research and development called', 'no order'],
+  ['Video of the wedding is online', 'no order'],
+  ['No research today', 'no order'],
+  ['Great research, Ben', 'no order'],
+  ['Make sure the video works', 'no order'],
+  ['I need a picture for my passport', 'no order'],
+  ['I can’t find my keys', 'no order'],
+  ['My neighbours can hear us', 'no order'],
+  ['Nice place: https://www.example.com/la-casa-de-todos?page=2', 'no order'],
+  ['Le design est moche', 'no order'],
+  ['Dibuja muy bien', 'no order'],
+  ['Ich muss einen Bericht über Tee schreiben', 'no order'],
+  ['Gumawa ako ng slides kahapon', 'no order'],
+  ['Vẽ đẹp quá', 'no order'],
+  ['友達が絵を描いてくれた', 'no order'],
+  ['동생이 그림을 잘 그려', 'no order'],
+  ['昨天我画了一只猫', 'no order'],
+]
+
+const service = new TestService()
+const device = new TestDevice(service)
+const { client } = device.openTab()
+const ana = '1000000001'
+let bearer = ''
+/** By group and id. */
+const answers = new Map<string, Map<string, MessageFields>>()
+
+beforeAll(async () => {
+  await service.start()
+  bearer = await service.signIn('ana@zorvi.test')
+  const login = await service.call('/api/agora/generate_user_token', {}, bearer)
+  const hear = (message: ImMessage) => {
+    const fields = readFields(message)
+    if (fields?.sender_user?.id !== ana) answers.get(message.conversationId)?.set(message.id, fields!)
+  }
+  client.handle('chat', 'test', {
+    messagesReceived: (messages) => messages.forEach(hear),
+    messageContentChanged: hear,
+  })
+  client.startCallbacks()
+  await client.login(String(login.agora_user_id), String(login.token))
+})
+afterAll(async () => {
+  device.close()
+  await service.stop()
+})
+
+const remarks = languages.flatMap((language) => speechIn(language).answers.remark)
+
+function outcomeOf({ assistant_action_type: action, content = '', translation }: MessageFields): string {
+  if (action === 10) return `search: ${/\*\*(.*?)\*\*/.exec(content)?.[1]}\n${content}`
+  if (remarks.includes(content.replace('Ana', '{name}'))) return 'no order'
+  if (action !== 8) return translation?.key ?? content
+  const { mode, title, vtype } = objectIn(content)!
+  return `${vtype === 'file' ? { 3: 'slides', 6: 'report' }[Number(mode)] : vtype}: ${title}`
+}
+
+for (const talk of talks) {
+  test.concurrent(talk.join(' → '), async () => {
+    const group = { source: 1, is_pre_existing_artifact: false, cardinality: 1 }
+    const made = await service.call('/api/group_chat/create_group', group, bearer)
+    const room = String(made.third_chat_group_id)
+    for (let index = 0; index < talk.length; index += 2) {
+      const heard = new Map<string, MessageFields>()
+      answers.set(room, heard)
+      // To the assistant, without a mention.
+      const payload = { sender_user: { id: ana }, content: talk[index], content_type: 1, message_type: 6 }
+      const params = { app_customexts: JSON.stringify(payload) }
+      await client.send(client.createMessage(room, 'group_chat', params))
+      const outcome = () => [...heard.values()].map(outcomeOf).join('\n')
+      await vi.waitFor(() => expect(outcome()).toContain(talk[index + 1]), 4000)
+    }
+  })
+}
