@@ -14,8 +14,9 @@ export default defineConfig({
   timeout: 240_000,
   expect: { timeout: 30_000 },
   use: {
-    viewport: { width: 393, height: 852 },
-    deviceScaleFactor: 2,
+    // A real phone's, where heights are fractions of a pixel, which Chromium respects only if it is started with them.
+    viewport: { width: 412, height: 915 },
+    deviceScaleFactor: 2.625,
     isMobile: true,
     hasTouch: true,
     locale: 'en-US',
@@ -24,7 +25,7 @@ export default defineConfig({
     launchOptions: {
       executablePath: findChromium(),
       // A camera that films a green wall and a microphone that hums; nobody may use them unless a test allows it.
-      args: ['--use-fake-device-for-media-stream'],
+      args: ['--use-fake-device-for-media-stream', '--force-device-scale-factor=2.625'],
     },
     screenshot: 'only-on-failure',
   },

@@ -208,7 +208,7 @@ test('a swipe moves the list without waiting for the page, though a button float
   page,
 }) => {
   await openList(page, 'ana@zorvi.test')
-  await page.setViewportSize({ width: 393, height: 600 })
+  await page.setViewportSize({ width: 412, height: 600 })
   // From here on nothing is located: that would listen to every touch.
   await page.reload()
   const isReady = () =>

@@ -61,12 +61,12 @@ test('photos are chosen, uploaded, shown from there, and offered first the next 
   const preview = page.locator('[data-route="/ImagePreviewPage"]')
   const shown = preview.locator('[aria-hidden=false] img').first()
   const width = async () => (await shown.boundingBox())!.width
-  await expect.poll(width).toBe(393)
+  await expect.poll(width).toBeCloseTo(412, 0)
   const fingers = await fingersOn(page)
   await fingers.tapTwice([200, 400])
   await expect.poll(width).toBeGreaterThan(700)
   await fingers.tapTwice([200, 400])
-  await expect.poll(width).toBe(393)
+  await expect.poll(width).toBeCloseTo(412, 0)
   await fingers.move([
     [320, 400],
     [80, 400],
@@ -109,7 +109,7 @@ test('pictures turn, grow under two fingers, and back puts them away', async ({ 
     [80, 500],
   ])
   await expect(viewer.getByText('2 / 3')).toBeVisible()
-  await expect.poll(width).toBe(393)
+  await expect.poll(width).toBeCloseTo(412, 0)
 
   await fingers.move(
     [
@@ -128,7 +128,7 @@ test('pictures turn, grow under two fingers, and back puts them away', async ({ 
   ])
   await expect(viewer.getByText('2 / 3')).toBeVisible()
   await fingers.tapTwice([200, 500])
-  await expect.poll(width).toBe(393)
+  await expect.poll(width).toBeCloseTo(412, 0)
 
   await page.goBack()
   await expect(viewer).toHaveCount(0)

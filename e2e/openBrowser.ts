@@ -11,8 +11,8 @@ export async function openBrowser(
   const browser = await chromium.launch({
     ...launchOptions,
     args: [
+      ...launchOptions!.args!,
       '--use-fake-ui-for-media-stream',
-      '--use-fake-device-for-media-stream',
       ...(devices.sound ? [`--use-file-for-fake-audio-capture=${devices.sound}`] : []),
       ...(devices.film ? [`--use-file-for-fake-video-capture=${devices.film}`] : []),
     ],

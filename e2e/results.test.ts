@@ -25,7 +25,7 @@ test('a deck is read, enlarged, played and saved as a PDF', async ({ page }) => 
 
   const fingers = await fingersOn(page)
   const width = async () => (await deck.locator('iframe').first().boundingBox())!.width
-  expect(await width()).toBe(361)
+  expect(await width()).toBe(380)
   await fingers.move(
     [
       [160, 300],
@@ -130,7 +130,7 @@ test.describe('with a deck of its own', () => {
     // As high as its content, at the width of the phone.
     await expect
       .poll(async () => (await deck.locator('iframe').first().boundingBox())!.height)
-      .toBeCloseTo((900 * 361) / 1280, 0)
+      .toBeCloseTo((900 * 380) / 1280, 0)
 
     expect(context.pages()).toHaveLength(1)
     const link = slide(deck, 0).getByRole('link')
@@ -237,7 +237,7 @@ test('a picture is turned to, enlarged, saved and drawn away', async ({ page }) 
   await expect(page.getByText('Saved')).toHaveCount(0)
 
   await fingers.tapTwice([200, 420])
-  await expect.poll(width).toBe(393)
+  await expect.poll(width).toBeCloseTo(412, 0)
   await fingers.move([
     [200, 400],
     [220, 700],
