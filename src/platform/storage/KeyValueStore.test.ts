@@ -100,6 +100,21 @@ test('lists that can be spared make room on a full disk, as many as it takes', a
   expect((await open()).keys().sort()).toEqual(['heard3', 'name', 'other'])
 })
 
+test('hears of what another tab writes while it is being opened', async () => {
+  const other = await open()
+  other.set('token', 'hush')
+  await other.saved
+  const opening = open()
+  other.set('token', '')
+  other.set('draft', 'Look')
+  for (const key of ['token', 'draft']) {
+    window.dispatchEvent(new StorageEvent('storage', { key: `zorvi.${key}`, storageArea: localStorage }))
+  }
+
+  const store = await opening
+  expect(['token', 'draft'].map((key) => store.get(key))).toEqual(['', 'Look'])
+})
+
 test('follows another tab', async () => {
   const store = await open()
   const changed = vi.fn()

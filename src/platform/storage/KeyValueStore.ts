@@ -45,8 +45,7 @@ export class KeyValueStore {
       this.onFailure('all entries', new Error('The browser keeps no data of sites'))
       return
     }
-    const keys = Object.keys(this.disk).filter((key) => key.startsWith(prefix))
-    await Promise.all(keys.map((key) => this.read(key.slice(prefix.length))))
+    // Before anything is read: another tab may write meanwhile.
     window.addEventListener('storage', async ({ key, storageArea }) => {
       if (storageArea !== this.disk) return
       if (key === null) this.values.clear()
@@ -54,6 +53,8 @@ export class KeyValueStore {
       else return
       for (const listener of this.listeners) listener(key?.slice(prefix.length))
     })
+    const keys = Object.keys(this.disk).filter((key) => key.startsWith(prefix))
+    await Promise.all(keys.map((key) => this.read(key.slice(prefix.length))))
   }
 
   /** Told after another tab has changed an entry; without a key when it has erased all. Returns the way to stop. */
