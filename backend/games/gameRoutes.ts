@@ -32,6 +32,8 @@ import { introductionOf, Narrator, type Stage, voiceFile } from './Narrator'
 import { Posters } from './Posters'
 import { Speaker } from './voices/Speaker'
 
+/** How long a new game may take to show on the phones of friends, in milliseconds. */
+const timeToShow = 10_000
 const folder = new URL('./media/', import.meta.url)
 const types: Record<string, string> = {
   '.webp': 'image/webp',
@@ -196,6 +198,8 @@ export function gameRoutes(backend: Backend): void {
     const latest = () =>
       parent ? gameGroups.runningIn(parent.id, game.id) : gameGroups.ownGroupOf(person.id, game.id)
     const before = latest()
+    const isNews =
+      before && !isMember(before, person.id) && Date.now() - Date.parse(before.createdAt) < timeToShow
     const shortage = backend.credits.shortageFor(person.id, 'game')
     if (shortage) return refuse(shortage)
     await new Promise((resolve) => setTimeout(resolve, settings.isHurried ? 0 : 2500))
@@ -204,9 +208,9 @@ export function gameRoutes(backend: Backend): void {
     findParent()
     // The app asks for this type when friends are about to be invited.
     const waitsForFriends = asked.group_type === GroupType.game && !parent
-    // Meanwhile a friend has begun the same story here, or the same person has asked once more: one is enough.
+    // A friend has just begun the same story here, or the same person has asked once more: one is enough.
     const made = latest()
-    const isThere = made && made.id !== before?.id
+    const isThere = made && (isNews || made.id !== before?.id)
     if (isThere) comeIn(made, parent, person)
     const begun = isThere
       ? made

@@ -213,6 +213,11 @@ test('friends who tap the same story at once play one game, and pay for one', as
     const again = await Promise.all(people.map((name) => inGroup(name, question)))
     expect([again[0], again[0]!.id === made[0]!.id]).toEqual([again[1], false])
   }
+  // A friend's game was made when the other had tapped, but not seen it yet.
+  const question = { game_id: 'night-baker', parent_agora_group_id: parentId }
+  const made = await inGroup('ana', question)
+  expect(await inGroup('ben', question)).toEqual(made)
+  expect(await inGroup('ben', question)).not.toEqual(made)
 })
 
 test('whoever is left with a story doesn’t pay for its films, and reads who has gone', async () => {
