@@ -19,6 +19,7 @@ test.each<[string, Line, string]>([
     { 0: 'open', 1: 'changes', 2: 'history', 12: 'answer 1', 23: 'answer 2' },
     '',
   ],
+  ['an answer to 5,000 letters of three bytes', { 0: 'open', 1: '文'.repeat(5000), 15: 'answer 1' }, ''],
   ['news in place of an answer', { 0: 'open', 1: 'mark', 9: 'tell', 17: 'answer 1' }, ''],
   ['no sign of life, whatever is asked after it', { 0: 'open', 1: 'ping', 2: 'send' }, 'lost after 5 s'],
   ['nothing at all', { 0: 'login', 5: 'send' }, 'lost after 10 s'],

@@ -8,7 +8,7 @@ type Told = Extract<FromService, { tell: string }>
 const shortPatience = { ping: 4_000, others: 10_000 }
 /** All that can be longer than what a slow line brings in that time. */
 const longAnswers: Question[] = ['login', 'changes', 'conversations', 'history']
-/** In characters of its JSON text. */
+/** In bytes of its JSON text: in many scripts a letter takes three. */
 const longQuestion = 10_000
 /** A phone's network goes without a word: the connection asks for a sign of life this often. */
 const pulse = 25_000
@@ -62,7 +62,7 @@ export class ImConnection {
       if (this.isOver) return reject(refusal('unreachable'))
       const number = ++this.count
       const text = JSON.stringify({ number, question, ask })
-      const isLong = longAnswers.includes(question) || text.length > longQuestion
+      const isLong = longAnswers.includes(question) || new TextEncoder().encode(text).length > longQuestion
       this.waiting.set(number, { question, isLong, resolve, reject })
       if (this.waiting.size === 1) this.listen()
       void this.opened.then(() => {
