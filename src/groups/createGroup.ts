@@ -90,7 +90,9 @@ export class NewGroup {
     const request = this.lostRequest ?? fresh
     const call = { ...createGroup, requestName: request.requestName }
     const created = await ask(call, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
-    this.lost = mayBeDone(created) ? request : undefined
+    // Too busy, the back end tells nothing of an earlier attempt.
+    if (mayBeDone(created)) this.lost = request
+    else if (isAnswered(created)) this.lost = undefined
     if (created.answer) {
       const { cooperation_group_id: groupId, third_chat_group_id: imGroupId } = created.answer
       const group = this.agora.groupOf(imGroupId)

@@ -123,8 +123,8 @@ test('whoever gives up a group for which the back end was too busy makes none to
 })
 
 test('a group of which no answer told is left when the network is back, and is not the next one', async () => {
-  let isOnline = false
-  const answered = (answer: object) => () => (isOnline ? answer : new Refusing())
+  let refusal: Refusing | undefined = new Refusing()
+  const answered = (answer: object) => () => refusal ?? answer
   const asked = fakeBackend(
     [createGroup, answered({ cooperation_group_id: 'g', third_chat_group_id: '7' })],
     [addMembers, answered({})],
@@ -134,9 +134,12 @@ test('a group of which no answer told is left when the network is back, and is n
   const request = vi.spyOn(locator.find(ApiProvider), 'request')
   const givenUp = new NewGroup()
   await givenUp.startWith([])
+  // Too busy, the back end says nothing about the first attempt.
+  refusal = new Refusing(429)
+  await givenUp.startWith([])
   givenUp.abandon()
-  await vi.waitFor(() => expect(asked).toHaveLength(2))
-  isOnline = true
+  await vi.waitFor(() => expect(asked).toHaveLength(3))
+  refusal = undefined
   asked.length = 0
   await vi.waitFor(() => {
     eventBus.fire(new GroupNotificationInitEvent())
@@ -147,7 +150,7 @@ test('a group of which no answer told is left when the network is back, and is n
   expect(await new NewGroup().startWith([])).toBe(group)
   const made = request.mock.calls.filter(([, path]) => path === createGroup.path)
   const names = made.map(([, , , options]) => options?.requestName)
-  expect(names.map((name) => names.indexOf(name))).toEqual([0, 0, 0, 3])
+  expect(names.map((name) => names.indexOf(name))).toEqual([0, 0, 0, 0, 4])
 })
 
 test('whoever leaves while a group is made invites nobody, unless they try again, and holds up no other', async () => {
@@ -181,9 +184,11 @@ test.each([
   ['was lost on the way', new Refusing(504), true],
   ['was no', new Refusing(403), false],
   ['was that the back end is too busy', new Refusing(429), false],
+  ['was lost, and then that the back end is too busy', [new Refusing(), new Refusing(429)], true],
 ])('whoever leaves while the answer %s', async (_, answer, isBeingLeft) => {
-  fakeBackend([getGroupId, () => ({ group_id: 'g' })], [quitGroup, () => answer])
-  await new GroupChatSetLogic(group).exitGroup()
+  const answers = [answer].flat()
+  fakeBackend([getGroupId, () => ({ group_id: 'g' })], [quitGroup, () => answers.shift()!])
+  while (answers.length > 0) await new GroupChatSetLogic(group).exitGroup()
   expect(group.isBeingLeft).toBe(isBeingLeft)
 })
 
