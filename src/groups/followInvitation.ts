@@ -28,13 +28,14 @@ const joinDialog = page<{ joining: Joining }, GroupInfoModel>(
 
 /**
  * Leads the user into the group whose code was found in a link, in a picture or on the clipboard. A member comes there
- * at once, others are asked first. What leads nowhere says why.
+ * at once, others are asked first. What leads nowhere says why, or calls `whenLost` when no answer came at all.
  */
-export async function followInvitation(invitation: Invitation): Promise<void> {
+export async function followInvitation(invitation: Invitation, whenLost?: () => void): Promise<void> {
   const { kind, code, isScanned } = invitation
   const isAwaited = navigator.awaitHere()
   const code_type = kind === 'gameShare' && isScanned ? 'games_code' : codeTypes[kind]
   const reply = await LoadingUtil.during(ask(getGroupInfoByShareCode, { code, code_type }))
+  if (!reply.status && whenLost) return whenLost()
   if (!isAwaited()) return
   const { answer: group, body } = reply
   if (!group?.is_in_group && body?.code === 'missing') return GroupDisbandedDialog.show()

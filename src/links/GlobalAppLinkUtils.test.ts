@@ -8,7 +8,9 @@ import { navigator } from '../core/navigator/Navigator'
 import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { S } from '../l10n/S'
+import { getGroupInfo } from '../model/group/groupCalls'
 import { getGroupInfoByShareCode } from '../model/group/memberCalls'
+import { recordShare } from '../model/product/productCalls'
 import { appLinks } from '../platform/appLinks/appLinks'
 import { GlobalAppLinkUtils as links } from './GlobalAppLinkUtils'
 
@@ -89,6 +91,26 @@ test('a link whose code can’t be fetched is followed once there is a network, 
   eventBus.fire(new NetworkStatusEvent(['wifi']))
   await vi.waitFor(() => expect(followSingular).toHaveBeenCalledOnce())
   expect(links.pendingLink).toBeUndefined()
+})
+
+test.each([
+  ['g/abc', getGroupInfoByShareCode],
+  ['filter/c?userid=u', recordShare],
+  ['filter/c?group_id=g', getGroupInfo],
+])('%s is followed once there is a network, and says once that there is none', async (path, call) => {
+  let answer = new Refusing()
+  asked = fakeBackend([call, () => answer])
+  show.mockClear()
+  appLinks.open(`https://a.test/${path}`)
+  for (const times of [1, 2]) {
+    await vi.waitFor(() =>
+      expect([asked.length, links.pendingLink]).toEqual([times, `https://a.test/${path}`]),
+    )
+    expect(show.mock.calls.map(([{ text }]) => text)).toEqual(['Network connection lost'])
+    if (times === 2) answer = new Refusing(403)
+    eventBus.fire(new NetworkStatusEvent(['wifi']))
+  }
+  await vi.waitFor(() => expect([asked.length, links.pendingLink]).toEqual([3, undefined]))
 })
 
 test.each([

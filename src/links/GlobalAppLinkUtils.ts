@@ -8,10 +8,17 @@ import { appLinks } from '../platform/appLinks/appLinks'
 
 export type AppLinkType = 'groupsShare' | 'referral' | 'templateShare' | 'singular' | 'unknown'
 
+interface Following {
+  /** Nobody has tapped the link now. */
+  isRepeated: boolean
+  /** Called when no answer came at all: the user is told, and the link waits for the network. */
+  whenLost: () => void
+}
+
 /** What is done with a link of each kind. Their code comes with the first link that needs it. */
 const strategies: Record<
   Exclude<AppLinkType, 'unknown'>,
-  () => Promise<(link: string, isRepeated: boolean) => unknown>
+  () => Promise<(link: string, following: Following) => unknown>
 > = {
   groupsShare: async () => (await import('./strategies/AppLinkGroupsShareStrategy')).followGroupsShare,
   referral: async () => (await import('./strategies/AppLinkReferralStrategy')).followReferral,
@@ -58,23 +65,22 @@ class AppLinkIntake {
     this.underWay = []
   }
 
-  private followWaiting(): string | undefined {
+  /** `isTold` when the user knows that there was no network. */
+  private followWaiting(isTold = false): string | undefined {
     const link = appLinks.waiting
     appLinks.waiting = undefined
-    if (link) void this.follow(link)
+    if (link) void this.follow(link, false, isTold)
     return link
   }
 
-  /** Its code couldn't be had: the link waits for the network while the user does, or for the next start. */
-  private putOff(link: string): void {
-    showFailToast(S.current.networkConnectionLost)
+  /** The link waits for the network while the user does, or for the next start. */
+  private putOff(link: string, isAwaited: () => boolean): void {
     appLinks.waiting = link
-    const isAwaited = navigator.awaitHere()
     this.stopRetrying()
     this.stopRetrying = onNetworkBack(() => {
       if (!isAwaited()) return
       this.stopRetrying()
-      this.followWaiting()
+      this.followWaiting(true)
     })
   }
 
@@ -91,15 +97,19 @@ class AppLinkIntake {
   }
 
   /** A second tap on a link that is still awaited changes nothing. `isRepeated` when nobody has tapped it now. */
-  private async follow(link: string, isRepeated = false): Promise<void> {
+  private async follow(link: string, isRepeated = false, isTold = false): Promise<void> {
     if (this.underWay.some((other) => other.link === link && other.isAwaited())) return
     if (!isRepeated) this.giveUpOthers()
     const way = { link, isRepeated, isAwaited: navigator.awaitHere() }
     this.underWay.push(way)
     // Somebody may have signed out meanwhile, or followed another.
     const isWanted = () => this.underWay.includes(way)
-    const isDone = await follow(link, isRepeated, isWanted)
-    if (!isDone && !isRepeated && isWanted()) this.putOff(link)
+    const whenLost = () => {
+      if (isRepeated || !isWanted()) return
+      if (!isTold) showFailToast(S.current.networkConnectionLost)
+      this.putOff(link, way.isAwaited)
+    }
+    await follow(link, isWanted, { isRepeated, whenLost })
     this.underWay = this.underWay.filter((other) => other !== way)
   }
 
@@ -114,17 +124,17 @@ class AppLinkIntake {
 
 export const GlobalAppLinkUtils = new AppLinkIntake()
 
-/** False when the code for it can't be fetched. Until that is there, the link may have lost its turn. */
-async function follow(link: string, isRepeated: boolean, isWanted: () => boolean): Promise<boolean> {
+/** Until the code for it is there, the link may have lost its turn. */
+async function follow(link: string, isWanted: () => boolean, following: Following): Promise<void> {
   const type = typeOf(link)
-  if (type === 'unknown') return true
+  if (type === 'unknown') return
   const strategy = await strategies[type]().catch(() => undefined)
+  if (!strategy) return following.whenLost()
   try {
-    if (isWanted()) await strategy?.(link, isRepeated)
+    if (isWanted()) await strategy(link, following)
   } catch (error) {
     inAppLogUtil.logError(`The link ${link} leads nowhere: ${error}`)
   }
-  return strategy !== undefined
 }
 
 /** The first test that holds decides. */

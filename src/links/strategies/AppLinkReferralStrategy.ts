@@ -18,7 +18,7 @@ import { pathOf } from './pathOf'
  * Links with which friends invite into the app: their code is redeemed, and the referral centre opens. One that couldn't
  * be redeemed is repeated with the next home page, where only news are told.
  */
-export async function followReferral(link: string, isRepeated = false): Promise<void> {
+export async function followReferral(link: string, { isRepeated = false } = {}): Promise<void> {
   const code = /\/referral\/([^/]*)/.exec(pathOf(link))?.[1]
   if (code === undefined) return
   const isAwaited = navigator.awaitHere()
