@@ -40,7 +40,7 @@ function weigh(asked: string): Saying {
 const topics: Topic[] = [
   {
     about:
-      /\b(?:invite|add|bring in)\b.*\b(?:friends?|someone|somebody|people|members?|my \w+)(?: to (?:the|this|my|a|our) (?:group|chat))?$/i,
+      /\b(?:invite|add|bring in)\b.*\b(?:friends?|someone|somebody|people|members?|my \w+|to (?:the|this|my|a|our) (?:group|chat))$/i,
     answers: [
       'Open the group and tap **···** at the top: **Add** brings in people you know, and the **QR Code** there everybody else.',
     ],
@@ -79,9 +79,13 @@ const topics: Topic[] = [
   },
   {
     about:
-      /^(?:(?:please|(?:can|could) you|help (?:me|us)|(?:i|we) need) )*(?:(?:write|draft)\b|(?:an? )?(?:invitation|e?mail|letter|text) (?:to|for)\b)|^invite\b.* to /i,
+      /^(?:(?:please|(?:can|could) you|help (?:me|us)|(?:i|we) need) )*(?:(?:write|draft) (?:to\b|(?:\S+ ){0,3}(?:invitation|e?mail|letter|note|message|text)\b(?! about))|(?:an? )?(?:invitation|e?mail|letter|text) (?:to|for)\b)|^invite\b.* to /i,
     isTold: true,
     answers: (question) => draft(question),
+  },
+  {
+    about: /^(?!(?:what|who|how|why)\b).*\b(?:an?|another) (?:[\w-]+ )?story\b/i,
+    answers: ['I know one in which you decide how it goes on. Say *“game”*, and it begins.'],
   },
   {
     about: /^(?:what do you mean|why|how come|really|seriously|are you sure)$/i,
@@ -150,17 +154,13 @@ const topics: Topic[] = [
     ],
   },
   {
-    about: /\b(?:fun fact|something interesting)\b/i,
+    about: /\b(?:fun fact|something interesting|tell (?:me|us) something)\b/i,
     answers: [
       'An octopus has **three hearts**, and two of them rest when it swims.',
       'On Venus a day is **longer than a year**.',
       'To a botanist the banana is a berry, and the **strawberry** is none.',
       'Sunlight is **eight minutes** old when it reaches you.',
     ],
-  },
-  {
-    about: /^(?:tell|read|sing)\b/i,
-    answers: ['I know one in which you decide how it goes on. Say *“game”*, and it begins.'],
   },
   {
     about: /\b(?:to|on) (?:the|my|our) (?:shopping |to-?do )?list$/i,

@@ -40,14 +40,15 @@ export const orders: Record<Language, Orders> = {
     things: {
       slides: 'slides?(?: ?show| deck)?|presentation|deck|powerpoint',
       film: 'video|film|movie|clip',
-      research: 'research|report',
+      research: 'research|report|essay',
       picture: 'picture|image|drawing|painting|poster|logo|illustration|portrait',
     },
     links: 'about|on|of|with|showing|that shows',
     deeds: {
       research: 'research(?! and\\b)|investigate',
       picture: 'draw',
-      search: 'search(?: for)?|google|find|look (?:up|for)',
+      search:
+        'search(?: for)?|google|find(?: out)?|look (?:up|for)|tell (?:me|us) (?:more |something )?about(?! (?:you|credits))|explain(?: to (?:me|us))?(?! (?:you|to))',
     },
     // But not in "why diets are bad".
     tells:
@@ -69,7 +70,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'investiga',
       picture: 'dibuja|dibúja(?:me|nos)|dibujar(?:me|nos)?',
-      search: 'busca|búsca(?:me|nos)|buscar(?:me|nos)?',
+      search: 'busca|búsca(?:me|nos)|buscar(?:me|nos)?|cuénta(?:me|nos) (?:algo )?(?:sobre|del?)(?! ti)',
     },
     objects: 'un|una|unos|unas|el|la|los|las|al?|me|nos|\\d+',
     tells: 'es|son|está|están|fue|era',
@@ -90,7 +91,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'pesquise|pesquisar',
       picture: 'desenhe|desenha|desenhar',
-      search: 'busque|procure|(?:buscar|procurar)',
+      search: 'busque|procure|(?:buscar|procurar)|(?:fale|fala|conte|conta) (?:sobre|d[aeo])(?! (?:você|vc))',
     },
     objects: 'uma?|uns|umas|os?|as?|me|nos|\\d+',
     tells: 'é|são|está|estão|foi|era|ficou',
@@ -111,7 +112,8 @@ export const orders: Record<Language, Orders> = {
     links: 'sur|à propos de|de|du|des|d|avec',
     deeds: {
       picture: 'dessine|dessinez|dessiner',
-      search: 'cherche|cherchez|recherche|recherchez|trouve|trouvez|(?:chercher|trouver)',
+      search:
+        'cherche|cherchez|recherche|recherchez|trouve|trouvez|(?:chercher|trouver)|parlez?[- ](?:moi|nous) d(?:es?|u)?(?! (?:toi|vous))',
     },
     objects: 'une?|des|les?|la|l|moi|nous|\\d+',
     tells: 'est|sont|était|étaient|a|ont|sera',
@@ -130,7 +132,8 @@ export const orders: Record<Language, Orders> = {
     links: 'über|zum thema|zu|von|vom|mit',
     deeds: {
       picture: 'zeichne|male|(?:zeichnen|malen) sie',
-      search: 'suche?|recherchiere|(?:suchen|finden) sie',
+      search:
+        'suche?|recherchiere|(?:suchen|finden) sie|erzähle? (?:mir|uns) (?:et)?(?:was |mehr )?(?:über|von)(?! (?:dir|dich))',
     },
     objects: 'ein|eine|einen|der|die|das|den|mir|uns|bitte|\\d+',
     tells: 'ist|sind|war|waren|wird|hat|haben',
@@ -150,7 +153,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'teliti',
       picture: 'gambarkan|gambarin|lukis|lukiskan|(?:buat|buatkan|bikin) gambar',
-      search: 'cari|carikan|cariin',
+      search: 'cari|carikan|cariin|ceritakan (?:tentang|soal)(?! (?:kamu|diri))',
     },
     objects: '\\S+',
     tells: 'itu|ini|sudah|udah|belum|bagus|lucu|seru',
@@ -170,7 +173,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'kaji|selidik',
       picture: 'lukis|lukiskan|(?:buat|buatkan) gambar',
-      search: 'cari|carikan',
+      search: 'cari|carikan|ceritakan (?:tentang|pasal)(?! (?:awak|diri))',
     },
     tells: 'itu|ini|sudah|dah|belum|tak|susah|memang',
   },
@@ -191,7 +194,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'i-research|mag-research (?:ka|kayo)|saliksikin',
       picture: '(?:iguhit|pakiguhit|i-drawing)(?: mo)?|gumuhit (?:ka|kayo)',
-      search: '(?:hanapin|pakihanap)(?: mo)?',
+      search: '(?:hanapin|pakihanap)(?: mo)?|magkwento ka tungkol sa(?! iyo)',
     },
     objects: '\\S+',
     tells: 'ay|si|ako|yung|ko|niya|nila|kahapon|kanina',
@@ -208,7 +211,11 @@ export const orders: Record<Language, Orders> = {
       picture: 'tranh|hình|ảnh|poster|logo',
     },
     links: 'về|của|với',
-    deeds: { research: 'tìm hiểu', picture: 'vẽ|tạo (?:hình ảnh|hình|ảnh)', search: 'tìm|tìm kiếm|tra' },
+    deeds: {
+      research: 'tìm hiểu',
+      picture: 'vẽ|tạo (?:hình ảnh|hình|ảnh)',
+      search: 'tìm|tìm kiếm|tra|kể (?:cho (?:mình|tôi|tớ) )?(?:nghe )?về(?! bạn)',
+    },
     objects: 'cho|giúp|một|hai|ba|bốn|con|cái|chiếc|ngọn|ngôi|cây|bông|chúng',
     tells: 'là|thì|rất|quá|rồi|lắm|ghê',
   },
@@ -245,7 +252,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: `(?:リサーチ|調査)して${kudasai}`,
       picture: `描いて${kudasai}`,
-      search: `(?:検索して|探して|調べて)${kudasai}|検索`,
+      search: `(?:検索して|探して|調べて|(?<!あなた|自分)について教えて)${kudasai}|検索`,
     },
   },
   ko: {
@@ -262,7 +269,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: `(?:조사|리서치|연구)해${juseyo}`,
       picture: `그려${juseyo}`,
-      search: `(?:검색해|찾아(?: ?봐)?|알아봐)${juseyo}|검색`,
+      search: `(?:검색해|찾아(?: ?봐)?|알아봐|(?<!너|자신)에 대해서? (?:알려|말해|얘기해))${juseyo}|검색`,
     },
   },
   zh: {
@@ -280,7 +287,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: '(?:研究|调研|调查)一下',
       picture: '画(?=一?[张幅个只条头匹座朵辆间棵]|一些)|画出',
-      search: '搜索|[搜查找]一下|查查|找找|找(?=一?[家个])',
+      search: '搜索|[搜查找]一下|查查|找找|找(?=一?[家个])|介绍一下(?!你|自己)',
     },
     tells: '了',
   },

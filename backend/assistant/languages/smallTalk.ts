@@ -25,13 +25,13 @@ const kinds: [SmallTalk, RegExp][] = [
   [
     'able',
     whole(
-      '(?:who|what) are you|(?:tell (?:me|us) about|introduce) yourself|what(?: all)? (?:can|do) (?:you|u) do(?: (?:for (?:me|us)|here))*|what are you (?:good )?for|(?:can you )?help(?: (?:me|us))?(?: please)?|how do(?:es)? (?:you|this|it) work|who (?:made|built|created) (?:you|u)|are you (?:an? )?(?:\\w+ )?(?:bot|robot|human|person|ai|real)',
-      'quién eres|qué (?:puedes|sabes) hacer(?: por (?:mí|nosotros))?|(?:me )?ayuda(?:me|s)?|(?:puedes )?ayudarme|quem é você|o que (?:você|vc) (?:pode|sabe|consegue|faz)(?: fazer)?(?: por mim)?|(?:me )?ajuda(?:r)?|(?:pode )?me ajudar',
-      "qui es[- ]tu|t[’']es qui|que (?:peux|sais)[- ]tu faire(?: pour (?:moi|nous))?|(?:qu[’']est-ce que )?tu (?:peux|sais) faire(?: quoi)?(?: pour (?:moi|nous))?|(?:tu peux )?(?:m[’'])?aide[rz]?(?:[- ]moi)?",
-      'wer bist du|was (?:kannst|machst) du(?: (?:so|alles|für (?:mich|uns)|tun))*|(?:kannst du )?(?:mir |uns )?(?:helfen|hilfe)|hilf mir|sprichst du (?:auch )?deutsch|hablas español|(?:você )?fala português|(?:tu )?parles(?:-tu)? français',
-      '(?:kamu|kau) (?:bisa|boleh) (?:apa|bantu)(?: saja)?|apa (?:saja )?yang (?:bisa|boleh) (?:kamu|awak|anda) (?:lakukan|buat)|siapa (?:kamu|awak|anda)|tolong|bantu(?:an)?|ano(?:ng)? (?:ang )?kaya mo(?:ng gawin)?|sino ka|tulong',
-      'bạn (?:có thể )?làm được (?:những )?gì|bạn là ai|giúp(?: mình| tôi)?|何ができ(?:る|ますか)|(?:あなたは)?誰(?:ですか)?|助けて|(?:뭐|무엇을?)(?:를)? ?할 수 있(?:어|어요|니|나요)|누구(?:야|세요)|도와 ?줘(?:요)?',
-      '你(?:能|会|可以)(?:帮我)?(?:做|干)?(?:些)?什么|你是谁|帮助|帮帮我|ทำอะไรได้บ้าง|(?:คุณ|เธอ)(?:คือ|เป็น)ใคร|ช่วยด้วย',
+      "(?:who|what) (?:are you|you are)|what(?:[’']?s| is) your name|(?:tell (?:me|us) about|introduce) yourself|what(?: all)? (?:(?:can|do) (?:you|u)|you can) do(?: (?:for (?:me|us)|here))*|what are you (?:good )?for|(?:can you )?help(?: (?:me|us))?(?: please)?|how do(?:es)? (?:you|this|it) work|who (?:made|built|created) (?:you|u)|are you (?:an? )?(?:\\w+ )?(?:bot|robot|human|person|ai|real)",
+      'quién eres|cómo te llamas|qué (?:puedes|sabes) hacer(?: por (?:mí|nosotros))?|(?:me )?ayuda(?:me|s)?|(?:puedes )?ayudarme|quem é você|qual é (?:o )?seu nome|o que (?:você|vc) (?:pode|sabe|consegue|faz)(?: fazer)?(?: por mim)?|(?:me )?ajuda(?:r)?|(?:pode )?me ajudar',
+      "qui es[- ]tu|t[’']es qui|comment tu t[’']appelles|comment t[’']appelles[- ]tu|que (?:peux|sais)[- ]tu faire(?: pour (?:moi|nous))?|(?:qu[’']est-ce que )?tu (?:peux|sais) faire(?: quoi)?(?: pour (?:moi|nous))?|(?:tu peux )?(?:m[’'])?aide[rz]?(?:[- ]moi)?",
+      'wer bist du|wie heißt du|was (?:kannst|machst) du(?: (?:so|alles|für (?:mich|uns)|tun))*|(?:kannst du )?(?:mir |uns )?(?:helfen|hilfe)|hilf mir|sprichst du (?:auch )?deutsch|hablas español|(?:você )?fala português|(?:tu )?parles(?:-tu)? français',
+      '(?:kamu|kau) (?:bisa|boleh) (?:apa|bantu)(?: saja)?|apa (?:saja )?yang (?:bisa|boleh) (?:kamu|awak|anda) (?:lakukan|buat)|siapa (?:nama ?)?(?:kamu|mu|awak|anda)|tolong|bantu(?:an)?|ano(?:ng)? (?:ang )?kaya mo(?:ng gawin)?|sino ka|ano(?:ng)? (?:ang )?pangalan mo|tulong',
+      'bạn (?:có thể )?làm được (?:những )?gì|bạn là ai|bạn tên (?:là )?gì|giúp(?: mình| tôi)?|何ができ(?:る|ますか)|(?:あなたは)?誰(?:ですか)?|(?:お)?名前は(?:何(?:ですか)?)?|助けて|(?:뭐|무엇을?)(?:를)? ?할 수 있(?:어|어요|니|나요)|누구(?:야|세요)|이름이 (?:뭐야|뭐예요)|도와 ?줘(?:요)?',
+      '你(?:能|会|可以)(?:帮我)?(?:做|干)?(?:些)?什么|你是谁|你叫什么(?:名字)?|帮助|帮帮我|ทำอะไรได้บ้าง|(?:คุณ|เธอ)(?:คือ|เป็น)ใคร|(?:คุณ|เธอ)ชื่ออะไร|ช่วยด้วย',
     ),
   ],
   [
@@ -67,7 +67,7 @@ const kinds: [SmallTalk, RegExp][] = [
   ],
   [
     'unable',
-    /^(?:(?:can|could|will) you )?(?:please )?(?:remind \w+|wake (?:me|us)|set (?:an?|the|my)\b.*\b(?:timer|alarm|reminder)|(?:call|phone|order|buy|book|reserve|pay|open|turn (?:on|off))\b|play (?:me |us )?(?:some|an?|the)\b.*\b(?:music|song)|send (?:an?|my|the) (?:e?mail|text|sms))|\b(?:recuérda(?:me|nos)|rappelle-(?:moi|nous)|ingatkan|ipaalala|paalalahanan|reserva|réserve|pesankan|tempahkan)\b|\b(?:me lembr[ae]|lembre-me|erinner[e]? (?:mich|uns)|bestell[e]?|buch[e]? (?:mir|uns)|ruf[e]?)\b|^(?:nhắc|pide|commande)(?!\p{L})|リマインド|思い出させて|予約して|注文して|알람|알려 ?줘|예약해|주문해|提醒|订(?:一|个|餐|票)|เตือน(?:ฉัน|ผม|เรา|ด้วย)|ช่วย(?:จอง|สั่ง)/iu,
+    /^(?:(?:can|could|will) you )?(?:please )?(?:remind \w+|wake (?:me|us)|set (?:an?|the|my)\b.*\b(?:timer|alarm|reminder)|(?:call|phone|order|buy|book|reserve|pay|open|turn (?:on|off))\b|(?:play|sing) (?:me |us )?(?:some|an?|the)\b.*\b(?:music|song)|send (?:an?|my|the) (?:e?mail|text|sms))|\b(?:recuérda(?:me|nos)|rappelle-(?:moi|nous)|ingatkan|ipaalala|paalalahanan|reserva|réserve|pesankan|tempahkan)\b|\b(?:me lembr[ae]|lembre-me|erinner[e]? (?:mich|uns)|bestell[e]?|buch[e]? (?:mir|uns)|ruf[e]?)\b|^(?:nhắc|pide|commande)(?!\p{L})|リマインド|思い出させて|予約して|注文して|알람|알려 ?줘|예약해|주문해|提醒|订(?:一|个|餐|票)|เตือน(?:ฉัน|ผม|เรา|ด้วย)|ช่วย(?:จอง|สั่ง)/iu,
   ],
 ]
 
@@ -93,8 +93,12 @@ export function smallTalkIn(text: string): SmallTalk | undefined {
   return !/[?？]/.test(text) && sorrows.test(text) ? 'sorry' : undefined
 }
 
+/** "Tell me who won" asks. */
+const asking =
+  '(?:(?:can|could|would|will) you )?(?:please )?(?:(?:tell|show) (?:me|us)|explain(?: to (?:me|us))?)(?= (?:who|what|how|why)\\b)'
+
 const opening = new RegExp(
-  `^(?:(?:${greeting}|ok(?:ay)?|please|actually|h+m+|u+h+m*|o+h+|a+h+|zorvi(?! (?:is|was|has|will)\\b))(?!\\p{L})[\\s,.!…，。！、]*)+(?=[\\p{L}\\p{N}¿])(?!(?:there|all|everybody|everyone|again|zusammen|zorvi)\\P{L}*$)`,
+  `^(?:(?:${asking}|${greeting}|ok(?:ay)?|please|actually|h+m+|u+h+m*|o+h+|a+h+|zorvi(?! (?:is|was|has|will)\\b))(?!\\p{L})[\\s,.!…，。！、]*)+(?=[\\p{L}\\p{N}¿])(?!(?:there|all|everybody|everyone|again|zusammen|zorvi)\\P{L}*$)`,
   'iu',
 )
 
