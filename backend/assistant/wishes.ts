@@ -85,8 +85,8 @@ const deedIn = (text: string, { deeds, objects, some, tells }: Orders) =>
   firstOf(deeds, (words, kind) => {
     const object = after(words, text)
     if (!object) return object
-    // "Draw my dog. He is brown"
-    const [sentence = ''] = object.split(/[.!?]/)
+    // "Draw my dog. He is brown", but "research in the U.S. shows…"
+    const [sentence = ''] = object.split(/(?<!(?<!\p{L})\p{L})[.!?]/u)
     const isOrder = objects ? begins(objects, object) : begins(some, object) || !has(tells, sentence)
     // To look something up is free.
     return isOrder || kind === 'search' ? withoutPersons(object, some) : undefined
@@ -123,11 +123,18 @@ const subjects = 'about|of|sobre|sur|über|tentang|tungkol sa|về|เรื่�
 /** German puts the deed last when it asks: "Kannst du eine Eule zeichnen?" */
 const inGerman = /^(?:kannst|könntest|würdest|magst) du (.+?) (\p{L}+e)n\P{L}*$/iu
 
+/** "Lovely! Now draw a cat" */
+const beforeNow =
+  /^.{1,40}[,.!…！，。]\s*(?=(?:now|ahora|agora|maintenant|jetzt|sekarang|ngayon|bây giờ)(?!\p{L})|现在|次は|이제)/iu
+
 /**
  * What somebody orders: the deed stands in its place, with nothing before it but politeness and requests. Whatever else
  * is said is told in passing.
  */
 export function wishIn(text: string, language: Language): Wish | undefined {
+  const rest = text.replace(beforeNow, '')
+  const wishNow = rest === text ? undefined : wishIn(rest, language)
+  if (wishNow) return wishNow
   const row = orders[language]
   const said = text
     .replace(inGerman, '$2 $1')

@@ -33,32 +33,35 @@ export const orders: Record<Language, Orders> = {
   en: {
     // "Great research" praises.
     openers:
-      "please|(?:can|could|would|will) you|(?:i|we) (?:need|want) you to|let[’']?s|don[’']?t forget to|remember to|help (?:me|us)|ok(?:ay)?|yes|(?:no|great|thanks)(?=[,.!])|now|then|and|so|just",
+      "please|pls|(?:can|could|would|will) (?:you|u)|(?:i|we) (?:need|want) you to|let[’']?s|don[’']?t forget to|remember to|help (?:me|us)|ok(?:ay)?|yes|(?:no|great|thanks|thank you|perfect|cool|nice|awesome)(?=[,.!]| (?:now|can|could|please)\\b)|now|then|and|so|just",
     making: 'make|create|write|prepare|do|generate|design|build|draw|paint|put together',
-    wants: "(?:i|we) (?:need|want)|(?:i|we)(?:[’']d| would) like|(?:can|could|may) (?:i|we) (?:have|get)",
+    // Not among the deeds: "show me the video" makes none.
+    wants:
+      "(?:i|we) (?:need|want)|(?:i|we)(?:[’']d| would) like|(?:can|could|may) (?:i|we) (?:have|get)|show|give",
     some: 'me|us|an?|some|another|one|two|three|\\d+|short',
     things: {
       slides: 'slides?(?: ?show| deck)?|presentation|deck|powerpoint',
       film: 'video|film|movie|clip',
       research: 'research|report|essay',
-      picture: 'picture|image|drawing|painting|poster|logo|illustration|portrait',
+      picture: 'picture|pic|image|drawing|painting|poster|logo|illustration|portrait',
     },
     links: 'about|on|of|with|showing|that shows',
     deeds: {
-      research: 'research(?! and\\b)|investigate',
-      picture: 'draw',
+      research: 'research(?: and (?:compare|summari[sz]e|explain))?(?! and\\b)|investigate',
+      // Friends draw lots, too.
+      picture: 'draw(?! (?:lots|names|straws|the line)\\b)',
       search:
         'search(?: for)?|google|find(?: out)?|look (?:up|for)|tell (?:me|us) (?:more |something )?about(?! (?:you|credits))|explain(?: to (?:me|us))?(?! (?:you|to))',
     },
     // But not in "why diets are bad".
     tells:
-      '(?<!\\b(?:why|how|what|which|who|where|when|whether|if|that)\\s.*)(?:is|are|was|were|has|have|had|will|went|shows?|takes?)',
+      '(?<!\\b(?:why|how|what|which|who|where|when|whether|if|that)\\s.*)(?:is|are|was|were|has|have|had|will|went|shows?|takes?|suggests|says|proves|found that)',
   },
   es: {
     openers: 'por favor|me|nos|puedes|podrías|puede|podría|no (?:te )?olvides(?: de)?|ahora|y|vale|gracias',
     making:
       'haz(?:me|nos)?|haces|hagamos|crea|prepara|escribe|(?:hacer|crear|preparar|escribir)(?:me|nos)?|dibuja|pinta',
-    wants: 'necesit(?:o|amos)|quiero|queremos',
+    wants: 'necesit(?:o|amos)|quiero|queremos|muéstra(?:me|nos)|da(?:me|nos)',
     some: 'un|una|unos|unas|otr[oa]|me|nos|\\d+',
     things: {
       slides: 'diapositivas|presentación',
@@ -79,7 +82,7 @@ export const orders: Record<Language, Orders> = {
     openers:
       'por favor|me|nos|(?:você |vc )?(?:pode|poderia|consegue)|vamos|não (?:se )?esque[cç]a de|agora|e|obrigad[oa]',
     making: 'faça|faz|crie|cria|prepare|escreva|(?:fazer|criar|preparar|escrever)|desenhe|desenha',
-    wants: 'precis(?:o|amos) de|quero|queremos',
+    wants: 'precis(?:o|amos) de|quero|queremos|mostr[ae]|dê',
     some: 'um|uma|uns|umas|outr[oa]|me|nos|pra gente|\\d+',
     things: {
       slides: 'slides|apresentação',
@@ -101,7 +104,7 @@ export const orders: Record<Language, Orders> = {
       "s[’']il (?:te|vous) pla[iî]t|stp|svp|tu (?:peux|pourrais)|(?:peux|pourrais)-tu|vous pouvez|(?:pouvez|pourriez)-vous|n[’']oubliez? pas de|n[’']oublie pas de|maintenant|et|merci|nous|me",
     making:
       'fais|faites|crée|créez|prépare|préparez|écris|écrivez|(?:faire|créer|préparer|écrire)|dessine|dessinez',
-    wants: "il (?:me|nous) faut|j[’']ai besoin|je (?:veux|voudrais)|on (?:veut|voudrait)",
+    wants: "il (?:me|nous) faut|j[’']ai besoin|je (?:veux|voudrais)|on (?:veut|voudrait)|montrez?|donnez?",
     some: 'un|une|des|de|d|moi|nous|\\d+',
     things: {
       slides: 'diapos|diapositives|présentation|diaporama|exposé',
@@ -121,7 +124,7 @@ export const orders: Record<Language, Orders> = {
   de: {
     openers: 'bitte|lass uns|vergiss nicht|jetzt|dann|und|danke|ja|nein|doch|mal',
     making: 'mach|mache|erstelle?|schreibe?|bereite|zeichne|male',
-    wants: '(?:ich|wir) brauchen?|(?:ich|wir) hätten? gern',
+    wants: '(?:ich|wir) brauchen?|(?:ich|wir) hätten? gern|zeige?|gib',
     some: 'ein|eine|einen|noch|mir|uns|sie|bitte|mal|\\d+',
     things: {
       slides: 'folien|präsentation|vortrag|slides',
