@@ -136,6 +136,7 @@ const talks = [
   ['友達が絵を描いてくれた', 'no order'],
   ['동생이 그림을 잘 그려', 'no order'],
   ['昨天我画了一只猫', 'no order'],
+  ['介绍一下，这是我妈妈', 'no order'],
 ]
 
 const service = new TestService()

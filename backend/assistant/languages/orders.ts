@@ -51,7 +51,7 @@ export const orders: Record<Language, Orders> = {
       // Friends draw lots, too.
       picture: 'draw(?! (?:lots|names|straws|the line)\\b)',
       search:
-        'search(?: for)?|google|find(?: out)?|look (?:up|for)|tell (?:me|us) (?:more |something )?about(?! (?:you|credits))|explain(?: to (?:me|us))?(?! (?:you|to))',
+        'search(?: for)?|google|find(?: out)?|look (?:up|for)|tell (?:me|us) (?:more |something |a bit )?about(?! (?:you|credits))|explain(?: to (?:me|us))?(?! (?:you|to))',
     },
     // But not in "why diets are bad".
     tells:
@@ -290,7 +290,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: '(?:研究|调研|调查)一下',
       picture: '画(?=一?[张幅个只条头匹座朵辆间棵]|一些)|画出',
-      search: '搜索|[搜查找]一下|查查|找找|找(?=一?[家个])|介绍一下(?!你|自己)',
+      search: '搜索|[搜查找]一下|查查|找找|找(?=一?[家个])|介绍一下(?!你|自己|，)',
     },
     tells: '了',
   },

@@ -25,7 +25,7 @@ const kinds: [SmallTalk, RegExp][] = [
   [
     'able',
     whole(
-      "(?:who|what) (?:are you|you are)|what(?:[’']?s| is) your name|(?:tell (?:me|us) about|introduce) yourself|what(?: all)? (?:(?:can|do) (?:you|u)|you can) do(?: (?:for (?:me|us)|here))*|what are you (?:good )?for|(?:can you )?help(?: (?:me|us))?(?: please)?|how do(?:es)? (?:you|this|it) work|who (?:made|built|created) (?:you|u)|are you (?:an? )?(?:\\w+ )?(?:bot|robot|human|person|ai|real)",
+      "(?:who|what) (?:are you|you are)|(?:what(?:[’']?s| is)|tell (?:me|us)) your name|(?:tell (?:me|us) about|introduce) yourself|what(?: all)? (?:(?:can|do) (?:you|u)|you can) do(?: (?:for (?:me|us)|here))*|what are you (?:good )?for|(?:can you )?help(?: (?:me|us))?(?: please)?|how do(?:es)? (?:you|this|it) work|who (?:made|built|created) (?:you|u)|are you (?:an? )?(?:\\w+ )?(?:bot|robot|human|person|ai|real)",
       'quién eres|cómo te llamas|qué (?:puedes|sabes) hacer(?: por (?:mí|nosotros))?|(?:me )?ayuda(?:me|s)?|(?:puedes )?ayudarme|quem é você|qual é (?:o )?seu nome|o que (?:você|vc) (?:pode|sabe|consegue|faz)(?: fazer)?(?: por mim)?|(?:me )?ajuda(?:r)?|(?:pode )?me ajudar',
       "qui es[- ]tu|t[’']es qui|comment tu t[’']appelles|comment t[’']appelles[- ]tu|que (?:peux|sais)[- ]tu faire(?: pour (?:moi|nous))?|(?:qu[’']est-ce que )?tu (?:peux|sais) faire(?: quoi)?(?: pour (?:moi|nous))?|(?:tu peux )?(?:m[’'])?aide[rz]?(?:[- ]moi)?",
       'wer bist du|wie heißt du|was (?:kannst|machst) du(?: (?:so|alles|für (?:mich|uns)|tun))*|(?:kannst du )?(?:mir |uns )?(?:helfen|hilfe)|hilf mir|sprichst du (?:auch )?deutsch|hablas español|(?:você )?fala português|(?:tu )?parles(?:-tu)? français',
