@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite'
 import { lazy, Suspense } from 'react'
-import { groupChatRoomPage } from './pages'
 import type { RtcLogic } from './RtcLogic'
 
 /** Whoever is in a call has its code already. */
@@ -10,8 +9,8 @@ const CallFloatingButtonWidget = lazy(async () => ({
 
 /** Floats while the user is in a call and looks at something else, and while a call waits that was put aside. */
 export const CallFloatingButton = observer(function CallFloatingButton({ calls }: { calls: RtcLogic }) {
-  const { call, invitation, inCall } = calls
-  const isAway = inCall && !groupChatRoomPage.isOpen
+  const { call, invitation, inCall, isRoomInSight } = calls
+  const isAway = inCall && !isRoomInSight
   if (!isAway && !invitation?.isParked) return null
   return (
     <Suspense>

@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import type { ReactElement } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { lomuFloatToast } from '../core/feedback/lomuFloatToast'
@@ -6,6 +7,7 @@ import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
 import { locator } from '../core/ServiceLocator'
 import { fakeBackend } from '../core/testing/fakeBackend'
+import { AgoraLogic } from '../im/AgoraLogic'
 import { openTestAgora, testUserId } from '../im/testing/openTestAgora'
 import { S } from '../l10n/S'
 import { generateRtcUserToken, getChannelStatus } from '../model/call/rtcCalls'
@@ -106,6 +108,24 @@ test('whoever answers while something else loads can hang up', async () => {
   expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/GroupChatRoomPage', undefined])
   navigator.pop()
   expect(LoadingUtil.loadStayType).toBe(2)
+})
+
+test('a call can always be seen or called up, whatever leads elsewhere', async () => {
+  fakeBackend([generateRtcUserToken, () => new Promise(() => {})])
+  const places = () => navigator.stack.map(({ name }) => name).join(' ')
+  page('/Home', () => () => null).openAlone()
+  void calls.enter(locator.find(AgoraLogic).groupOf('im2'))
+  await vi.advanceTimersByTimeAsync(10)
+  void page('/Notified', () => () => null).open()
+  expect(calls.isRoomInSight).toBe(false)
+  calls.showRoom()
+  expect([calls.isRoomInSight, places()]).toEqual([true, '/Home /Notified /GroupChatRoomPage'])
+
+  await signal('rtc_group_invite')
+  calls.invitation!.decline()
+  const card = lomuFloatToast.current!.content as ReactElement<{ onSendMessage(): void }>
+  card.props.onSendMessage()
+  expect(places()).toBe('/Home /Notified /GroupChatMessagePage')
 })
 
 test('put aside, a call waits for the rest of its time and comes back with what it had', async () => {

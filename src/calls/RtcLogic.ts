@@ -85,6 +85,11 @@ export class RtcLogic {
     return this.call?.state === 'in'
   }
 
+  /** A notification may have led to another page above it. */
+  get isRoomInSight(): boolean {
+    return navigator.page?.name === groupChatRoomPage.name
+  }
+
   async getFeatureAccess(): Promise<void> {
     if (this.isAsking) return
     this.isAsking = true
@@ -114,7 +119,9 @@ export class RtcLogic {
 
   /** Shows the call that the user is in. */
   showRoom(): void {
-    if (this.call && !groupChatRoomPage.isOpen) void groupChatRoomPage.open({ call: this.call })
+    if (!this.call || this.isRoomInSight) return
+    groupChatRoomPage.close()
+    void groupChatRoomPage.open({ call: this.call })
   }
 
   /** For every message that arrives: the members of a call tell the group what happens. */

@@ -3,6 +3,7 @@ import { lomuFloatToast } from '../../core/feedback/lomuFloatToast'
 import { JumpUtils } from '../../routes/JumpUtils'
 import type { VoiceCall } from '../call/VoiceCall'
 import { hangUpDialog } from '../callDialogs'
+import { groupChatRoomPage } from '../pages'
 import { DeclinedCard, IncomingCallCard } from './callCards'
 
 /** What the user sees of a call that rings, until it is answered, declined or over. */
@@ -45,6 +46,8 @@ export class Invitation {
     this.end()
     const write = () => {
       lomuFloatToast.removeCustomToast()
+      // The other call goes on, and the conversation may lie beneath its page.
+      groupChatRoomPage.close()
       void JumpUtils.jumpToGroupChat(group)
     }
     lomuFloatToast.showToast(<DeclinedCard onSendMessage={write} />, 'TOP', 4000)
