@@ -45,15 +45,25 @@ export function callRoutes(backend: Backend): void {
     return group && accountId ? { group, person: groupMessages.person(group, accountId) } : undefined
   }
 
+  /** Who has begun a call since they last asked for a way into one: whoever answers may come into one that is over. */
+  const beginners = new Set<string>()
+  /** The groups with a call that nobody has begun; whoever has may come before the report of it. */
+  const unbegun = new Set<string>()
+  const tellOfBeginning = (group: Group, { username }: { username: string }) =>
+    groupMessages.notice(group, 'voice_call_started', { username })
+
   channels.listener = {
     opened(place) {
       const found = personAt(place)
-      if (found) groupMessages.notice(found.group, 'voice_call_started', { username: found.person.username })
+      if (!found) return
+      if (beginners.has(found.person.id)) tellOfBeginning(found.group, found.person)
+      else unbegun.add(found.group.id)
     },
     closed(place) {
+      const wasBegun = !unbegun.delete(place.channelId)
       const found = personAt(place)
       if (!found) return
-      groupMessages.notice(found.group, 'voice_call_ended')
+      if (wasBegun) groupMessages.notice(found.group, 'voice_call_ended')
       callOff(found.group, found.person.id)
     },
     said(place, text, isFinal) {
@@ -87,6 +97,7 @@ export function callRoutes(backend: Backend): void {
 
   serve(backend, generateRtcUserToken, ({ group_id }, person) => {
     const group = membership.groupFor(person, groups.byIm(group_id))
+    beginners.delete(person.id)
     const userId = users.numberOf(person.id)
     const token = channels.issueToken({ channelId: group.id, userId })
     return { token, channel_id: group.id, rtc_user_id: String(userId) }
@@ -94,6 +105,10 @@ export function callRoutes(backend: Backend): void {
 
   serve(backend, logRtcOperation, ({ channel_id, operation_type }, person) => {
     const group = membership.groupFor(person, groups.byId(channel_id))
+    if (operation_type === RtcOperation.created) {
+      beginners.add(person.id)
+      if (unbegun.delete(group.id)) tellOfBeginning(group, person)
+    }
     // Called off before anybody was there: the services would wait for ever.
     if (operation_type === RtcOperation.cancelled && isDeserted(group)) {
       for (const userId of channels.userIds(group.id)) channels.removeService(group.id, userId)

@@ -1,8 +1,16 @@
+import fastify from 'fastify'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { RtcOperation } from '../../src/model/call/rtcCalls'
 import { readSubtitleMessage } from '../../src/model/call/SubtitleMessage'
 import { TestService } from '../../src/platform/im/testing/TestService'
 import { refused } from '../../src/platform/rtc/protocol'
+import { addReadyAccounts } from '../accounts/readyAccounts'
+import { Backend } from '../Backend'
+import { addReadyGroups } from '../groups/readyGroups'
+import type { Served, Wire } from '../Sockets'
+import { Store } from '../Store'
+import { callRoutes } from './callRoutes'
 
 const service = new TestService()
 let ana = ''
@@ -73,4 +81,52 @@ test('the members of a group meet in its call, where the assistant answers and a
   const { code: verification_code } = await (await fetch(mail)).json()
   await service.call('/api/auth/update_password', { email, verification_code, new_password: 'another-1' })
   expect(await isClosed).toBe(refused)
+})
+
+test('a group reads who has begun a call, and nothing of whoever answers when it is over', async () => {
+  const backend = new Backend(fastify(), new Store(), { isHurried: true })
+  addReadyAccounts(backend)
+  addReadyGroups(backend)
+  let connect!: (wire: Wire) => Served
+  backend.sockets.serve = (_address, _options, onConnection) => {
+    connect = onConnection
+  }
+  callRoutes(backend)
+  const { id: channel_id, imId } = backend.groups.all()[0]!
+
+  /** Somebody on their way into the call. */
+  const come = async (userId: string) => {
+    const account = backend.accounts.byId(userId)!
+    const headers = { authorization: `Bearer ${backend.accounts.signIn(account)}` }
+    const url = `/api/agora/generate_rtc_user_token/${imId}`
+    const { token, rtc_user_id } = (await backend.app.inject({ url, headers })).json()
+    const payload = { channel_id, rtc_user_id, operation_type: RtcOperation.created }
+    return {
+      report: () =>
+        backend.app.inject({ method: 'POST', url: '/api/rtc/rtc_operation_log', headers, payload }),
+      enter() {
+        const { hear, end } = connect({ send() {}, close() {} } as Partial<Wire> as Wire)
+        const place = { channelId: channel_id, userId: Number(rtc_user_id), stay: token, heard: 0 }
+        hear(JSON.stringify({ kind: 'join', token, ...place }))
+        return () => end(1000)
+      },
+    }
+  }
+  const told = () =>
+    backend.messaging.allMessages().flatMap((message) => {
+      const { key = '', variables } = backend.groupMessages.read(message).translation ?? {}
+      return key.startsWith('voice_call') ? `${key} ${variables?.username ?? ''}`.trim() : []
+    })
+
+  const [ana, ben] = ['1000000001', '1000000002']
+  const first = await come(ben)
+  const hangUp = first.enter()
+  await first.report()
+  hangUp()
+  ;(await come(ana)).enter()()
+  expect(told()).toEqual(['voice_call_started Ben', 'voice_call_ended'])
+  const second = await come(ben)
+  await second.report()
+  second.enter()
+  expect(told()).toEqual(['voice_call_started Ben', 'voice_call_ended', 'voice_call_started Ben'])
 })
