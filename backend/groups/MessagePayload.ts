@@ -21,6 +21,10 @@ export interface MessagePayload {
   assistant_action_type?: number
   content?: string
   notification_type?: string
+  /** 1 for what was said in a call. */
+  inputType?: number
+  /** 0 while an answer grows, 1 once it is complete. */
+  streaming_type?: number
   sender_user?: Person
   mention_users?: Person[]
   attachments?: Record<string, unknown>[]

@@ -1,3 +1,4 @@
+import { isSaidInCall } from '../../src/model/call/isSaidInCall'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import type { WireMessage } from '../../src/platform/im/protocol'
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
@@ -13,7 +14,7 @@ import { pictureIn, pushText } from './pushText'
 
 const appIcon = '/icons/icon-192.png'
 
-/** Tells the members of a group of what was said there, but for those who have muted it, or are in its call. */
+/** Tells the members of a group of what was said there, but for those who have muted it, or have heard it in its call. */
 export class MessageNotices {
   /** The calls take care of it. */
   isInCall: (group: Group, userId: string) => boolean = () => false
@@ -34,7 +35,7 @@ export class MessageNotices {
   tellOf(message: WireMessage): void {
     const payload = this.groupMessages.read(message)
     this.tell(message, (group, language, userId) => {
-      if (this.isInCall(group, userId)) return undefined
+      if (isSaidInCall(payload) && this.isInCall(group, userId)) return undefined
       const text = pushText(payload, language)
       const sender = this.nameFor(userId, payload.sender_user)
       return text ? noticeOf(message.id, group, payload, sender, text) : undefined

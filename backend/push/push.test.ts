@@ -211,6 +211,25 @@ test('leaves those alone who have muted the group, signed out, or signed in else
   expect(live).toHaveLength(2)
 })
 
+test('whoever is in the group’s call is told of what is written there, and not of what they hear', async () => {
+  register(ana, overMessaging)
+  backend.messageNotices.isInCall = (_, userId) => userId === ana
+  const group = groupNamed('Lisbon in May')
+  say(ben, { content: 'Can you hear me?', inputType: 1 })
+  backend.groupMessages.post(group, { content: 'Loud and clear!' })
+  say(chloe, { content: 'Missed the call' })
+  const growing = backend.groupMessages.post(group, { content: 'Rome,', streaming_type: 0 })
+  backend.groupMessages.edit(growing.id, { content: 'Rome, then.', streaming_type: 1 })
+  backend.messageNotices.tellOf(growing)
+  backend.groupMessages.post(group, { content: 'Two trains:\n\n- 8:00\n- 9:00' })
+  await vi.waitFor(() => expect(live).toHaveLength(3))
+  expect(live).toEqual([
+    'ana: Chloe: Missed the call',
+    'ana: Zorvi: Rome, then.',
+    expect.stringContaining('8:00'),
+  ])
+})
+
 test('a phone whose app is closed shows no longer what was taken back, if that was the newest', async () => {
   for (const [name, id] of Object.entries({ ana, chloe })) register(id, subscription(name))
   backend.relationships.set(chloe, ben, 'Benny')

@@ -386,17 +386,18 @@ test('who is in a call has heard what is said there, but not read what is writte
   client.connect()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
   agora.groupOf('1').isInCall = true
+  const answer = { sender_user: { id: '0' }, assistant_action_type: 1 }
   client.deliver(say('1', { inputType: 1 }))
-  client.deliver(say('1', { sender_user: { id: '0' } }))
+  client.deliver(say('1', answer))
   client.deliver(say('1'))
-  client.deliver(say('1', { sender_user: { id: '0' }, content: 'Paris, then.\n\n| day | train |' }))
-  client.deliver(say('1', { sender_user: { id: '0' }, content: 'To whoever', streaming_type: 0 }))
+  client.deliver(say('1', { ...answer, content: 'Paris, then.\n\n| day | train |' }))
+  client.deliver(say('1', { ...answer, content: 'To whoever', streaming_type: 0 }))
   await eventually(() => expect(agora.lastMessageMap.get('1')).toEqual(client.kept[4]))
   expect(agora.unreadTotal).toBe(3)
   // The others' goodbye arrives after it.
   Object.assign(agora.groupOf('1'), { isInCall: false, leftCallAt: Date.now() - 1000 })
   client.deliver(say('1', { inputType: 1 }))
-  client.deliver(say('1', { sender_user: { id: '0' } }))
+  client.deliver(say('1', answer))
   await eventually(() => expect(agora.unreadTotal).toBe(4))
   agora.groupOf('1').leftCallAt -= 10_000
   client.deliver(say('1', { inputType: 1 }))

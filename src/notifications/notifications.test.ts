@@ -66,7 +66,7 @@ test('a tap waits for the connection also where the code for it can’t be fetch
   await vi.waitFor(() => expect(places()).toBe('/MainTabPage /GameCenter'))
 })
 
-test('nobody is told of what they see or hear, or of a muted group', async () => {
+test('nobody is told of what they see, or of a muted group', async () => {
   const { agora } = await openTestAgora()
   const groupChat = new GroupChatNotificationHandler()
   const isTold = () => groupChat.handleNotificationReceived(pushed('tazuri', { groupId: '1' }))
@@ -74,9 +74,6 @@ test('nobody is told of what they see or hear, or of a muted group', async () =>
   agora.groupOf('1').isMuted = true
   expect(isTold()).toBe(false)
   agora.groupOf('1').isMuted = false
-  agora.groupOf('1').isInCall = true
-  expect(isTold()).toBe(false)
-  agora.groupOf('1').isInCall = false
   agora.groupOf('1').pages.add(navigator.page)
   expect(isTold()).toBe(document.visibilityState === 'hidden')
   expect(groupChat.handleNotificationReceived(pushed('tazuri', 'nothing'))).toBe(false)

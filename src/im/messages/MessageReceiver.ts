@@ -2,6 +2,7 @@ import { runInAction } from 'mobx'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { isSaidInCall } from '../../model/call/isSaidInCall'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { ImGroupId } from '../../model/group/ids'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
@@ -23,15 +24,9 @@ const isToBeRead = ({ body, notification_type, sender_user }: GroupChatMessageMo
 /** What is said in a call has to be understood first, and comes as a message so much later at most. */
 const longestDelay = 2500
 
-/** The assistant says one paragraph, and writes down the rest. What it only writes grows word by word. */
-const isSpoken = ({ body, content, isByAssistant, streaming_type }: GroupChatMessageModel) =>
-  body.kind === 'text' && isByAssistant && streaming_type !== 0 && !content.includes('\n\n')
-
-/** Whoever is in a call hears what is said there, and what the assistant answers. */
-function isHeard(message: GroupChatMessageModel, { isInCall, leftCallAt }: GroupChat): boolean {
-  if (message.body.kind === 'voice') return isInCall || Date.now() - leftCallAt < longestDelay
-  return isInCall && isSpoken(message)
-}
+/** By the user, who is in the group's call or has just left it. */
+const isHeard = (message: GroupChatMessageModel, { isInCall, leftCallAt }: GroupChat) =>
+  isInCall ? isSaidInCall(message) : message.inputType === 1 && Date.now() - leftCallAt < longestDelay
 
 /**
  * Takes in the messages that arrive, in their order: announces each, and brings their groups up to date once for all

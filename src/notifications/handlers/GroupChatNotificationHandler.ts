@@ -17,7 +17,7 @@ export class GroupChatNotificationHandler extends BaseNotificationHandler {
   override handleNotificationReceived(message: PushMessage): boolean {
     const group = locator.maybeFind(AgoraLogic)?.groupOf(groupIn(message))
     if (!group?.imGroupId) return false
-    return !group.isMuted && !group.isInSight && !group.isInCall
+    return !group.isMuted && !group.isInSight
   }
 
   override handleNotificationClick(message: PushMessage): Promise<void> {
