@@ -1,9 +1,16 @@
 /** "555-1234", "0171 / 12 34 56", "12/07/2026" and "24/7" */
 const numbers = /^\s*(?:(?:\+|0\d)[\d\s()/-]+|[\d\s()]*\d(?:[-/]\d+)+)[\s.!]*$/
+/** "1250/3" and "100-20", but not "2026-12" */
+const largePair = /^\s*(?!(?:19|20)\d\d\D)([1-9]\d{2,})[-/](\d+)[\s.!]*$/
+
+function isSum(question: string): boolean {
+  const [, first, second] = largePair.exec(question) ?? []
+  return Number(first) > Number(second) || !numbers.test(question)
+}
 
 /** "15% of 80", "3 x (4 + 2.5)", "split 96 by 4": undefined for whatever is no sum. */
 export function calculate(question: string): string | undefined {
-  if (numbers.test(question)) return undefined
+  if (!isSum(question)) return undefined
   const share =
     /(?:split|share|divide)\s+(?:the bill of\s+|a bill of\s+)?([\d.,]+)\D{0,12}?\s(?:by|between|among|in|for|with)\s+(\d+)/i.exec(
       question,

@@ -105,6 +105,8 @@ const talks = [
   ['Show me the video of the wedding', 'Shall I look it up?'],
   ['Do you know a good film for tonight?', 'Shall I draw one?'],
   ['Translate this letter', 'no translator'],
+  ['1250/3', '416.67'],
+  ['100-20', '**80**'],
 
   // Nothing comes of what is told in passing.
   ['Yesterday we had to paint the kitchen', 'no order'],
@@ -127,6 +129,10 @@ const talks = [
   ['I can’t find my keys', 'no order'],
   ['My neighbours can hear us', 'no order'],
   ['Nice place: https://www.example.com/la-casa-de-todos?page=2', 'no order'],
+  ['555-1234', 'no order'],
+  ['24/7', 'no order'],
+  ['2-1', 'no order'],
+  ['2026-12', 'no order'],
   ['Le design est moche', 'no order'],
   ['Dibuja muy bien', 'no order'],
   ['Zeig mir das Video von der Hochzeit', 'no order'],
