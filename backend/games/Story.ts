@@ -84,9 +84,11 @@ function wordsIn(said: string, words: RegExp): Set<string> {
   return new Set(found.map(([word]) => word))
 }
 
-/** A "don't" reaches no further than its clause. */
+/** A "don't" reaches no further than its clause. "Why don't we take it?" is none. */
 const isDenied = (before: string) =>
-  /\b(do not|dont|will not|wont|cannot|cant|never)( (?!but )\w+){0,3} $/.test(before)
+  /\b((?:do|will|would|should) not|(?:do|wo|would|should|ca)nt|cannot|never)(?! we )( (?!but )\w+){0,3} $/.test(
+    before,
+  )
 
 /** Words between blanks, and a line for each clause. */
 const plain = (text: string) =>
@@ -94,6 +96,8 @@ const plain = (text: string) =>
     .toLowerCase()
     .trim()
     .replace(/\s+/g, ' ')
+    // "Never, ever take it" is one clause.
+    .replace(/(?<=\bnever|\bnot|n[’']t)(?:\W+(?:ever|under any circumstances)\b)+\W*/g, ' ')
     .replace(/ ?([,.;:!?…—]|(?<= )[-–](?= ))+ ?/g, '\n')
     .replace(/[^\p{L}\p{N}\s]/gu, '')
     .trim()

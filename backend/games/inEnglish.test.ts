@@ -100,7 +100,10 @@ test.each([
 test.each([
   ['en', 'Don’t take the storm lantern'],
   ['en', 'I will not take the storm lantern'],
+  ['en', 'Never, ever take the lantern'],
+  ['en', 'We shouldn’t take the lantern'],
   ['es', 'No cojo la llave'],
+  ['es', 'Nunca, jamás cojas la linterna'],
   ['fr', 'Je prends pas la clé'],
   ['ja', '鍵は取らない'],
   ['zh', '我不拿钥匙'],
@@ -111,6 +114,7 @@ test.each([
 
 test.each([
   ['en', 'Don’t worry, I will take the lantern'],
+  ['en', 'Why don’t we take the lantern?'],
   ['es', 'No te preocupes, cojo la linterna'],
   ['ja', '心配ない、ランタンを取る'],
 ])('a “don’t” reaches no further than its clause: %s, %s', (language, said) => {
