@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { Expectations } from './Expectations'
 import { yes } from './languages/yes'
+import { tryAgain } from './Saying'
 import type { Question } from './Scene'
 
 const asked = { group: { id: '1' }, asker: { id: 'ana' } } as Question
@@ -101,6 +102,26 @@ test('a question can be quoted and answered later, once', () => {
   expect([take('yes'), take('yes', 'look!'), take('yes', 'shall I?'), take('yes', 'shall I?')]).toEqual([
     ...[false, false, true, false],
   ])
+})
+
+test('“try again” is understood beside what was asked since, until they order something else', () => {
+  const expectations = new Expectations()
+  const fail = () => {
+    expectations.expect({ ...asked, answerOrder: 2 }, [{ isOpen: true, play }])
+    expectations.expect({ ...asked, answerOrder: 1 }, [{ words: tryAgain, isLasting: true, play }])
+  }
+  const take = (id: string, text: string) =>
+    expectations.take({ ...asked, asker: { id }, text } as Question).expectation?.words
+  for (const text of ['volcanoes', 'try again']) {
+    fail()
+    expect(expectations.isAnswer('1', 'ana', text)).toBe(true)
+  }
+  take('ben', 'tell me a joke')
+  expect(expectations.isAnswer('1', 'ana', 'try again')).toBe(false)
+  expect([take('ana', 'try again'), take('ana', 'try again')]).toEqual([tryAgain, undefined])
+  fail()
+  take('ana', 'tell me a joke')
+  expect(take('ana', 'try again')).toBeUndefined()
 })
 
 test('a long answer that ends late makes nobody forget what was asked below it', () => {

@@ -1,4 +1,5 @@
 import { isTold } from './isTold'
+import { smallTalkIn } from './languages/smallTalk'
 import { onlyYes, yes } from './languages/yes'
 import { type Next, nextFor } from './Saying'
 import type { Question, Scene } from './Scene'
@@ -6,6 +7,8 @@ import type { Question, Scene } from './Scene'
 interface Expected extends Pick<Next, 'words' | 'isOpen'> {
   /** Anybody's answer needs no mention. */
   isForAll?: true
+  /** Understood also when something else was said, or asked, in between. */
+  isLasting?: true
 }
 
 interface Expectation extends Expected {
@@ -43,8 +46,10 @@ export class Expectations<E extends Expected = Expectation> {
   private readonly groups = new Map<string, Asked<E>>()
   /** By the messages that ask. */
   private readonly questions = new Map<string, Asked<E>>()
-  /** Those in which nobody has said anything since. */
-  private readonly silent = new Set<string>()
+  /** By group, the last one with an answer that `isLasting`. */
+  private readonly lasting = new Map<string, Asked<E>>()
+  /** Those after which nobody has said anything yet. */
+  private readonly silent = new WeakSet<Asked<E>>()
 
   /**
    * Only once the question stands there: what people say before it is no answer. `subject` is what was spoken of: "make
@@ -67,11 +72,11 @@ export class Expectations<E extends Expected = Expectation> {
       if (this.questions.size <= mostQuestions) break
       this.questions.delete(id)
     }
+    if (expected.length > 0) this.silent.add(asked)
+    if (expected.some(({ isLasting }) => isLasting)) this.lasting.set(group.id, asked)
     // While a long answer was written, something else may have been asked below it.
     if (order && order < (this.groups.get(group.id)?.order ?? 0)) return
     this.groups.set(group.id, asked)
-    if (expected.length > 0) this.silent.add(group.id)
-    else this.silent.delete(group.id)
   }
 
   /**
@@ -80,9 +85,14 @@ export class Expectations<E extends Expected = Expectation> {
    * the next one answers.
    */
   isAnswer(groupId: string, userId: string, text: string): boolean {
-    const isNext = this.silent.delete(groupId)
-    if (!isNext || !text || text.length > longestAnswer || /[?？]/.test(text)) return false
-    const { expected, askedId, time } = this.groups.get(groupId)!
+    const asked = [this.groups.get(groupId), this.lasting.get(groupId)].filter(
+      (each) => each !== undefined && this.silent.delete(each),
+    )
+    if (!text || text.length > longestAnswer || /[?？]/.test(text)) return false
+    return asked.some((each) => this.isMeant(each!, userId, text))
+  }
+
+  private isMeant({ expected, askedId, time }: Asked<E>, userId: string, text: string): boolean {
     const answered = nextFor(text, closed(expected))
     if (!answered || (userId !== askedId && !answered.isForAll)) return false
     if (answered.words && answered.words !== yes) return true
@@ -92,11 +102,23 @@ export class Expectations<E extends Expected = Expectation> {
 
   take({ group, asker, text, quotedId = '' }: Remark) {
     const asked = this.questions.get(quotedId) ?? this.groups.get(group.id)
-    const { expected = [], askedId, subject = '', isOffered = false } = asked ?? {}
+    const { subject = '', isOffered = false } = asked ?? {}
     this.expect({ group, asker }, [], subject)
-    // What somebody else asks is a question of their own.
-    const expectation = nextFor(text, asker.id === askedId ? expected : closed(expected))
-    if (expectation) asked!.expected = []
+    const lasting = this.lasting.get(group.id)
+    const own = lasting?.askedId === asker.id ? lasting : undefined
+    const expectation = this.answerTo(asked, asker.id, text) ?? this.answerTo(own, asker.id, text)
+    if (lasting) this.silent.delete(lasting)
+    // From now on they may mean something else by it, but not after "Oh no".
+    if (own && smallTalkIn(text) !== 'fine') this.lasting.delete(group.id)
     return { expectation, subject, isOffered }
+  }
+
+  private answerTo(asked: Asked<E> | undefined, userId: string, text: string): E | undefined {
+    if (!asked) return undefined
+    const { expected, askedId } = asked
+    // What somebody else asks is a question of their own.
+    const answer = nextFor(text, userId === askedId ? expected : closed(expected))
+    if (answer) asked.expected = []
+    return answer
   }
 }

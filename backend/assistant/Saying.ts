@@ -35,7 +35,7 @@ export const plainly = (reply: string) =>
 /** What follows when somebody replies. */
 export function nextFor<T extends Pick<Next, 'words' | 'isOpen'>>(reply: string, next: readonly T[] = []) {
   const said = plainly(reply)
-  const isSubject = !said || (!smallTalkIn(said) && !isRefusal(said))
+  const isSubject = !said || (!smallTalkIn(said) && !isRefusal(said) && !tryAgain.test(said))
   // "How Rome was built" tells nothing, "I am late, ok?" does.
   const isOnlyTold = isTold(said) && !isQuestion(said.replace(/[?？]/g, ''), 'en')
   return next.find(({ words, isOpen }) =>

@@ -231,7 +231,8 @@ export function failTask(
       time: secondsSince(task),
     },
   )
-  workshop.expectations.expect(scene.question, again ? [{ words: tryAgain, play: again }] : [], title)
+  const expected = again ? [{ words: tryAgain, isLasting: true as const, play: again }] : []
+  workshop.expectations.expect(scene.question, expected, title)
 }
 
 function makeAgain(workshop: Workshop, { conversationId, title }: Task) {

@@ -48,7 +48,14 @@ const talks = [
   ['帮我做一个关于火山的幻灯片', 'slides: 火山'],
   ['能做一个关于火山的幻灯片吗？', 'slides: 火山'],
   ['วาดรูปแมว', 'image: แมว'],
-  ['draw a cat (fail)', 'task_execution_failed', 'try again', 'image: A cat'],
+  [
+    'draw a cat (fail)',
+    'task_execution_failed',
+    'Oh no!',
+    'I am here when you need me',
+    'try again',
+    'image: A cat',
+  ],
 
   // Something is looked up.
   ['find us a restaurant in Lisbon', 'search: a restaurant in Lisbon'],
@@ -76,6 +83,7 @@ const talks = [
     ...['Plan a trip', 'for how many days?', 'yes', 'for how many days?', '4 days', 'And where to?'],
     ...['how about Rome?', 'where to stay?'],
   ],
+  ['make slides', 'What should it be about?', 'try again', 'no order'],
   ['Plan a trip', 'for how many days?', 'lisbon, 4 days', 'where to stay?'],
   [
     ...['something vegetarian for dinner', 'shopping list?', 'another one', 'shopping list?'],
