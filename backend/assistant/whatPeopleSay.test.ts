@@ -8,10 +8,17 @@ import { TestDevice } from '../../src/platform/im/testing/TestDevice'
 import { TestService } from '../../src/platform/im/testing/TestService'
 import { languages, speechIn } from './languages/speech'
 
+const refusals = [
+  ...['Absolutely not', 'Of course not, thanks', 'Yeah, no', 'Yes, but later', 'Claro que no'],
+  ...['Com certeza não', 'Bien sûr que non', 'Natürlich nicht', 'Tentu saja tidak', 'Siyempre hindi'],
+  ...['Tất nhiên là không', 'はい、結構です', '네, 괜찮아요', '好的，不用了', 'แน่นอนว่าไม่'],
+]
+const agreements = ['Yes, why not?', 'Sure, not too long', 'Sí, ¿por qué no?', 'もちろんです']
+
 /**
  * What people say to the assistant, each sentence followed by what comes of it: what is looked up or made, "no order" for
- * what passes for a remark, or some of its own words. What it asks stands at their end: name that where somebody answers.
- * Each talk has a group of its own.
+ * what passes for a remark, "nothing" where it only says that it is there, or some of its own words. What it asks stands
+ * at their end: name that where somebody answers. Each talk has a group of its own.
  */
 const talks = [
   // Something is made.
@@ -48,14 +55,7 @@ const talks = [
   ['帮我做一个关于火山的幻灯片', 'slides: 火山'],
   ['能做一个关于火山的幻灯片吗？', 'slides: 火山'],
   ['วาดรูปแมว', 'image: แมว'],
-  [
-    'draw a cat (fail)',
-    'task_execution_failed',
-    'Oh no!',
-    'I am here when you need me',
-    'try again',
-    'image: A cat',
-  ],
+  ['draw a cat (fail)', 'task_execution_failed', 'Oh no!', 'nothing', 'try again', 'image: A cat'],
 
   // Something is looked up.
   ['find us a restaurant in Lisbon', 'search: a restaurant in Lisbon'],
@@ -70,6 +70,8 @@ const talks = [
     ...['wie hoch ist der Eiffelturm', 'nachsehen?', 'ja', 'daraus machen?'],
     ...['folien', 'slides: Wie hoch ist der Eiffelturm'],
   ],
+  ...agreements.map((says) => ['Who was Nero?', 'Shall I look it up?', says, 'search: Who was Nero']),
+  ...refusals.map((says) => ['Who was Nero?', 'Shall I look it up?', says, 'nothing']),
 
   // It asks what about, and takes up the answer.
   ['Slides please', 'What should it be about?'],
@@ -83,6 +85,10 @@ const talks = [
     ...['Plan a trip', 'for how many days?', 'yes', 'for how many days?', '4 days', 'And where to?'],
     ...['how about Rome?', 'where to stay?'],
   ],
+  ...refusals.map((says) => ['make slides', 'What should it be about?', says, 'nothing']),
+  ['make slides', 'What should it be about?', 'whatever you like', 'nothing'],
+  ['make slides', 'What should it be about?', 'You choose', 'Then I decide'],
+  ['make slides', 'What should it be about?', 'Absolutely not another one', 'no order'],
   ['make slides', 'What should it be about?', 'try again', 'no order'],
   ['Plan a trip', 'for how many days?', 'lisbon, 4 days', 'where to stay?'],
   [
@@ -182,10 +188,12 @@ afterAll(async () => {
 })
 
 const remarks = languages.flatMap((language) => speechIn(language).answers.remark)
+const nothing = languages.map((language) => speechIn(language).answers.fine)
 
 function outcomeOf({ assistant_action_type: action, content = '', translation }: MessageFields): string {
   if (action === 10) return `search: ${/\*\*(.*?)\*\*/.exec(content)?.[1]}\n${content}`
   if (remarks.includes(content.replace('Ana', '{name}'))) return 'no order'
+  if (nothing.includes(content)) return `nothing\n${content}`
   if (action !== 8) return translation?.key ?? content
   const { mode, title, vtype } = objectIn(content)!
   return `${vtype === 'file' ? { 3: 'slides', 6: 'report' }[Number(mode)] : vtype}: ${title}`

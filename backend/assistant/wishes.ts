@@ -1,5 +1,6 @@
 import { type Orders, orders } from './languages/orders'
 import type { Language } from './languages/speech'
+import { no } from './languages/yes'
 
 const products = ['slides', 'film', 'research', 'picture'] as const
 const kinds = [...products, 'search'] as const
@@ -163,13 +164,17 @@ export function topicIn(text: string, language: Language, kind: Wish['kind']): s
 }
 
 const refusing =
-  /^\P{L}*(?:(?:no|not|never|don[’']?t|do not|nein|nicht|kein\w*|non|ne|não|jangan|tidak|nggak|tak|huwag|hindi|đừng|không)(?!\p{L})|不|别|อย่า|ไม่)|(?:ないで|하지 ?마|\s(?:no|não|non|nein|nicht))\P{L}*$/iu
+  /^\P{L}*(?:(?:no|not|never|don[’']?t|do not|nein|nicht|kein\w*|non|ne|não|jangan|tidak|nggak|tak|huwag|hindi|đừng|không)(?!\p{L})|不|别|อย่า|ไม่)|(?:ないで|하지 ?마|(?<!\s(?:or|ou?|oder))\s(?:not?|não|non|nein|nicht))\P{L}*$/iu
 
 export const stopping =
-  /^(?:please )?(?:cancel|stop|abort|never ?mind|para|parar|detente|cancela|cancelar|arrête|annule|stopp?|abbrechen|pare|berhenti|hentikan|batal|itigil|dừng(?: lại)?|hủy|やめて|中止|キャンセル|止めて|그만|취소|멈춰|停|停止|取消|หยุด|ยกเลิก)(?: (?:it|that|the task|this|everything))?[.!]*$/iu
+  /^(?:please )?(?:cancel|stop|abort|never ?mind|para|parar|detente|cancela|cancelar|arrête|annule|stopp?|abbrechen|pare|berhenti|hentikan|batal|itigil|dừng(?: lại)?|hủy|やめて|中止|キャンセル|止めて|그만|취소|멈춰|停|停止|取消|หยุด|ยกเลิก)(?: (?:it|that|the task|this|everything))?(?: please)?[.!]*$/iu
 
-/** "Don't", or "stop", in place of what it is to be about: that would be made, and paid. */
-export const isRefusal = (text: string): boolean => refusing.test(text) || stopping.test(text.trim())
+const undecided =
+  /(?:^|\P{L})(?:surprise (?:me|us)|you (?:choose|decide|pick|tell (?:me|us))|any (?:ideas?|suggestions?)|what (?:do|would) you (?:think|suggest)|(?:pick|suggest) something)\P{L}*$/iu
+
+/** "Don't", "stop", or "you choose", in place of what it is to be about: that would be made, and paid. */
+export const isRefusal = (text: string): boolean =>
+  no.test(text) || refusing.test(text) || undecided.test(text) || stopping.test(text.trim())
 
 /** What is said out of politeness, and for when, at the end. */
 const afterwards =

@@ -1,4 +1,5 @@
 import type { Language } from './speech'
+import { onlyNo } from './yes'
 
 /** What people say to anybody, by the answer that it gets. */
 type SmallTalk = 'hello' | 'heard' | 'well' | 'able' | 'thanks' | 'bye' | 'fine' | 'joke' | 'unable' | 'sorry'
@@ -7,6 +8,8 @@ const greeting =
   'hi+|hey+|hello|hiya|yo|good (?:morning|evening|afternoon)|hola|buenos días|buenas(?: tardes)?|oi|olá|bom dia|boa tarde|salut|bonjour|bonsoir|coucou|hallo|moin|servus|guten (?:morgen|tag|abend)|halo|hai|selamat (?:pagi|siang|sore|malam|petang)|magandang (?:umaga|hapon|gabi)|kumusta|xin chào|chào(?: bạn)?|こんにちは|やあ|おはよう(?:ございます)?|こんばんは|안녕(?:하세요)?|你好|您好|嗨|早上好|สวัสดี(?:ครับ|ค่ะ)?|หวัดดี'
 
 const whole = (...words: string[]) => new RegExp(`^(?:${words.join('|')})$`, 'iu')
+/** "Haha, ok" */
+const upToThree = (...words: string[]) => whole(`(?:(?:${words.join('|')})(?: |$)){1,3}`)
 
 /** The first that fits. Most are whole messages. */
 const kinds: [SmallTalk, RegExp][] = [
@@ -49,18 +52,21 @@ const kinds: [SmallTalk, RegExp][] = [
   ],
   [
     'fine',
-    whole(
-      'ok(?:ay)?|oke|k+|yes|yeah|yep|sure|no+(?: (?:thanks?|thank you|gracias))?|nope|not now|nothing|never ?mind|forget it|(?:ha)+h?|(?:he)+|lo+l|cool|nice|great|good|hm+|a+h+|o+h+|wow|al(?:l )?right|got it|i see|sorry',
-      "sí|vale|nada|de acuerdo|sim|não(?: obrigad[oa])?|beleza|oui|non(?: merci)?|rien|d[’']accord|ja|nein(?: danke)?|nichts|passt|alles klar|genau|ya|iya|tidak|nggak|gak|baik|hindi|oo|wala|sige|có|không|thôi|được",
+    upToThree(
+      'ok(?:ay)?|oke|k+|yes|yeah|yep|sure|nothing|(?:ha)+h?|(?:he)+|lo+l|cool|nice|great|good|hm+|a+h+|o+h+|wow|al(?:l )?right|got it|i see|sorry',
+      "sí|vale|nada|de acuerdo|sim|beleza|oui|rien|d[’']accord|ja|nichts|passt|alles klar|genau|ya|iya|baik|oo|wala|sige|có|thôi|được",
       // Whoever doesn't know what it is to be about orders nothing.
-      "(?:i )?(?:do(?:n[’']?t| not) know|dunno)(?: yet)?|idk|(?:i have )?no idea|(?:maybe )?later|not yet|(?:it )?does(?:n[’']?t| not) matter|whatever|(?:please )?(?:wait|hold on|hang on)(?: (?:a|one) (?:moment|minute|sec(?:ond)?))?|(?:just )?(?:a|one) (?:moment|minute|sec(?:ond)?)|let me think|nvm|brb|oops|(?:sorry )?wrong (?:chat|group)",
-      'egal|vergiss es|(?:vielleicht )?später|warte(?: (?:kurz|mal))?|(?:ich )?weiß (?:ich )?(?:noch )?nicht|keine ahnung|olvídalo|espera|(?:aún )?no (?:lo )?sé|(?:más tarde|luego)|da igual|deixa (?:pra lá|para lá)|esquece|não sei|(?:mais tarde|depois)|laisse tomber|(?:je )?(?:ne )?sais pas|plus tard|attends',
-      '(?:(?:aku|saya) )?(?:tidak|nggak|gak|tak) tahu|nanti(?: saja)?|lupakan|tunggu|ewan(?: ko)?|hindi ko alam|mamaya(?: na)?|không biết|để sau|quên đi|(?:chờ|đợi) (?:chút|tí)',
-      'わからない|分からない|なんでもない|また(?:あとで|今度)|(?:ちょっと)?待って|몰라(?:요)?|모르겠어(?:요)?|나중에(?:요)?|잠깐(?:만)?(?:요)?|没什么|不知道|算了|等等|等一下|以后再说|ไม่รู้|ไว้ก่อน|ช่างมัน|เดี๋ยวก่อน',
-      'はい|いいえ|いや|大丈夫(?:です)?|了解|わかった|네|응|아니(?:요)?|괜찮아(?:요)?|알겠어(?:요)?|好(?:的)?|不(?:用)?|没事|知道了|ใช่|ไม่(?:เป็นไร)?|โอเค',
+      "(?:i )?(?:do(?:n[’']?t| not) know|dunno)(?: yet)?|idk|(?:i have )?no idea|(?:it )?does(?:n[’']?t| not) matter|whatever(?: you (?:like|want))?|(?:please )?(?:wait|hold on|hang on)(?: (?:a|one) (?:moment|minute|sec(?:ond)?))?|(?:just )?(?:a|one) (?:moment|minute|sec(?:ond)?)|let me think|nvm|brb|oops|(?:sorry )?wrong (?:chat|group)",
+      'egal|vergiss es|warte(?: (?:kurz|mal))?|(?:ich )?weiß (?:ich )?(?:noch )?nicht|keine ahnung|olvídalo|espera|(?:aún )?no (?:lo )?sé|da igual|deixa (?:pra lá|para lá)|esquece|não sei|laisse tomber|(?:je )?(?:ne )?sais pas|attends',
+      '(?:(?:aku|saya) )?(?:tidak|nggak|gak|tak) tahu|lupakan|tunggu|ewan(?: ko)?|hindi ko alam|không biết|quên đi|(?:chờ|đợi) (?:chút|tí)',
+      "anything(?: you (?:like|want))?|(?:it[’']?s )?up to you|(?:that[’']?s a )?good question|i changed my mind|(?:let[’']?s )?(?:ask|wait for) \\p{L}+|lo que (?:tú )?quieras|elige tú|ni idea|buena pregunta|déjalo|tanto faz|você escolhe|sei lá|boa pergunta|peu importe|comme tu veux|aucune idée|bonne question|on verra|irgendwas|gute frage|mal sehen|lass (?:mal|es)|such du (?:es )?aus|terserah(?: kamu)?|bebas|entahlah|apa (?:saja|aja)|kahit ano(?: na)?|bahala ka(?: na)?|gì cũng được|tùy bạn",
+      '(?:何|なん)でもいい(?:です|よ)?|お?任せ(?:る|します)|아무거나(?:요)?|알아서 해 ?(?:줘|주세요)|随便(?:你)?|都(?:行|可以)|你(?:来)?(?:决定|定)(?:吧)?|อะไรก็ได้|แล้วแต่(?:คุณ|เธอ)?',
+      'わからない|分からない|なんでもない|(?:ちょっと)?待って|몰라(?:요)?|모르겠어(?:요)?|잠깐(?:만)?(?:요)?|没什么|不知道|等等|等一下|うーん|どうしよう(?:かな)?|考え中|글쎄(?:요)?|생각해 ?볼게(?:요)?|让我想想|(?:还)?没想好|อืม+|(?:ยัง)?ไม่รู้|ช่างมัน|เดี๋ยวก่อน',
+      'はい|了解|わかった|네|응|알겠어(?:요)?|好(?:的)?|没事|知道了|ใช่|โอเค',
       '',
     ),
   ],
+  ['fine', onlyNo],
   [
     'joke',
     /^(?:tell|know|another|an?|do you know|got)\b.*\bjokes?\b|^jokes?$|make (?:me|us) laugh|\bchiste|\bpiada|\bblague|\bwitz|\blelucon|\bjenaka|\bmagpatawa|chuyện cười|冗談|ジョーク|농담|笑话|เรื่องตลก/iu,
