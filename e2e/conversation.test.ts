@@ -75,6 +75,20 @@ test('a message stays under the finger while the next one comes', async ({ page,
   await expect(next).toBeInViewport({ ratio: 0.99 })
 })
 
+test('what one writes is in sight, also where the list ends between two pixels', async ({ page }) => {
+  // With this width the heights leave a fraction, and a finger gets that far beyond the end.
+  await page.setViewportSize({ width: 393, height: 852 })
+  await signIn(page)
+  await fillConversation(page, group, 60)
+  const ana = await open(page)
+  for (const text of ['here I am', 'and here']) {
+    await ana.drawDown(300)
+    await ana.drawDown(-600)
+    await ana.say(text)
+    await expect(ana.messages.filter({ hasText: text })).toBeInViewport({ ratio: 0.9 })
+  }
+})
+
 test('what is sent the moment before the phone stops the app is not lost', async ({ page, context }) => {
   await signIn(page)
   const { screen } = await open(page)

@@ -208,6 +208,8 @@ export class MessageScroll {
   }
 
   private readonly scrolled = () => {
+    // Up to a pixel beyond the end, where heights are fractions: from there the browser wouldn't follow what arrives.
+    if (this.view.scrollTop > 0) this.view.scrollTop = 0
     this.loadOlder()
     if (!this.turn) this.findLowest()
     const isFar = this.offset > window.innerHeight
