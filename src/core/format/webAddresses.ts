@@ -7,16 +7,21 @@ const notInPath =
   '\\s<>"“”«»‹›‘‚`…—\\p{Cf}\\p{ExtPict}\\p{RI}\\u3001-\\u3004\\u3008-\\u3020\\u3030\\uff01-\\uff0f\\uff1a-\\uff20\\uff3b-\\uff40\\uff5b-\\uff65'
 
 const sign = "[,:;!?'’)\\]}]"
-/** The rest of a word, which shows whether it is a name. Few letters: somebody may have sent 200,000 without a blank. */
-const rest = `[%+${inHost}]{0,60}`
 
-/** An address ends before these, though it may hold their letters. Looking back comes behind the letter: it takes long. */
-const ends = [
-  // Words behind "https://example.com" or ".../docs", with signs between them or not. The names of hosts and files go on
-  // up to their next dot, and so do titles such as "/wiki/C言語".
-  `${word}(?<=(?:[a-z\\d]${sign}*|/${sign}+).)(?<!/wiki/[a-z]{0,2}\\d{0,4}.)(?!${rest}\\.\\p{L})`,
+/** What ends the name of a host: words behind "https://example.com". Names go on up to their next dot. */
+const endsHost = `${word}(?<=[a-z\\d].)(?![${inHost}]{0,60}\\.\\p{L})`
+
+/** The rest of a name in a path. Not all of it: somebody may have sent 200,000 letters without a blank. */
+const rest = `(?:[^./?#,:;!()${notInPath}]|\\.\\d|\\([^()${notInPath}]{0,60}\\)){0,200}`
+/** Only a name goes on like that, as "/2024보고서(최종).pdf" does: words do not, as in "/docs을/를". */
+const goesOn = '\\.\\p{L}|/\\w|[?&]\\w+='
+
+/** A path ends before these, though it may hold their letters. Looking back comes behind the letter: it takes long. */
+const endsPath = [
+  // Words behind ".../docs", with signs between them or not, but for titles such as "/wiki/C言語".
+  `${word}(?<=(?:[a-z\\d]${sign}*|/${sign}+).)(?<!/wiki/[a-z]{0,2}\\d{0,4}.)(?!${rest}(?:${goesOn}))`,
   // Words behind "https://example.com/", unless more of a path follows.
-  `${word}(?<=(?:://|www\\.)[^/?#]+/.)(?!${rest}(?:/|\\.\\p{L}|\\?\\w+=))`,
+  `${word}(?<=(?:://|www\\.)[^/?#]+/.)(?!${rest}(?:/|${goesOn}))`,
   // The end of a quotation, as in "‘.../wiki/서울’은".
   `(?<=${word})['’]${word}`,
   // A bracket that isn't closed before the next blank.
@@ -24,11 +29,11 @@ const ends = [
 ].join('|')
 
 /** Persian and Malayalam words join their letters by signs that nobody sees. */
-const upToEnd = (letters: string) => `(?:(?!${ends})(?:${letters}|(?<!\\w)\\p{Join_C}))*`
+const upTo = (ends: string, letters: string) => `(?:(?!${ends})(?:${letters}|(?<!\\w)\\p{Join_C}))*`
 
 const written = new RegExp(
-  `(?:https?://(?:[\\w.~%:+-]+@)?|(?<![a-z])www\\.)[\\p{L}\\p{N}]${upToEnd(`[.${inHost}]`)}` +
-    `(?::\\d+)?(?:[/?#]${upToEnd(`[^${notInPath}]`)})?`,
+  `(?:https?://(?:[\\w.~%:+-]+@)?|(?<![a-z])www\\.)[\\p{L}\\p{N}]${upTo(endsHost, `[.${inHost}]`)}` +
+    `(?::\\d+)?(?:[/?#]${upTo(endsPath, `[^${notInPath}]`)})?`,
   'giu',
 )
 

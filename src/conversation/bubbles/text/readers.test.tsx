@@ -58,6 +58,18 @@ test.each([
     'https://example.com/%D9%85%DB%8C%E2%80%8C%D8%AE%D9%88%D8%A7%D9%87%D9%85',
     '',
   ],
+  [
+    'https://example.com/a/2024보고서(v1.2).pdf https://example.com/海・山-A-B/dp/1 https://example.com/USB充電器/dp/2',
+    '',
+    `https://example.com/a/2024${encodeURI('보고서')}(v1.2).pdf https://example.com/${encodeURI('海・山')}-A-B/dp/1 https://example.com/USB${encodeURI('充電器')}/dp/2`,
+    '',
+  ],
+  [
+    'https://example.com/docs을/를 https://example.com/看看https://example.com/b或,www.example.com',
+    '',
+    'https://example.com/docs https://example.com/ https://example.com/b https://www.example.com/',
+    '',
+  ],
   // Whom it mentions
   ['https://threads.example/@ben, @Anna', '', 'https://threads.example/@ben', 'Anna'],
   ['npm i @ben/tools, medium.com/@zorvi', '', '', ''],
