@@ -78,14 +78,17 @@ const letter = /[\p{sc=Latn}\p{sc=Grek}\p{sc=Cyrl}\p{N}]/u
 // The signs around the star of a note, or of whatever else stands for itself: "9 €*.", "4*/5*", "SELECT *, a.*"
 const aroundNote = new RegExp(`.[,)]$|^(?:${letter.source}|[)%\\p{Sc}])[^\\p{L}\\p{N}]$`, 'u')
 
+// The signs around what draws a word out: "네~~! 좋아요~~^^". Of an emoji, only half is seen.
+const aroundDrawl = /[^\s*_][,.:;!?)^…，。！？\p{Cs}]$/u
+
 /** What marks may do between two signs. Behind the last one, anything may follow. */
 function roleOf(marks: string, before: string, after: string) {
-  const isNote = marks !== '**' && aroundNote.test(before + after)
+  const isNoteOrDrawl = marks !== '**' && (marks === '~~' ? aroundDrawl : aroundNote).test(before + after)
   // "f(*a, *b)", "@_ana, @_ben"
   const isName = (before === '(' || marks[0] === '_') && letter.test(after)
   const isInWord = (before === ')' || letter.test(before)) && letter.test(after)
   return {
-    begins: !/\s/.test(after) && !isNote,
+    begins: !/\s/.test(after) && !isNoteOrDrawl,
     ends: /\S/.test(before) && !isName,
     // Two together are hardly ever anything else, but for powers.
     isInWord: isInWord && (marks === '*' || /\p{N}/u.test(before + after)),
