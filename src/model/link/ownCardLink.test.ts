@@ -6,11 +6,11 @@ import { signInTestUser } from '../../core/testing/signInTestUser'
 import { qrModules } from '../../platform/qr/qrCode'
 import { ownCardLink } from './ownCardLink'
 
-test.each(['', 'Ana', '李'.repeat(200), '👩‍🚀'.repeat(60)])(
+test.each(['', 'Ana', 'สมชาย ใจดีมาก', '李'.repeat(200), '👩‍🚀'.repeat(60)])(
   'a camera can read the card of "%s"',
   (username) => {
     signInTestUser('ana')
     locator.find(StorageService).setUserInfoData(JSON.stringify({ id: '1000000001', username }))
-    expect(qrModules(ownCardLink(), 'high', 8).length).toBeLessThan(100)
+    expect(qrModules(ownCardLink(), 'high', 8).length).toBeLessThan(70)
   },
 )

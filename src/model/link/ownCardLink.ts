@@ -3,13 +3,16 @@ import { Global } from '../../core/environment/Global'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 
-/** In characters: a code with more than that is too fine for a camera, and at some length there is none. */
-const longestName = 24
+/** In signs, of which a Thai letter takes nine: a code with more than that is too fine for a camera. */
+const longestQuery = 100
 
 /** Leads to a chat with the signed-in user, as a link and as a code. Opened as a link it needs the name for that. */
 export function ownCardLink(): string {
   const { username = '' } = locator.find(StorageService).getUserInfoData()
-  const user_name = [...username].slice(0, longestName).join('')
-  const query = user_name && `?${new URLSearchParams({ user_name })}`
+  const letters = [...username].slice(0, longestQuery)
+  while (queryOf(letters).length > longestQuery) letters.pop()
+  const query = letters.length > 0 ? `?${queryOf(letters)}` : ''
   return `${Global.globalBaseUrl}/userinfo/${encodeURIComponent(currentUserId())}${query}`
 }
+
+const queryOf = (letters: string[]) => `${new URLSearchParams({ user_name: letters.join('') })}`
