@@ -21,7 +21,7 @@ export function TopNotification({ credits, origin, onGone }: Props) {
       : S.current.youveEarnedCountDailyLoginRewards(credits)
   const [before, after] = text.includes(credits) ? text.split(credits) : []
   const animationEnded = ({ animationName }: AnimationEvent) => {
-    if (animationName === styles.go) onGone()
+    if (animationName !== styles.come) onGone()
   }
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: it goes by itself, too
