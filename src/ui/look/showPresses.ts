@@ -20,7 +20,7 @@ export function showPresses(): void {
       shortest + since - performance.now(),
     )
   }
-  document.addEventListener('pointerdown', ({ target, x, y }) => {
+  const press = ({ target, x, y }: PointerEvent) => {
     start = { x, y }
     if (pressed) release()
     if (!(target instanceof Element)) return
@@ -28,10 +28,13 @@ export function showPresses(): void {
       target.closest<HTMLElement>('button:enabled:not([aria-hidden]), a[href], [data-tap]') ?? undefined
     pressed?.setAttribute('data-pressed', '')
     since = performance.now()
-  })
-  // It draws something aside.
-  document.addEventListener('pointermove', ({ x, y }) => {
+  }
+  const move = ({ x, y }: PointerEvent) => {
+    // It draws something aside.
     if (pressed && Math.hypot(x - start.x, y - start.y) > slack) release()
-  })
-  for (const end of ['pointerup', 'pointercancel']) document.addEventListener(end, release)
+  }
+  // Some elements keep the finger to themselves.
+  document.addEventListener('pointerdown', press, true)
+  document.addEventListener('pointermove', move, true)
+  for (const end of ['pointerup', 'pointercancel']) document.addEventListener(end, release, true)
 }
