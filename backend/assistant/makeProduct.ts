@@ -232,7 +232,7 @@ export function failTask(
     },
   )
   const expected = again ? [{ words: tryAgain, isLasting: true as const, play: again }] : []
-  workshop.expectations.expect(scene.question, expected, title)
+  workshop.expectations.expect(scene.question, expected, title, false)
 }
 
 function makeAgain(workshop: Workshop, { conversationId, title }: Task) {

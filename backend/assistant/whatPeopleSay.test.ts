@@ -74,6 +74,7 @@ const talks = [
   ...refusals.map((says) => ['Who was Nero?', 'Shall I look it up?', says, 'nothing']),
 
   // It asks what about, and takes up the answer.
+  ['draw a cat (fail)', 'task_execution_failed', 'make slides', 'What should it be about?'],
   ['Slides please', 'What should it be about?'],
   [
     ...['make slides', 'What should it be about?', 'Yes please', 'What should it be about?'],
