@@ -60,6 +60,7 @@ export class GroupChatMessageController {
 
   onInit(): void {
     const { receiving, conversation } = this
+    this.uploads.resume()
     this.endings = [
       conversation.members.follow(),
       conversation.voices.open(),

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { eventBus } from '../../core/EventBus'
+import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
 import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
@@ -104,6 +105,44 @@ test('what got no answer goes up with the network, or when the draft is opened a
   queue.restore(queue.files.splice(0))
   await end('lost.png')
   expect(states(queue)).toEqual(['lost.png success', 'refused.png failed'])
+})
+
+test('what was just picked goes before what is tried again, which goes up one by one', async () => {
+  const { queue, begun, end } = start()
+  queue.onAddImage(['a.png', 'b.png'])
+  for (const path of ['a.png', 'b.png']) await end(path, 'no answer')
+  eventBus.fire(new NetworkStatusEvent(['wifi']))
+  await begun('a.png')
+  const other = UploadQueue.of(crypto.randomUUID())
+  other.onAddImage(['c.png'])
+  await end('a.png')
+  await end('c.png')
+  expect([states(queue), states(other)]).toEqual([['a.png success', 'b.png loading'], ['c.png success']])
+  await end('b.png')
+})
+
+test('after three connections without an answer, a photo waits for the user', async () => {
+  const { queue, end } = start()
+  const connect = async () => {
+    eventBus.fire(new GroupNotificationInitEvent())
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  await connect()
+  queue.onAddImage(['a.png'])
+  await end('a.png', 'no answer')
+  for (const comeBack of [() => queue.resume(), () => queue.retryUploadFile('a.png')]) {
+    for (let count = 0; count < 3; count++) {
+      await connect()
+      await end('a.png', 'no answer')
+    }
+    await connect()
+    expect(states(queue)).toEqual(['a.png failed'])
+    comeBack()
+    await end('a.png', 'no answer')
+  }
+  await connect()
+  await end('a.png')
+  expect(states(queue)).toEqual(['a.png success'])
 })
 
 test('what another window has yet to upload is kept here, too, and what it has sent is gone', async () => {

@@ -7,6 +7,8 @@ import {
   observableShallow,
   runInAction,
 } from 'mobx'
+import { eventBus } from '../../core/EventBus'
+import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
 import { onNetworkBack } from '../../core/onNetworkBack'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
@@ -21,8 +23,13 @@ import {
   type UploadFailure,
 } from '../../ui/media/upload/ImageUploadUtilGroupChat'
 
-/** One batch after the other, whichever conversation it belongs to. */
-let lastBatch: Promise<void> = Promise.resolve()
+/** What got no answer in so many more connections waits for the user. */
+const patience = 3
+/** How often there was one to the messaging service. */
+let connections = 0
+eventBus.on(GroupNotificationInitEvent, () => {
+  connections++
+})
 
 const queues = new Map<string, UploadQueue>()
 
@@ -42,9 +49,11 @@ export class UploadQueue {
   private picksToRead = 0
   /** Handed to the uploader, by path. */
   private readonly underWay = new Set<string>()
-  /** Whoever attached these has signed out. */
-  private isOver = false
-  private readonly stopRetrying = onNetworkBack(() => this.uploadUnanswered())
+  /** Until then, what got no answer goes up again by itself. */
+  private lastConnection = 0
+  private readonly stopRetrying = onNetworkBack(() => {
+    if (connections <= this.lastConnection) this.uploadUnanswered()
+  })
   private readonly uploader = locator.put(ImageUploadUtilGroupChat, () => new ImageUploadUtilGroupChat())
 
   constructor() {
@@ -55,6 +64,7 @@ export class UploadQueue {
       isReading: computed,
       onAddImage: action,
       restore: action,
+      resume: action,
       follow: action,
       remove: action,
       onUploadFile: action,
@@ -89,12 +99,21 @@ export class UploadQueue {
       const name = fileName(path)
       this.files.push({ path, name, mimeType: mimeType(name) ?? 'image/jpeg', status: 'loading' })
     }
-    this.uploadNext()
+    void uploadWaiting()
   }
 
   /** Puts files back that have been here before. What was not uploaded then is now. */
   restore(files: readonly MessageUploadModel[]): void {
-    this.files.unshift(...files)
+    this.files.unshift(
+      // The app was closed before an answer came.
+      ...files.map((file) => (file.status === 'loading' ? { ...file, isUnanswered: true } : file)),
+    )
+    this.resume()
+  }
+
+  /** The user has come back to them. */
+  resume(): void {
+    this.lastConnection = connections + patience
     this.uploadUnanswered()
   }
 
@@ -116,7 +135,7 @@ export class UploadQueue {
 
   retryUploadFile(path: string): void {
     if (this.files.find((file) => file.path === path)?.status !== 'failed') return
-    this.change(path, { status: 'loading' })
+    this.change(path, { status: 'loading', isUnanswered: false })
     this.underWay.add(path)
     void this.uploader.uploadSingleFile(path, this.onFailure, this.onSuccess)
   }
@@ -126,9 +145,20 @@ export class UploadQueue {
     return this.files.splice(0).filter((file) => file.status === 'success')
   }
 
+  /** All that was just picked, or one photo that is tried again; undefined when none waits. */
+  upload({ isAgain }: { isAgain: boolean }): Promise<void> | undefined {
+    const waiting = this.files
+      .filter(({ status, isUnanswered = false }) => status === 'loading' && isUnanswered === isAgain)
+      .map(({ path }) => path)
+      .filter((path) => !this.underWay.has(path))
+    if (waiting.length === 0) return undefined
+    const paths = isAgain ? waiting.slice(0, 1) : waiting
+    for (const path of paths) this.underWay.add(path)
+    return this.uploader.uploadMultipleFiles(paths, this.onFailure, this.onSuccess)
+  }
+
   /** What is on its way stays as it is, for whoever puts it back. */
   close(): void {
-    this.isOver = true
     this.stopRetrying()
     for (const path of this.underWay) this.uploader.cancel(path)
   }
@@ -138,20 +168,7 @@ export class UploadQueue {
     for (const { path, status, isUnanswered } of this.files) {
       if (status === 'failed' && isUnanswered) this.change(path, { status: 'loading' })
     }
-    this.uploadNext()
-  }
-
-  private uploadNext(): void {
-    lastBatch = lastBatch.then(() => this.uploadWaiting())
-  }
-
-  private async uploadWaiting(): Promise<void> {
-    if (this.isOver) return
-    const paths = this.files
-      .filter(({ path, status }) => status === 'loading' && !this.underWay.has(path))
-      .map(({ path }) => path)
-    for (const path of paths) this.underWay.add(path)
-    await this.uploader.uploadMultipleFiles(paths, this.onFailure, this.onSuccess)
+    void uploadWaiting()
   }
 
   private readonly onSuccess = ({ path, fileUrl, thumbnailUrl, size }: UploadedFile) => {
@@ -164,9 +181,11 @@ export class UploadQueue {
     if (isCancelled) {
       // It may have been picked again since.
       this.underWay.delete(path)
-      return this.uploadNext()
+      return void uploadWaiting()
     }
     console.debug(`Upload failed: ${message}`)
+    const isFirstTime = !this.files.some((file) => file.path === path && file.isUnanswered)
+    if (isFirstTime) this.lastConnection = connections + patience
     this.change(path, { status: 'failed', isUnanswered })
   }
 
@@ -176,6 +195,27 @@ export class UploadQueue {
     const index = this.files.findIndex((file) => file.path === path && file.status !== 'success')
     if (index >= 0) this.files[index] = { ...this.files[index]!, ...change }
   }
+}
+
+let isUploading = false
+
+/** One upload after the other, whichever conversation it belongs to. */
+async function uploadWaiting(): Promise<void> {
+  if (isUploading) return
+  isUploading = true
+  for (let upload = uploadNext(); upload; upload = uploadNext()) await upload
+  isUploading = false
+}
+
+/** What was just picked goes first. */
+function uploadNext(): Promise<void> | undefined {
+  for (const isAgain of [false, true]) {
+    for (const queue of queues.values()) {
+      const upload = queue.upload({ isAgain })
+      if (upload) return upload
+    }
+  }
+  return undefined
 }
 
 const isIn = (files: readonly MessageUploadModel[], { path }: MessageUploadModel) =>

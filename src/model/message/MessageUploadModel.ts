@@ -7,7 +7,7 @@ export interface MessageUploadModel {
   readonly name: string
   readonly mimeType: string
   readonly status: UploadStatus
-  /** It has failed because no answer came. */
+  /** No answer came when it was last sent. */
   readonly isUnanswered?: boolean | undefined
   /** This and the rest are known when the file is uploaded. */
   readonly fileUrl?: string | undefined
