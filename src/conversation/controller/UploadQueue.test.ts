@@ -160,6 +160,17 @@ test('what another window has yet to upload is kept here, too, and what it has s
   expect([states(queue), queue.unsent]).toEqual([[], [other]])
 })
 
+test('what another window has taken out or sent goes up here no longer', async () => {
+  const { queue, begun, end } = start()
+  queue.onAddImage(['gone.png', 'next.png'])
+  await begun('gone.png')
+  const other = new BroadcastChannel('zorvi.attachments')
+  other.postMessage(['gone.png'])
+  await end('next.png')
+  other.close()
+  expect(states(queue)).toEqual(['next.png success'])
+})
+
 test('nothing goes up after a sign-out', async () => {
   signInTestUser('ana')
   const { queue, begun, end } = start()

@@ -33,6 +33,16 @@ eventBus.on(GroupNotificationInitEvent, () => {
 
 const queues = new Map<string, UploadQueue>()
 
+/** Tells the other windows which photos were taken out or sent: they may be uploading them, too. */
+const gone = new BroadcastChannel('zorvi.attachments')
+gone.onmessage = ({ data: paths }: MessageEvent<string[]>) => {
+  for (const queue of queues.values()) {
+    // What is uploaded goes with the list that the windows share.
+    const unfinished = queue.files.filter(({ path, status }) => status !== 'success' && paths.includes(path))
+    for (const { path } of unfinished) queue.drop(path)
+  }
+}
+
 /** What the composer has attached, and how far it is uploaded. */
 export class UploadQueue {
   /** A conversation's own. It goes on while the user looks at something else. */
@@ -66,7 +76,7 @@ export class UploadQueue {
       restore: action,
       resume: action,
       follow: action,
-      remove: action,
+      drop: action,
       onUploadFile: action,
       uploadUnanswered: action,
       change: action,
@@ -128,6 +138,12 @@ export class UploadQueue {
   }
 
   remove(path: string): void {
+    this.drop(path)
+    gone.postMessage([path])
+  }
+
+  /** It was taken out or sent, here or in another window. */
+  drop(path: string): void {
     const index = this.files.findIndex((file) => file.path === path)
     if (index >= 0) this.files.splice(index, 1)
     this.uploader.cancel(path)
@@ -142,7 +158,9 @@ export class UploadQueue {
 
   /** Empties the queue for a message to be sent. What is not uploaded by now doesn't go with it. */
   onUploadFile(): MessageUploadModel[] {
-    return this.files.splice(0).filter((file) => file.status === 'success')
+    const files = this.files.splice(0)
+    gone.postMessage(files.map(({ path }) => path))
+    return files.filter(({ status }) => status === 'success')
   }
 
   /** All that was just picked, or one photo that is tried again; undefined when none waits. */
