@@ -5,8 +5,10 @@ import { PagerGestures } from './PagerGestures'
 
 test('a flick moves an enlarged picture, and only half a page turns to the next', () => {
   const page = document.createElement('div')
-  Object.assign(page, { setPointerCapture: () => {} })
-  Object.defineProperties(page, { clientWidth: { value: 400 }, clientHeight: { value: 800 } })
+  Object.assign(page, {
+    setPointerCapture: () => {},
+    getBoundingClientRect: () => new DOMRect(0, 0, 400, 800),
+  })
   vi.stubGlobal(
     'ResizeObserver',
     class {

@@ -91,8 +91,9 @@ export class PagerGestures {
     const isAtEdge = event.clientX - this.row.parentElement!.getBoundingClientRect().left < edge
     if ((event.pointerType !== 'mouse' && isAtEdge) || event.button > 0 || this.fingers.size === 2) return
     if (this.fingers.size === 0) {
-      // Catches the row where it is, should it still be moving.
-      this.offset = box.left - this.row.parentElement!.getBoundingClientRect().left + this.index * this.stride
+      // Catches the row where it is, should it still be moving. At rest it is nowhere else, by no fraction of a pixel.
+      const place = box.left - this.row.parentElement!.getBoundingClientRect().left
+      this.offset = Math.round(place + this.index * this.stride)
       this.placeRow(0)
       this.doing = undefined
       this.speed = { x: 0, y: 0 }
@@ -160,7 +161,7 @@ export class PagerGestures {
   }
 
   private get page(): Frame {
-    const { clientWidth: width, clientHeight: height } = this.row.parentElement!
+    const { width, height } = this.row.parentElement!.getBoundingClientRect()
     return { x: 0, y: 0, width, height }
   }
 
