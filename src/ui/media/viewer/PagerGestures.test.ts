@@ -3,7 +3,8 @@ import type { PointerEvent } from 'react'
 import { expect, test, vi } from 'vitest'
 import { PagerGestures } from './PagerGestures'
 
-test('a flick moves an enlarged picture, and only half a page turns to the next', () => {
+/** At the first of two pictures, with fingers that follow a way. */
+function openPictures() {
   const page = document.createElement('div')
   Object.assign(page, {
     setPointerCapture: () => {},
@@ -20,19 +21,37 @@ test('a flick moves an enlarged picture, and only half a page turns to the next'
   gestures.attach(page.appendChild(document.createElement('div')))
 
   let timeStamp = 0
-  const at = (type: string, clientX: number) => {
+  const at = (type: string, clientX: number, pointerId = 1) => {
     timeStamp += 30
-    return { type, clientX, clientY: 400, timeStamp, pointerId: 1, button: 0 } as PointerEvent
+    return { type, clientX, clientY: 400, timeStamp, pointerId, button: 0 } as PointerEvent
   }
   const swipe = (...way: number[]) => {
     gestures.down(at('pointerdown', way[0]!))
     for (const x of way) gestures.move(at('pointermove', x))
     gestures.up(at('pointerup', way.at(-1)!))
   }
+  const pinch = (from: number, to: number) => {
+    gestures.down(at('pointerdown', 100))
+    gestures.down(at('pointerdown', 100 + from, 2))
+    gestures.move(at('pointermove', 100 + to, 2))
+    gestures.up(at('pointerup', 100 + to, 2))
+    gestures.up(at('pointerup', 100))
+  }
+  return { onIndexChange, swipe, pinch }
+}
 
+test('a flick moves an enlarged picture, and only half a page turns to the next', () => {
+  const { onIndexChange, swipe } = openPictures()
   for (const tap of [200, 200]) swipe(tap)
   for (let flick = 0; flick < 4; flick++) swipe(300, 250, 200, 150)
   expect(onIndexChange).not.toHaveBeenCalled()
   swipe(390, 300, 200, 100)
+  expect(onIndexChange).toHaveBeenCalledExactlyOnceWith(1)
+})
+
+test('a picture that two fingers have hardly enlarged turns like any other', () => {
+  const { onIndexChange, swipe, pinch } = openPictures()
+  pinch(200, 204)
+  swipe(300, 250, 200, 150)
   expect(onIndexChange).toHaveBeenCalledExactlyOnceWith(1)
 })

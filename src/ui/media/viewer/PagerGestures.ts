@@ -140,6 +140,8 @@ export class PagerGestures {
       this.doing = this.scale > 1 ? 'moving' : 'nothing'
       return
     }
+    // What two fingers leave as good as normal is normal again, and can be turned.
+    if (this.scale > 1 && this.scale < 1.1) this.resetZoom(260)
     // A finger that rested before it left throws nothing.
     if (event.timeStamp - this.lastMove > 80) this.speed = { x: 0, y: 0 }
     if (this.doing === 'dragging') this.options.drag?.end(this.speed)
