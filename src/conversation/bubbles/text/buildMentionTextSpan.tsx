@@ -23,7 +23,8 @@ export function buildMentionTextSpan(
     if (!names.some((name) => mention.includes(name))) continue
     pieces.push(
       text.slice(done, start),
-      <span key={start} style={{ color: 'var(--accent)' }}>
+      // A name says nothing of the way that the words behind it run.
+      <span key={start} style={{ color: 'var(--accent)' }} dir="auto">
         {mention}
       </span>,
     )
