@@ -31,7 +31,7 @@ export function Markdown({
   const [blocks] = useState(() => new MarkdownBlocks())
   const isGrowing = useIsGrowing(whole, hasJustBegun, pause)
   return (
-    <div className={isArticle ? `${styles.page} ${article.article}` : styles.page}>
+    <div className={isArticle ? `${styles.page} ${article.article}` : styles.page} dir="auto">
       {blocks.read(text, isGrowing, whole).map((token, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
         <CommonErrorWidget key={index} content={token}>
