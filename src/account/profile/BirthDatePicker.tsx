@@ -19,15 +19,15 @@ const dayOf = (date: Date) =>
 /** The phone's own calendar, over the row that shows the date. */
 export function BirthDatePicker({ label, date, onPicked }: Props) {
   const waiting = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const today = dayOf(new Date())
-  const initial = /^\d{4}-\d\d-\d\d$/.test(date) ? date : today
+  // An empty one opens on today, and names no day before.
+  const initial = /^\d{4}-\d\d-\d\d$/.test(date) ? date : ''
   return (
     <input
       type="date"
       className={styles.date}
       aria-label={label}
       min="1925-01-01"
-      max={today}
+      max={dayOf(new Date())}
       defaultValue={initial}
       onClick={({ currentTarget }) => {
         // It may still hold a day that the back end has refused.
