@@ -35,16 +35,6 @@ export const ReportDetailPage = observer(function ReportDetailPage(props: Report
   }
   return (
     <div className={styles.page}>
-      <main ref={stretch} className={styles.scroll} onScroll={scrolled}>
-        <ReportHorizontalMediaBrowseWidget
-          cover={product.cover ?? ''}
-          pictures={report?.imgs_url ?? message.payload?.imgs_url ?? []}
-          title={report?.title ?? product.title ?? ''}
-        />
-        <div ref={text} className={styles.text}>
-          <Text logic={logic} />
-        </div>
-      </main>
       <div ref={bar} className={styles.bar}>
         <ComAppBar
           height={60}
@@ -66,6 +56,16 @@ export const ReportDetailPage = observer(function ReportDetailPage(props: Report
           }
         />
       </div>
+      <main ref={stretch} className={styles.scroll} onScroll={scrolled}>
+        <ReportHorizontalMediaBrowseWidget
+          cover={product.cover ?? ''}
+          pictures={report?.imgs_url ?? message.payload?.imgs_url ?? []}
+          title={report?.title ?? product.title ?? ''}
+        />
+        <div ref={text} className={styles.text}>
+          <Text logic={logic} />
+        </div>
+      </main>
     </div>
   )
 })
