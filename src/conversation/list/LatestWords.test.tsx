@@ -37,6 +37,8 @@ test('what others write here is read out once, an answer when it is complete', a
     eventBus.fire(new AgoraMessageEvent(testMessage({ ...by('0', 'Zorvi', ''), ...notice })))
     eventBus.fire(new AgoraMessageEvent(testMessage(by('ben', 'Ben', 'Hello'))))
     eventBus.fire(new AgoraMessageEvent(testMessage(by('ana', 'Ana', 'Hi'))))
+    const order = { assistant_action_type: 9, payload: { title: 'Trains' } }
+    eventBus.fire(new AgoraMessageEvent(testMessage({ ...by('0', 'Zorvi', '{}'), ...order })))
     eventBus.fire(
       new AgoraMessageEvent(testMessage(by('ben', 'Ben', 'Not here'), { conversationId: 'other' })),
     )

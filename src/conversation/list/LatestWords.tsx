@@ -22,7 +22,9 @@ export function LatestWords() {
     const say = (message: ImMessage) => {
       growing.delete(message.id)
       const model = readMessage(message)
-      const words = model && model.getRoleEnum(userId) !== 'me' && summaryOf(model)
+      // What the assistant has just begun to make is heard when it comes.
+      if (!model || model.body.kind === 'beginning' || model.getRoleEnum(userId) === 'me') return
+      const words = summaryOf(model)
       if (!words) return
       const text = [isSpoken(model) && senderName(model), words].filter(Boolean).join(': ')
       setLines((before) => [...before.slice(-4), { id: message.id, text }])
