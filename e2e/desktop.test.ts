@@ -3,7 +3,9 @@ import { expect, test } from './test'
 
 test.use({ isMobile: false, hasTouch: false, viewport: { width: 1200, height: 800 } })
 
-test('at a desk the keyboard suffices: write, send, open a dialog and close it', async ({ page }) => {
+test('at a desk the keyboard suffices: write, send, see what can be added, open a dialog and close it', async ({
+  page,
+}) => {
   await signIn(page)
   await page.getByText('Lisbon in May').first().click()
   const screen = page.locator('[data-route="/GroupChatMessagePage"]')
@@ -16,6 +18,12 @@ test('at a desk the keyboard suffices: write, send, open a dialog and close it',
   await page.keyboard.press('Enter')
   await expect(field).toHaveValue('')
   await expect(screen.getByText('second')).toBeVisible()
+  const add = screen.getByRole('button', { name: 'Add' })
+  await add.focus()
+  await page.keyboard.press('Enter')
+  await expect(screen.getByRole('button', { name: 'Plots' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(add).toBeFocused()
   await screen.getByText('second').click({ button: 'right' })
   await page.getByRole('dialog', { name: 'Message' }).getByText('Forward').click()
   await expect(page.getByRole('dialog', { name: 'Share' })).toBeVisible()

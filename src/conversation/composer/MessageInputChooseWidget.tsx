@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { useLayoutEffect, useRef } from 'react'
 import { S } from '../../l10n/S'
 import type { GroupChatTypeEnum } from '../../model/message/GroupChatTypeEnum'
 import type { MessageInputChooseType } from '../../ui/media/MessageInputChooseType'
@@ -16,8 +17,18 @@ export const MessageInputChooseWidget = observer(function MessageInputChooseWidg
   groupType,
   onChoose,
 }: Props) {
+  const list = useRef<HTMLUListElement>(null)
+  // Whoever opens it by key goes on in it, and back from it: on the way there lies the field, which closes it.
+  useLayoutEffect(() => {
+    const choices = list.current!
+    const opener = document.querySelector<HTMLElement>(':focus-visible')
+    if (opener) choices.querySelector('button')!.focus()
+    return () => {
+      if (choices.contains(document.activeElement)) opener?.focus()
+    }
+  }, [])
   return (
-    <ul className={styles.grid}>
+    <ul ref={list} className={styles.grid}>
       {itemsFor(groupType).map(([type, icon, title]) => (
         <li key={type}>
           <button type="button" onClick={() => onChoose(type)}>
