@@ -59,6 +59,9 @@ const RouteView = observer(function RouteView({
   const element = useRef<HTMLDivElement>(null)
   const hasVanished = useOnceHidden(element, isCovered)
   const isHidden = hasVanished && !swipeBack.isActive
+  /** Covered when it was closed. What comes while it is on its way out doesn't call it back. */
+  const isReplaced = useRef<boolean>(undefined)
+  if (entry.isLeaving) isReplaced.current ??= isCovered
   useSwipeBack(element, entry)
   const dialog = useRef<HTMLDivElement>(null)
   const isPage = entry.kind === 'page'
@@ -79,7 +82,7 @@ const RouteView = observer(function RouteView({
     styles[entry.kind],
     entry.isAnimated === false && styles.still,
     entry.isRising && styles.rising,
-    entry.isLeaving && (isCovered ? styles.replaced : styles.leaving),
+    entry.isLeaving && (isReplaced.current ? styles.replaced : styles.leaving),
     isHidden && styles.covered,
     !isOpen && styles.prepared,
   ]
