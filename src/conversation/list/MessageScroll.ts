@@ -1,6 +1,7 @@
 import { reaction, runInAction } from 'mobx'
 import { flushSync } from 'react-dom'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { painted } from '../../ui/screen/painted'
 import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
 import type { MessageSections } from './MessageSections'
 import { SectionWatch } from './SectionWatch'
@@ -58,6 +59,11 @@ export class MessageScroll {
       () => this.controller.messageList[0],
       (newest) => newest?.sendStatus === 'create' && this.toNewest(),
     )
+    // A page that brings nothing new doesn't have the list grow.
+    const stopLoading = reaction(
+      () => this.controller.history.isLoadingHistory,
+      (isLoading) => !isLoading && void painted().then(() => this.loadOlder()),
+    )
     view.addEventListener('scroll', this.scrolled, { passive: true })
     view.addEventListener('scrollend', this.scrollEnded)
     view.addEventListener('pointerdown', this.touched)
@@ -67,6 +73,7 @@ export class MessageScroll {
       grown.disconnect()
       for (const stop of stopWatching) stop()
       stopFollowing()
+      stopLoading()
       view.removeEventListener('scroll', this.scrolled)
       view.removeEventListener('scrollend', this.scrollEnded)
       view.removeEventListener('pointerdown', this.touched)
@@ -173,6 +180,8 @@ export class MessageScroll {
     const { history } = this.controller
     const { scrollHeight, clientHeight } = this.view
     const left = scrollHeight - clientHeight - this.offset
+    // Gone, or out of sight.
+    if (clientHeight === 0) return
     if (!history.hasBegun || history.noMoreHistory || history.isLoadingHistory || left > ahead * clientHeight)
       return
     // The shown ones are few because the user wants no more.

@@ -123,8 +123,11 @@ export class ImGroupMessaging implements GroupMessaging {
 
   /** With the first message of all, the phone has the whole conversation and need not ask the service. */
   private isWhole(newestFirst: readonly ImMessage[], imGroupId: ImGroupId): boolean {
-    const oldest = newestFirst.at(-1)?.id
-    return !!oldest && oldest === locator.find(StorageService).storage.get(this.firstMessageKey(imGroupId))
+    const oldest = newestFirst.at(-1)
+    if (!oldest) return false
+    // Whoever has just made a group doesn't wait for what was said there before.
+    if (readMessage(oldest)?.translation?.key === 'create_group_success') return true
+    return oldest.id === locator.find(StorageService).storage.get(this.firstMessageKey(imGroupId))
   }
 
   private noteFirstMessage(imGroupId: ImGroupId, id: string | undefined): void {
