@@ -29,6 +29,8 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
     <div
       className={styles.panel}
       onScroll={({ currentTarget: view }) => {
+        // Beyond the end, as in a conversation.
+        if (view.scrollTop > 0) view.scrollTop = 0
         subtitles.isReadBack = view.scrollTop < -1
       }}
       // Not when a scroll ends: with each new word it scrolls by itself, to hold what is read.
