@@ -7,7 +7,7 @@ import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import type { Subtitle, Subtitles } from '../call/Subtitles'
 import styles from './SubtitlePanel.module.css'
 
-/** So long after the last touch somebody may go on reading, in milliseconds. */
+/** So long somebody may go on reading, in milliseconds. */
 const readingTime = 5000
 
 /** What is said, as it is said. */
@@ -20,24 +20,35 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
     },
     [subtitles],
   )
-  const letGo = ({ currentTarget: view }: SyntheticEvent) => {
+  const isTouched = useRef(false)
+  const followSoon = ({ currentTarget: view }: SyntheticEvent) => {
     clearTimeout(reading.current)
     // At once: a line that comes while it scrolls smoothly would hold it short of the end.
     reading.current = setTimeout(() => view.scrollTo({ top: 0 }), readingTime)
   }
+  const letGo = (event: SyntheticEvent) => {
+    isTouched.current = false
+    followSoon(event)
+  }
   return (
     <div
       className={styles.panel}
-      onScroll={({ currentTarget: view }) => {
+      onScroll={(event) => {
+        const { currentTarget: view } = event
         // Beyond the end, as in a conversation.
         if (view.scrollTop > 0) view.scrollTop = 0
-        subtitles.isReadBack = view.scrollTop < -1
+        const isReadBack = view.scrollTop < -1
+        // By key or scroll bar. Not with each scroll: each new word scrolls, too, to hold what is read.
+        if (isReadBack && !subtitles.isReadBack && !isTouched.current) followSoon(event)
+        subtitles.isReadBack = isReadBack
       }}
-      // Not when a scroll ends: with each new word it scrolls by itself, to hold what is read.
-      onTouchStart={() => clearTimeout(reading.current)}
+      onTouchStart={() => {
+        clearTimeout(reading.current)
+        isTouched.current = true
+      }}
       onTouchEnd={letGo}
       onTouchCancel={letGo}
-      onWheel={letGo}
+      onWheel={followSoon}
     >
       {subtitles.lines.length === 0 ? (
         <p className={styles.hint}>{S.current.transcriptionEnabledLoadingData}</p>
