@@ -160,15 +160,18 @@ test('what another window has yet to upload is kept here, too, and what it has s
   expect([states(queue), queue.unsent]).toEqual([[], [other]])
 })
 
-test('what another window has taken out or sent goes up here no longer', async () => {
-  const { queue, begun, end } = start()
+test('what another window has taken out or sent goes up here no longer, unless for another chat', async () => {
+  const { begun, end } = start()
+  const [queue, elsewhere] = [UploadQueue.of('here'), UploadQueue.of('elsewhere')]
   queue.onAddImage(['gone.png', 'next.png'])
+  elsewhere.onAddImage(['gone.png'])
   await begun('gone.png')
   const other = new BroadcastChannel('zorvi.attachments')
-  other.postMessage(['gone.png'])
+  other.postMessage({ imGroupId: 'here', paths: ['gone.png'] })
   await end('next.png')
+  await end('gone.png')
   other.close()
-  expect(states(queue)).toEqual(['next.png success'])
+  expect([states(queue), states(elsewhere)]).toEqual([['next.png success'], ['gone.png success']])
 })
 
 test('nothing goes up after a sign-out', async () => {

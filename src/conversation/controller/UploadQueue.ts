@@ -33,21 +33,26 @@ eventBus.on(GroupNotificationInitEvent, () => {
 
 const queues = new Map<string, UploadQueue>()
 
+interface Gone {
+  /** The same photo may be attached in another conversation, too. */
+  imGroupId: ImGroupId
+  paths: string[]
+}
+
 /** Tells the other windows which photos were taken out or sent: they may be uploading them, too. */
 const gone = new BroadcastChannel('zorvi.attachments')
-gone.onmessage = ({ data: paths }: MessageEvent<string[]>) => {
-  for (const queue of queues.values()) {
-    // What is uploaded goes with the list that the windows share.
-    const unfinished = queue.files.filter(({ path, status }) => status !== 'success' && paths.includes(path))
-    for (const { path } of unfinished) queue.drop(path)
-  }
+gone.onmessage = ({ data: { imGroupId, paths } }: MessageEvent<Gone>) => {
+  const queue = queues.get(imGroupId)
+  // What is uploaded goes with the list that the windows share.
+  const unfinished = queue?.files.filter(({ path, status }) => status !== 'success' && paths.includes(path))
+  for (const { path } of unfinished ?? []) queue?.drop(path)
 }
 
 /** What the composer has attached, and how far it is uploaded. */
 export class UploadQueue {
   /** A conversation's own. It goes on while the user looks at something else. */
   static of(imGroupId: ImGroupId): UploadQueue {
-    const queue = queues.get(imGroupId) ?? new UploadQueue()
+    const queue = queues.get(imGroupId) ?? new UploadQueue(imGroupId)
     queues.set(imGroupId, queue)
     return queue
   }
@@ -66,7 +71,7 @@ export class UploadQueue {
   })
   private readonly uploader = locator.put(ImageUploadUtilGroupChat, () => new ImageUploadUtilGroupChat())
 
-  constructor() {
+  private constructor(private readonly imGroupId: ImGroupId) {
     makeObservable<this, 'elsewhere' | 'picksToRead' | 'change' | 'uploadUnanswered'>(this, {
       files: observableShallow,
       elsewhere: observableRef,
@@ -139,7 +144,7 @@ export class UploadQueue {
 
   remove(path: string): void {
     this.drop(path)
-    gone.postMessage([path])
+    this.tellGone([path])
   }
 
   /** It was taken out or sent, here or in another window. */
@@ -159,7 +164,7 @@ export class UploadQueue {
   /** Empties the queue for a message to be sent. What is not uploaded by now doesn't go with it. */
   onUploadFile(): MessageUploadModel[] {
     const files = this.files.splice(0)
-    gone.postMessage(files.map(({ path }) => path))
+    this.tellGone(files.map(({ path }) => path))
     return files.filter(({ status }) => status === 'success')
   }
 
@@ -179,6 +184,10 @@ export class UploadQueue {
   close(): void {
     this.stopRetrying()
     for (const path of this.underWay) this.uploader.cancel(path)
+  }
+
+  private tellGone(paths: string[]): void {
+    gone.postMessage({ imGroupId: this.imGroupId, paths } satisfies Gone)
   }
 
   /** What was refused needs a tap. */
