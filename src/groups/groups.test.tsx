@@ -185,6 +185,7 @@ test.each([
   ['was no', new Refusing(403), false],
   ['was that the back end is too busy', new Refusing(429), false],
   ['was lost, and then that the back end is too busy', [new Refusing(), new Refusing(429)], true],
+  ['was lost, and then that they aren’t in the group', [new Refusing(), new Refusing(404)], true],
 ])('whoever leaves while the answer %s', async (_, answer, isBeingLeft) => {
   const answers = [answer].flat()
   fakeBackend([getGroupId, () => ({ group_id: 'g' })], [quitGroup, () => answers.shift()!])

@@ -1,7 +1,7 @@
 import type { ApiReply } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
-import { isAnswered } from '../core/api/isAnswered'
 import { isDone } from '../core/api/isDone'
+import { mayBeDone } from '../core/api/mayBeDone'
 import { groupIdOf } from '../im/loadGroup'
 import type { GroupChat } from '../model/group/GroupChat'
 import { quitGroup } from '../model/group/memberCalls'
@@ -12,8 +12,7 @@ export async function leaveGroup(group: GroupChat): Promise<ApiReply> {
   const mayBeLeft = group.isBeingLeft
   group.isBeingLeft = group_id !== ''
   const reply = await ask(quitGroup, { group_id })
-  if (isAnswered(reply) && !isDone(reply)) group.isBeingLeft = false
-  // Too busy, the back end tells nothing of an earlier attempt.
-  if (reply.status === 429) group.isBeingLeft &&= mayBeLeft
+  // No refusal undoes an earlier attempt whose answer got lost: it may just say that the user has left.
+  if (!mayBeDone(reply) && !isDone(reply)) group.isBeingLeft &&= mayBeLeft
   return reply
 }
