@@ -65,9 +65,9 @@ test.each([
     '',
   ],
   [
-    'https://example.com/docs을/를 https://example.com/看看https://example.com/b或,www.example.com',
+    'https://example.com/docs을/를 https://example.com/看看https://example.com/b或,www.example.com https://example.com/7这款iPhone/iPad都行',
     '',
-    'https://example.com/docs https://example.com/ https://example.com/b https://www.example.com/',
+    'https://example.com/docs https://example.com/ https://example.com/b https://www.example.com/ https://example.com/7',
     '',
   ],
   // Whom it mentions
