@@ -3,6 +3,7 @@ import { S } from '../../l10n/S'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { captionOf } from '../../model/message/summary'
 import { thumbnailOf } from '../../model/message/thumbnailOf'
+import { mentionsApart } from '../../ui/widgets/text/mentionsApart'
 import { QuotedStill } from '../bubbles/frame/QuotedStill'
 import styles from './QuotePreview.module.css'
 
@@ -18,7 +19,7 @@ export const QuotePreview = observer(function QuotePreview({ message }: { messag
     <>
       {thumbnail && <QuotedStill of={thumbnail} width={41} height={24} />}
       <span className={`${styles.text} ${thumbnail ? styles.quiet : ''}`} dir="auto">
-        {(captionOf(message) || untitled).slice(0, longest)}
+        {mentionsApart((captionOf(message) || untitled).slice(0, longest))}
       </span>
     </>
   )

@@ -4,6 +4,7 @@ import type { GroupChat } from '../../../model/group/GroupChat'
 import { GroupType } from '../../../model/group/GroupExtension'
 import { picture } from '../../../ui/pictures/picture'
 import { PersonaBadges } from '../../../ui/widgets/PersonaBadges'
+import { mentionsApart } from '../../../ui/widgets/text/mentionsApart'
 import styles from './ChatItem.module.css'
 import { GamesGroupMembersAvatar } from './GamesGroupMembersAvatar'
 import { GroupAvatars } from './GroupAvatars'
@@ -46,7 +47,7 @@ export const ChatItem = observer(function ChatItem({ group }: { group: GroupChat
         <div className={styles.line}>
           {marker && <span className={isMentioned ? styles.mention : styles.count}>{marker}</span>}
           <p className={styles.preview} dir="auto">
-            {sender && <span>{sender}</span>} <span dir="auto">{text}</span>
+            {sender && <span>{sender}</span>} <span dir="auto">{mentionsApart(text)}</span>
           </p>
           {isPinned && <PinnedSign />}
         </div>

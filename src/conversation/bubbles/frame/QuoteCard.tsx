@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
+import { mentionsApart } from '../../../ui/widgets/text/mentionsApart'
 import { useConversation } from '../../Conversation'
 import type { BodyProps } from './BodyProps'
 import styles from './QuoteCard.module.css'
@@ -24,7 +25,7 @@ export const QuoteCard = observer(function QuoteCard({ message }: BodyProps) {
             <bdi>{sender}</bdi>:
           </>
         )}
-        {text}
+        {mentionsApart(text)}
       </p>
       {thumbnail && <QuotedStill of={thumbnail} width={44} height={30} />}
     </TapHigh>

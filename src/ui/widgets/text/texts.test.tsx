@@ -2,6 +2,7 @@
 import { render } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import { Markdown } from '../../markdown/Markdown'
+import { mentionsApart } from './mentionsApart'
 import { TextWithLinks } from './TextWithLinks'
 
 const linksIn = (element: HTMLElement) => [...element.querySelectorAll('a')].map(({ href }) => href)
@@ -27,4 +28,9 @@ test('an answer opens only what may be opened, and holds no HTML', () => {
   expect(linksIn(container)).toEqual(['mailto:c@a.test', 'https://d.test/'])
   expect(container.textContent).toBe('a b c d <img src=x onerror=y>')
   expect(container.querySelector('img')).toBeNull()
+})
+
+test('the way that a line runs goes by its words, not by whom it mentions', () => {
+  const { container } = render(<p dir="auto">{mentionsApart('@Zorvi اكتب إلى ana@a.test و @Ben')}</p>)
+  expect([...container.querySelectorAll('bdi')].map((name) => name.textContent)).toEqual(['@Zorvi', '@Ben'])
 })
