@@ -121,7 +121,9 @@ function MeasuredTitle({
       const free = room - 2 * titleSpacing * unit
       // Most titles are seen to fit as they stand.
       if (!room || (shown === title && element.scrollWidth < free)) return setShown(title)
-      const { font } = getComputedStyle(element)
+      // `font` itself is empty where people have chosen their own colours.
+      const { fontWeight, fontSize, fontFamily } = getComputedStyle(element)
+      const font = `${fontWeight} ${fontSize} ${fontFamily}`
       if (!TextMiddleEslipUtil.didExceedMaxLinesText(title, font, free)) return setShown(title)
       const width = room - titleSpacing * unit
       setShown(exceedMaxLinesReplaceTitle || TextMiddleEslipUtil.getMiddleEllipsisText(title, font, width))
