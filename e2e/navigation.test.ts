@@ -80,6 +80,23 @@ test('a finger can’t touch what lies beneath a page on its way in', async ({ p
   expect(touched).not.toContain('/MainTabPage')
 })
 
+test('whoever goes back at once from what took the place of a sheet is rid of both', async ({ page }) => {
+  await signIn(page)
+  await page.getByText('Flat 4B').first().tap()
+  await page.getByText('You are a hero').click({ button: 'right' })
+  await page.getByRole('dialog', { name: 'Message' }).getByText('Forward').tap()
+  const instead = page.getByText('Send to TaZuri')
+  await instead.tap({ trial: true })
+  // The page stays on its way in.
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 0 })
+  await instead.tap()
+  await expect(page.locator('[data-route]')).toHaveCount(4)
+  await page.goBack()
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 1 })
+  await expect(page.locator('[data-route]')).toHaveCount(2)
+})
+
 test('neither a key nor a screen reader gets beneath a page that a finger has opened', async ({ page }) => {
   await signIn(page)
   // The taps of tests count as those of a screen reader; this one is a finger's again.

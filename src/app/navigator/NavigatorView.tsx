@@ -59,9 +59,9 @@ const RouteView = observer(function RouteView({
   const element = useRef<HTMLDivElement>(null)
   const hasVanished = useOnceHidden(element, isCovered)
   const isHidden = hasVanished && !swipeBack.isActive
-  /** Covered when it was closed. What comes while it is on its way out doesn't call it back. */
-  const isReplaced = useRef<boolean>(undefined)
-  if (entry.isLeaving) isReplaced.current ??= isCovered
+  /** From then on it goes: what comes meanwhile doesn't call it back. */
+  const wasSeenLeaving = useRef(false)
+  if (entry.isLeaving && !isCovered) wasSeenLeaving.current = true
   useSwipeBack(element, entry)
   const dialog = useRef<HTMLDivElement>(null)
   const isPage = entry.kind === 'page'
@@ -82,7 +82,7 @@ const RouteView = observer(function RouteView({
     styles[entry.kind],
     entry.isAnimated === false && styles.still,
     entry.isRising && styles.rising,
-    entry.isLeaving && (isReplaced.current ? styles.replaced : styles.leaving),
+    entry.isLeaving && (wasSeenLeaving.current ? styles.leaving : styles.replaced),
     isHidden && styles.covered,
     !isOpen && styles.prepared,
   ]
