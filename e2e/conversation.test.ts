@@ -134,6 +134,14 @@ test('what is being read stays where it is, and the newest is one tap away', asy
   await expect(ben.messages.last()).toContainText('Shall I write the shopping list?')
   expect(Math.abs((await placeOf(message)) - place)).toBeLessThan(1)
 
+  // A sign of it takes room above the messages.
+  await ben.screen.getByRole('button', { name: 'Add' }).tap()
+  await ben.screen.getByRole('button', { name: 'Plots' }).tap()
+  const plots = ben.screen.page().locator('[data-route="/GameCenter"]')
+  await plots.getByRole('button', { name: 'The Light at Grey Point' }).tap()
+  await ana.screen.getByText('1 Games Live Now').waitFor()
+  expect(Math.abs((await placeOf(message)) - place)).toBeLessThan(1)
+
   // Turned by mistake, and back.
   const upright = page.viewportSize()!
   const read = await notesInSight(ana.messages)
@@ -143,7 +151,7 @@ test('what is being read stays where it is, and the newest is one tap away', asy
   await expect.poll(async () => Math.abs((await placeOf(message)) - place)).toBeLessThan(2)
 
   await ana.wayBack.tap()
-  await expect(ana.messages.last()).toHaveAttribute('data-role', 'zovri')
+  await expect(ana.messages.last()).toContainText('The Light at Grey Point')
   await expect(ana.messages.last()).toBeInViewport()
   await expect(ana.wayBack).toHaveAttribute('data-shown', 'false')
 })

@@ -34,6 +34,8 @@ export class MessageScroll {
   /** The lowest row in sight, and how much of it there is to be seen; missing at the newest end. */
   private lowest: { name: string; share: number } | undefined
   private width = 0
+  /** Where the list begins on the screen. */
+  private top = 0
   private holding = new AbortController()
   private turnedAt = Number.NEGATIVE_INFINITY
   /** Settled when the rows have their new heights. */
@@ -54,6 +56,7 @@ export class MessageScroll {
     this.list = view.firstElementChild as HTMLElement
     const grown = new ResizeObserver(() => this.follow())
     grown.observe(this.list)
+    grown.observe(view)
     const stopWatching = [this.sectionWatch.start(view), this.chapterWatch.start(view)]
     const stopFollowing = reaction(
       () => this.controller.messageList[0],
@@ -260,7 +263,12 @@ export class MessageScroll {
     const { width } = this
     // It has none while it is out of sight.
     this.width = list.offsetWidth || width
+    const { top } = view.getBoundingClientRect()
+    const sinking = top - this.top
+    this.top = top
     if (width !== this.width) this.turned()
+    // A call's banner has come or gone, say, and the browser has held what is read by the list's upper edge.
+    else if (sinking !== 0 && this.offset > 0 && !this.turn) view.scrollTop += sinking
     if (growth <= 0 || this.offset > 0 || width !== this.width) return
     // In a short conversation there is room below, and nothing moves.
     this.glide(Math.min(growth, list.offsetHeight - view.clientHeight, view.clientHeight))
