@@ -1,6 +1,6 @@
 import { isTold } from './isTold'
 import { isQuestion, smallTalkIn } from './languages/smallTalk'
-import { onlyYes } from './languages/yes'
+import { onlyYes, yesAndMore } from './languages/yes'
 import { isRefusal, type Wish } from './wishes'
 
 /** What the assistant says, and what it makes of the answer when it has asked something. */
@@ -23,14 +23,16 @@ export interface Next {
   answer(reply: string): Saying | Wish
 }
 
-/** "How about Rome?" says Rome, and a bare "yes" nothing: then it asks again. */
+/** "How about Rome?" and "Yes, Rome" say Rome, and a bare "yes" nothing: then it asks again. */
 export const plainly = (reply: string) =>
   onlyYes.test(reply)
     ? ''
-    : reply.replace(
-        /^(?:(?:(?:how|what|it should be|make it) )?about|maybe|perhaps|let[’']?s say)[\s,]+(.+?)[\s?]*$/is,
-        '$1',
-      )
+    : reply
+        .replace(yesAndMore, '')
+        .replace(
+          /^(?:(?:(?:how|what|it should be|make it) )?about|maybe|perhaps|let[’']?s say)[\s,]+(.+?)[\s?]*$/is,
+          '$1',
+        )
 
 /** What follows when somebody replies. */
 export function nextFor<T extends Pick<Next, 'words' | 'isOpen'>>(reply: string, next: readonly T[] = []) {

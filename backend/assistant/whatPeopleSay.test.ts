@@ -9,8 +9,9 @@ import { TestService } from '../../src/platform/im/testing/TestService'
 import { languages, speechIn } from './languages/speech'
 
 const refusals = [
-  ...['Absolutely not', 'Of course not, thanks', 'Yeah, no', 'Yes, but later', 'Claro que no'],
-  ...['Com certeza não', 'Bien sûr que non', 'Natürlich nicht', 'Tentu saja tidak', 'Siyempre hindi'],
+  ...['Absolutely not', 'Of course not, thanks', 'Yeah, no', 'Yes, but later', 'Sure, no need'],
+  ...['Claro que no', 'Com certeza não', 'Bien sûr que non', 'Natürlich nicht'],
+  ...['Tentu saja tidak', 'Siyempre hindi'],
   ...['Tất nhiên là không', 'はい、結構です', '네, 괜찮아요', '好的，不用了', 'แน่นอนว่าไม่'],
 ]
 const agreements = ['Yes, why not?', 'Sure, not too long', 'Sí, ¿por qué no?', 'もちろんです']
@@ -71,6 +72,7 @@ const talks = [
     ...['folien', 'slides: Wie hoch ist der Eiffelturm'],
   ],
   ...agreements.map((says) => ['Who was Nero?', 'Shall I look it up?', says, 'search: Who was Nero']),
+  ['Who was Nero?', 'Shall I look it up?', 'Yes he was mad', 'no order'],
   ...refusals.map((says) => ['Who was Nero?', 'Shall I look it up?', says, 'nothing']),
 
   // It asks what about, and takes up the answer.
@@ -82,6 +84,7 @@ const talks = [
   ],
   // No story begins.
   ['make slides', 'What should it be about?', 'Games', 'slides: Games'],
+  ['make slides', 'What should it be about?', 'Yes, about volcanoes', 'slides: Volcanoes'],
   [
     ...['Plan a trip', 'for how many days?', 'yes', 'for how many days?', '4 days', 'And where to?'],
     ...['how about Rome?', 'where to stay?'],

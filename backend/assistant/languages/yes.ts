@@ -20,10 +20,10 @@ export const onlyYes = new RegExp(
 
 /** These turn something down, also behind a yes: "yes, but later". */
 const refusals = [
-  "no+(?! (?:problem|rush))|nope|nah+|no way|never(?: ?mind)?|forget (?:about )?it|stop|cancel|do(?:n[’']?t| not)|not(?: (?:now|yet|today|really|at all))?|(?:maybe )?later|yourself",
+  "no+(?: need(?: for (?:it|that))?)?(?! (?:problem|rush))|nope|nah+|no way|never(?: ?mind)?|forget (?:about )?it|stop|cancel|do(?:n[’']?t| not)|not(?: (?:now|yet|today|really|at all))?|(?:maybe )?later|yourself",
   '(?:ahora|mejor) no|nunca|jamás|para nada|ni hablar|de ninguna manera|luego|más tarde|(?:agora |melhor )?n[ãa]o(?: agora)?|nem pensar|de jeito nenhum|depois|mais tarde',
-  'non|jamais|(?:surtout )?pas(?: (?:maintenant|question|du tout|encore))?|plus tard|nein|nee?|nö|nie(?:mals)?|(?:bloß|gar|lieber|noch) nichts?|nicht(?: jetzt)?|auf (?:gar )?keinen fall|(?:vielleicht )?später',
-  '(?:tidak|n?gg?ak|enggak|tak)(?: (?:usah|perlu|jadi|payah|nak|mau))?|jangan|nanti(?: saja)?|hindi|(?:hu)?wag(?: na| muna| lang)*|ayoko|mamaya(?: na)?|không(?: cần)?(?: đâu)?|(?:thôi )?khỏi|để sau',
+  'non|jamais|(?:surtout )?pas(?: (?:maintenant|question|du tout|encore))?|plus tard|nein|(?:ach )?nee?|nö|nie(?:mals)?|(?:bloß|gar|lieber|noch) nichts?|nicht(?: jetzt)?|auf (?:gar )?keinen fall|(?:vielleicht )?später',
+  '(?:tidak|n?gg?ak|enggak|tak)(?: (?:usah|perlu|jadi|payah|nak|mau))?|jangan|nanti(?: s?aja)?|hindi|(?:hu)?wag(?: na| muna| lang)*|ayoko|mamaya(?: na)?|không(?: cần)?(?: đâu)?|(?:thôi )?khỏi|để sau',
   '(?:もちろん|絶対に?)?(?:いいえ|いや(?:だ|です|\\P{L}*いい)?|嫌(?:だ|です)?|だめ|ダメ|違う|[い要]ら(?:ない|ん)(?:です)?|[い要]りません)|ううん|いいです|結構です|大丈夫(?:です)?|やめ[てと](?:おく|おきます|く)|また今度|(?:また)?(?:あと|後)で',
   '(?:절대 ?|물론 ?)?(?:아니(?:요|야|죠|에요)?|안 ?[해돼]요?|싫어요?)|(?:됐|괜찮아|필요 ?없)어?요?|나중에요?|(?:当然|绝对|才|还是)?不[用要必行是]*了?|没必要|算了吧?|以后再说|(?:แน่นอนว่า)?ไม่(?:ต้อง|เอา|เป็นไร)?|(?:ยัง|ไว้)ก่อน',
 ].join('|')
@@ -31,7 +31,7 @@ const but = 'que|but|pero|mais|mas|aber|tapi|nhưng|là'
 
 /** Also one that begins like a yes: "claro que no". Of more words than these it would take for ever to find out. */
 export const onlyNo = new RegExp(
-  `^\\P{L}*(?:(?:${surely}|${maybe}|${but})\\P{L}+){0,3}(?:${refusals})(?:\\P{L}+(?:${refusals}|${thanks}|${besides})){0,3}[^\\p{L}\\p{M}]*$`,
+  `^\\P{L}*(?:(?:${surely}|${maybe}|${but})\\P{L}+){0,3}(?:${refusals})(?:\\P{L}+(?:${refusals}|${thanks}|${besides}|please)){0,3}[^\\p{L}\\p{M}]*$`,
   'isu',
 )
 
@@ -41,5 +41,11 @@ export const no = new RegExp(
   'isu',
 )
 
-/** Said to the assistant: more may follow, "yes, and with prices". */
-export const yes = new RegExp(`^(?!${no.source})(?:${surely})(?!\\p{L})|${onlyYes.source}`, 'isu')
+/** "Yes, about volcanoes" */
+export const yesAndMore = new RegExp(`^(?:${surely})\\s*[,，、]\\s*(?=\\p{L})`, 'iu')
+
+/** Said to the assistant: more may follow, "yes, and with prices", but not "yes, he was mad". */
+export const yes = new RegExp(
+  `^(?!${no.source})(?!.*\\s(?:was|were|did|had|knew)(?!\\p{L}))(?:${surely})(?!\\p{L})|${onlyYes.source}`,
+  'isu',
+)
