@@ -21,7 +21,7 @@ import { plainly } from './Saying'
 import type { Scene } from './Scene'
 import { asLinks, describeTemplate, type Turn } from './stream/describeWork'
 import type { Task } from './Tasks'
-import { stopping, topicIn, type Wish } from './wishes'
+import { stopping, type Wish, wishAbout } from './wishes'
 
 export interface Script {
   /** Tried on the question without the mention; what it captures goes to `play`. */
@@ -147,7 +147,7 @@ export async function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: 
     await scene.stream(scene.words('whatAbout'))
     const play = (next: Scene) => {
       const { text, language } = next.question
-      return fulfil(next, workshop, { kind, topic: topicIn(plainly(text), language, kind) })
+      return fulfil(next, workshop, wishAbout(plainly(text), language, kind))
     }
     workshop.expectations.expect(scene.question, [{ isOpen: true, play }])
     return

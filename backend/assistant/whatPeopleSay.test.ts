@@ -90,6 +90,12 @@ const talks = [
     ...['how about Rome?', 'where to stay?'],
   ],
   ...refusals.map((says) => ['make slides', 'What should it be about?', says, 'nothing']),
+  ['make slides', 'What should it be about?', 'Can you do it in Spanish?', 'Shall I look it up?'],
+  ['make slides', 'What should it be about?', 'Just kidding', 'nothing'],
+  [
+    ...['make slides', 'What should it be about?', 'Make a video instead', 'What should it be about?'],
+    ...['Rome', 'video: Rome'],
+  ],
   ['make slides', 'What should it be about?', 'whatever you like', 'nothing'],
   ['make slides', 'What should it be about?', 'You choose', 'Then I decide'],
   ['make slides', 'What should it be about?', 'Absolutely not another one', 'no order'],

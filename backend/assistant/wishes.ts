@@ -157,10 +157,10 @@ export function wishIn(text: string, language: Language): Wish | undefined {
   return named && !has(row.tells, named.topic) ? named : undefined
 }
 
-/** What they answer who are asked what it is to be about: nothing when they only wish the same once more. */
-export function topicIn(text: string, language: Language, kind: Wish['kind']): string {
+/** What they want who are asked what it is to be about. "Make a video", in place of slides, doesn't say it either. */
+export function wishAbout(text: string, language: Language, kind: Wish['kind']): Wish {
   const wish = wishIn(text, language)
-  return wish?.kind === kind && !wish.topic ? '' : text
+  return wish && !wish.topic ? wish : { kind, topic: text }
 }
 
 const refusing =
@@ -170,12 +170,12 @@ export const stopping =
   /^(?:please )?(?:cancel|stop|abort|never ?mind|para|parar|detente|cancela|cancelar|arrête|annule|stopp?|abbrechen|pare|berhenti|hentikan|batal|itigil|dừng(?: lại)?|hủy|やめて|中止|キャンセル|止めて|그만|취소|멈춰|停|停止|取消|หยุด|ยกเลิก)(?: (?:it|that|the task|this|everything))?(?: please)?[.!]*$/iu
 
 const undecided =
-  /(?:^|\P{L})(?:surprise (?:me|us)|you (?:choose|decide|pick|tell (?:me|us))|any (?:ideas?|suggestions?)|what (?:do|would) you (?:think|suggest)|(?:pick|suggest) something)\P{L}*$/iu
+  /(?:^|\P{L})(?:surprise (?:me|us)|you (?:choose|decide|pick|tell (?:me|us))|any (?:ideas?|suggestions?)|what (?:do|would) you (?:think|suggest)|(?:pick|suggest) something|why|really|seriously|what do you mean)\P{L}*$|^\P{L}*(?:can|could|will|would|do|are) (?:you|u)\s/iu
 
-/** "Don't", "stop", or "you choose", in place of what it is to be about: that would be made, and paid. */
+/** "Don't", "stop", "you choose", or "can you?", in place of what it is to be about: that would be made, and paid. */
 export const isRefusal = (text: string): boolean =>
   no.test(text) || refusing.test(text) || undecided.test(text) || stopping.test(text.trim())
 
 /** What is said out of politeness, and for when, at the end. */
 const afterwards =
-  /(?:[\s,]+(?:please|thanks|(?:for|by|until|on) (?:\w+day|tomorrow|school|class|work|me|us)|por favor|s’il te plaît|stp|bitte|tolong|nhé))*[\s.?!…。？！"”»」]*$|(?:หน่อย|ครับ|ค่ะ|\s)+$|(?:吗|(?<![酒网])吧)\P{L}*$/iu
+  /(?:[\s,]+(?:please|thanks|instead|(?:for|by|until|on) (?:\w+day|tomorrow|school|class|work|me|us)|por favor|s’il te plaît|stp|bitte|tolong|nhé))*[\s.?!…。？！"”»」]*$|(?:หน่อย|ครับ|ค่ะ|\s)+$|(?:吗|(?<![酒网])吧)\P{L}*$/iu

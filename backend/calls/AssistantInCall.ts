@@ -5,7 +5,7 @@ import { type Language, languageOf, say } from '../assistant/languages/speech'
 import { yes } from '../assistant/languages/yes'
 import { type Next, plainly, type Saying } from '../assistant/Saying'
 import { saidTo } from '../assistant/saidTo'
-import { topicIn, type Wish, wishIn } from '../assistant/wishes'
+import { type Wish, wishAbout, wishIn } from '../assistant/wishes'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
 import type { Person } from '../groups/MessagePayload'
@@ -92,10 +92,10 @@ export class AssistantInCall {
     return { text: say(language, 'shallWe'), next: [{ words: yes, answer: () => saying }], subject }
   }
 
-  private askAbout(wish: Wish, language: Language): Saying {
+  private askAbout({ kind }: Wish, language: Language): Saying {
     const answer = (text: string) => {
-      const topic = topicIn(text, language, wish.kind)
-      return topic ? { ...wish, topic } : this.askAbout(wish, language)
+      const wish = wishAbout(text, language, kind)
+      return wish.topic ? wish : this.askAbout(wish, language)
     }
     return { text: say(language, 'whatAbout'), next: [{ isOpen: true, answer }] }
   }
