@@ -58,13 +58,6 @@ const topics: Topic[] = [
     ],
   },
   {
-    about: /\bcredits\b|\bis (?:this|it) free\b|\bcost anything\b/i,
-    isTold: true,
-    answers: [
-      'Talking to me is free. Reports, slides, pictures, films and games cost **credits**; how many you have stands in your profile, behind the gear on the home page.',
-    ],
-  },
-  {
     about: /\b(?:delete|recall|unsend|take back)\b.*\b(?:that|this|it|messages?)$/i,
     answers: ['Hold your own message and choose **Recall**. That works for ten minutes.'],
   },

@@ -14,6 +14,7 @@ const refusals = [
   ...['Tentu saja tidak', 'Siyempre hindi'],
   ...['Tất nhiên là không', 'はい、結構です', '네, 괜찮아요', '好的，不用了', 'แน่นอนว่าไม่'],
 ]
+const questions = ['How much does it cost?', 'C’est gratuit ?', 'Berapa harganya?', '無料ですか？']
 const agreements = ['Yes, why not?', 'Sure, not too long', 'Sí, ¿por qué no?', 'もちろんです']
 
 /**
@@ -90,6 +91,7 @@ const talks = [
     ...['how about Rome?', 'where to stay?'],
   ],
   ...refusals.map((says) => ['make slides', 'What should it be about?', says, 'nothing']),
+  ...questions.map((asks) => ['make slides', 'What should it be about?', asks, '**']),
   ['make slides', 'What should it be about?', 'Can you do it in Spanish?', 'Shall I look it up?'],
   ['make slides', 'What should it be about?', 'Just kidding', 'nothing'],
   [
@@ -111,6 +113,11 @@ const talks = [
   // It talks.
   ['Hey Zorvi, what can you do for me?', '**search** for things'],
   ['Tell me about yourself', '**search** for things'],
+  ['Can you tell us something about you?', '**search** for things'],
+  ['What is Zorvi?', '**search** for things'],
+  ['Parle-moi de toi', '**chercher** des choses'],
+  ['Zorviって何？', '**検索**'],
+  ['介绍一下你自己', '**搜索**'],
   ['Tell me what you can do', '**search** for things'],
   ['What’s your name?', 'I am **Zorvi**'],
   ['siapa namamu', 'Aku **Zorvi**'],

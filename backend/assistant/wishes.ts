@@ -1,4 +1,5 @@
 import { type Orders, orders } from './languages/orders'
+import { smallTalkIn } from './languages/smallTalk'
 import type { Language } from './languages/speech'
 import { no } from './languages/yes'
 
@@ -151,6 +152,8 @@ export function wishIn(text: string, language: Language): Wish | undefined {
       : (made && (row.last === 'thing' ? thingLast(made, row) : thingIn(made, row, true))) ||
         (wanted && thingIn(wanted, row)) ||
         deedIn(asked, row)
+  // "Tell me about yourself", or "about credits": it knows that.
+  if (wish?.kind === 'search' && ['able', 'cost'].includes(smallTalkIn(text) ?? '')) return undefined
   if (wish || /[?？]/.test(text)) return wish
   // "Slides about owls"
   const named = thingIn(said, { ...row, some: articles, links: subjects })

@@ -51,7 +51,7 @@ export const orders: Record<Language, Orders> = {
       // Friends draw lots, too.
       picture: 'draw(?! (?:lots|names|straws|the line)\\b)',
       search:
-        'search(?: for)?|google|find(?: out)?|look (?:up|for)|tell (?:me|us) (?:more |something |a bit )?about(?! (?:you|credits))|explain(?: to (?:me|us))?(?! (?:you|to))',
+        'search(?: for)?|google|find(?: out)?|look (?:up|for)|tell (?:me|us) (?:more |something |a bit )?about|explain(?: to (?:me|us))?(?! to)',
     },
     // But not in "why diets are bad".
     tells:
@@ -73,7 +73,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'investiga',
       picture: 'dibuja|dibúja(?:me|nos)|dibujar(?:me|nos)?',
-      search: 'busca|búsca(?:me|nos)|buscar(?:me|nos)?|cuénta(?:me|nos) (?:algo )?(?:sobre|del?)(?! ti)',
+      search: 'busca|búsca(?:me|nos)|buscar(?:me|nos)?|cuénta(?:me|nos) (?:algo )?(?:sobre|del?)',
     },
     objects: 'un|una|unos|unas|el|la|los|las|al?|me|nos|\\d+',
     tells: 'es|son|está|están|fue|era',
@@ -94,7 +94,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'pesquise|pesquisar',
       picture: 'desenhe|desenha|desenhar',
-      search: 'busque|procure|(?:buscar|procurar)|(?:fale|fala|conte|conta) (?:sobre|d[aeo])(?! (?:você|vc))',
+      search: 'busque|procure|(?:buscar|procurar)|(?:fale|fala|conte|conta) (?:sobre|d[aeo])',
     },
     objects: 'uma?|uns|umas|os?|as?|me|nos|\\d+',
     tells: 'é|são|está|estão|foi|era|ficou',
@@ -116,7 +116,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       picture: 'dessine|dessinez|dessiner',
       search:
-        'cherche|cherchez|recherche|recherchez|trouve|trouvez|(?:chercher|trouver)|parlez?[- ](?:moi|nous) d(?:es?|u)?(?! (?:toi|vous))',
+        'cherche|cherchez|recherche|recherchez|trouve|trouvez|(?:chercher|trouver)|parlez?[- ](?:moi|nous) d(?:es?|u)?',
     },
     objects: 'une?|des|les?|la|l|moi|nous|\\d+',
     tells: 'est|sont|était|étaient|a|ont|sera',
@@ -136,7 +136,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       picture: 'zeichne|male|(?:zeichnen|malen) sie',
       search:
-        'suche?|recherchiere|(?:suchen|finden) sie|erzähle? (?:mir|uns) (?:et)?(?:was |mehr )?(?:über|von)(?! (?:dir|dich))',
+        'suche?|recherchiere|(?:suchen|finden) sie|erzähle? (?:mir|uns) (?:et)?(?:was |mehr )?(?:über|von)',
     },
     objects: 'ein|eine|einen|der|die|das|den|mir|uns|bitte|\\d+',
     tells: 'ist|sind|war|waren|wird|hat|haben',
@@ -156,7 +156,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'teliti',
       picture: 'gambarkan|gambarin|lukis|lukiskan|(?:buat|buatkan|bikin) gambar',
-      search: 'cari|carikan|cariin|ceritakan (?:tentang|soal)(?! (?:kamu|diri))',
+      search: 'cari|carikan|cariin|ceritakan (?:tentang|soal)',
     },
     objects: '\\S+',
     tells: 'itu|ini|sudah|udah|belum|bagus|lucu|seru',
@@ -176,7 +176,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'kaji|selidik',
       picture: 'lukis|lukiskan|(?:buat|buatkan) gambar',
-      search: 'cari|carikan|ceritakan (?:tentang|pasal)(?! (?:awak|diri))',
+      search: 'cari|carikan|ceritakan (?:tentang|pasal)',
     },
     tells: 'itu|ini|sudah|dah|belum|tak|susah|memang',
   },
@@ -197,7 +197,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'i-research|mag-research (?:ka|kayo)|saliksikin',
       picture: '(?:iguhit|pakiguhit|i-drawing)(?: mo)?|gumuhit (?:ka|kayo)',
-      search: '(?:hanapin|pakihanap)(?: mo)?|magkwento ka tungkol sa(?! iyo)',
+      search: '(?:hanapin|pakihanap)(?: mo)?|magkwento ka tungkol sa',
     },
     objects: '\\S+',
     tells: 'ay|si|ako|yung|ko|niya|nila|kahapon|kanina',
@@ -217,7 +217,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'tìm hiểu',
       picture: 'vẽ|tạo (?:hình ảnh|hình|ảnh)',
-      search: 'tìm|tìm kiếm|tra|kể (?:cho (?:mình|tôi|tớ) )?(?:nghe )?về(?! bạn)',
+      search: 'tìm|tìm kiếm|tra|kể (?:cho (?:mình|tôi|tớ) )?(?:nghe )?về',
     },
     objects: 'cho|giúp|một|hai|ba|bốn|con|cái|chiếc|ngọn|ngôi|cây|bông|chúng',
     tells: 'là|thì|rất|quá|rồi|lắm|ghê',
@@ -255,7 +255,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: `(?:リサーチ|調査)して${kudasai}`,
       picture: `描いて${kudasai}`,
-      search: `(?:検索して|探して|調べて|(?<!あなた|自分)について教えて)${kudasai}|検索`,
+      search: `(?:検索して|探して|調べて|について教えて)${kudasai}|検索`,
     },
   },
   ko: {
@@ -272,7 +272,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: `(?:조사|리서치|연구)해${juseyo}`,
       picture: `그려${juseyo}`,
-      search: `(?:검색해|찾아(?: ?봐)?|알아봐|(?<!너|자신)에 대해서? (?:알려|말해|얘기해))${juseyo}|검색`,
+      search: `(?:검색해|찾아(?: ?봐)?|알아봐|에 대해서? (?:알려|말해|얘기해))${juseyo}|검색`,
     },
   },
   zh: {
@@ -290,7 +290,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: '(?:研究|调研|调查)一下',
       picture: '画(?=一?[张幅个只条头匹座朵辆间棵]|一些)|画出',
-      search: '搜索|[搜查找]一下|查查|找找|找(?=一?[家个])|介绍一下(?!你|自己|，)',
+      search: '搜索|[搜查找]一下|查查|找找|找(?=一?[家个])|介绍一下(?!，)',
     },
     tells: '了',
   },

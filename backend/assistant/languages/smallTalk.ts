@@ -2,7 +2,8 @@ import type { Language } from './speech'
 import { onlyNo } from './yes'
 
 /** What people say to anybody, by the answer that it gets. */
-type SmallTalk = 'hello' | 'heard' | 'well' | 'able' | 'thanks' | 'bye' | 'fine' | 'joke' | 'unable' | 'sorry'
+type SmallTalk =
+  'hello' | 'heard' | 'well' | 'able' | 'cost' | 'thanks' | 'bye' | 'fine' | 'joke' | 'unable' | 'sorry'
 
 const greeting =
   'hi+|hey+|hello|hiya|yo|good (?:morning|evening|afternoon)|hola|buenos días|buenas(?: tardes)?|oi|olá|bom dia|boa tarde|salut|bonjour|bonsoir|coucou|hallo|moin|servus|guten (?:morgen|tag|abend)|halo|hai|selamat (?:pagi|siang|sore|malam|petang)|magandang (?:umaga|hapon|gabi)|kumusta|xin chào|chào(?: bạn)?|こんにちは|やあ|おはよう(?:ございます)?|こんばんは|안녕(?:하세요)?|你好|您好|嗨|早上好|สวัสดี(?:ครับ|ค่ะ)?|หวัดดี'
@@ -28,7 +29,7 @@ const kinds: [SmallTalk, RegExp][] = [
   [
     'able',
     whole(
-      "(?:who|what) (?:are you|you are)|(?:what(?:[’']?s| is)|tell (?:me|us)) your name|(?:tell (?:me|us) about|introduce) yourself|what(?: all)? (?:(?:can|do) (?:you|u)|you can) do(?: (?:for (?:me|us)|here))*|what are you (?:good )?for|(?:can you )?help(?: (?:me|us))?(?: please)?|how do(?:es)? (?:you|this|it) work|who (?:made|built|created) (?:you|u)|are you (?:an? )?(?:\\w+ )?(?:bot|robot|human|person|ai|real)",
+      "(?:who|what) (?:are you|you are)|(?:what(?:[’']?s| is)|tell (?:me|us)) your name|(?:introduce|explain) yourself|what(?:[’']?s| is) this app(?: for)?|what(?: all)? (?:(?:can|do) (?:you|u)|you can) do(?: (?:for (?:me|us)|here))*|what are you (?:good )?for|what (?:can|do) (?:i|we) do (?:here|with (?:this|you))|(?:i[’']?(?: a)?m )?new here(?: what (?:can|do) i do)?|how (?:do|can) (?:i|we) use (?:this|it|you|this app)|where do (?:i|we) (?:start|begin)|(?:can you )?help(?: (?:me|us))?(?: please)?|how do(?:es)? (?:you|this|it) work|who (?:made|built|created) (?:you|u)|are you (?:an? )?(?:\\w+ )?(?:bot|robot|human|person|ai|real)",
       'quién eres|cómo te llamas|qué (?:puedes|sabes) hacer(?: por (?:mí|nosotros))?|(?:me )?ayuda(?:me|s)?|(?:puedes )?ayudarme|quem é você|qual é (?:o )?seu nome|o que (?:você|vc) (?:pode|sabe|consegue|faz)(?: fazer)?(?: por mim)?|(?:me )?ajuda(?:r)?|(?:pode )?me ajudar',
       "qui es[- ]tu|t[’']es qui|comment tu t[’']appelles|comment t[’']appelles[- ]tu|que (?:peux|sais)[- ]tu faire(?: pour (?:moi|nous))?|(?:qu[’']est-ce que )?tu (?:peux|sais) faire(?: quoi)?(?: pour (?:moi|nous))?|(?:tu peux )?(?:m[’'])?aide[rz]?(?:[- ]moi)?",
       'wer bist du|wie heißt du|was (?:kannst|machst) du(?: (?:so|alles|für (?:mich|uns)|tun))*|(?:kannst du )?(?:mir |uns )?(?:helfen|hilfe)|hilf mir|sprichst du (?:auch )?deutsch|hablas español|(?:você )?fala português|(?:tu )?parles(?:-tu)? français',
@@ -38,9 +39,22 @@ const kinds: [SmallTalk, RegExp][] = [
     ),
   ],
   [
+    'able',
+    /(?<!\p{L})(?:tell (?:me|us) (?:.* )?about (?:you(?:rself|r .*)?|zorvi|this app)|(?:cuénta|hábla)\S+ .* (?:ti|zorvi)|(?:fal[ae]|cont[ae]) .* (?:você|vc|zorvi)|parlez?[- ].* (?:toi|vous|zorvi)|erzähle? .* (?:dir|dich|zorvi)|cerita\S+ .* (?:kamu|diri|dirimu|awak|zorvi)|magkwento .* (?:iyo|zorvi)|kể .*về (?:bạn|zorvi)(?: đi)?)$|^(?:あなた|自分|zorvi)(?:のこと|について).*教えて\S*$|^自己紹介(?:して\S*)?$|^(?:너|자신|zorvi)에 대해.*(?:알려|말해|얘기해)|^자기 ?소개 ?(?:해|부탁)|^(?!我).*介绍(?:一下)?(?:你|自己|你自己|zorvi)吧?$|^แนะนำตัว/iu,
+  ],
+  // Where the name comes first, it has been taken off.
+  [
+    'able',
+    /^(?:(?:(?:what|who)(?:[’']?s| is)|(?:qué|quién) es|(?:o que|quem) é(?: o)?|qui est|c[’']est quoi|w(?:as|er) ist|(?:apa|siapa)(?: itu)?|ano ang|sino si) zorvi|って(?:何|なに|誰)(?:ですか)?|[가는] (?:뭐|누구)\S*|là (?:gì|ai)|是(?:什么|谁)|คือ(?:อะไร|ใคร))$/iu,
+  ],
+  [
+    'cost',
+    /(?<!\p{L}|carbon )(?:credits|créditos|crédits)(?!\p{L})|(?<!\p{L})(?:is (?:it|this|that|this app|everything|zorvi) (?:really |all )?free|costs? (?:anything|money)|how much (?:is|are|do|does|will|would) (?:it|this|that|one|they|you)(?: cost)?|what (?:do|does|will) (?:it|this|that|they) cost|what(?:[’']?s| is) the price|^es gratis|cuánto (?:cuesta|vale)(?: est?o)?|^é (?:de graça|grátis|gratuito)|quanto custa(?: isso)?|^c[’']est (?:gratuit|payant|combien)|combien ça coûte|ça coûte combien|(?:was|wie ?viel) kostet (?:das|es)|kostet (?:das|es) (?:et)?was|ist (?:das|es) (?:kostenlos|umsonst)|gratis (?:n?gg?ak|tidak|kah)|(?:ini|itu) (?:gratis|percuma)|berapa (?:harga|biaya)nya|berapa harga|libre ba(?: ito)?|magkano(?: ba)?(?: ito)?|miễn phí không|bao nhiêu tiền|giá bao nhiêu)$|^(?:無料|いくら)(?:です|なの|かかります)?か?$|^(?:무료|공짜|얼마)(?:야|예요|인가요)$|免费的?吗$|^(?:这个?)?(?:要)?多少钱$|^(?:要|收)钱吗$|^ฟรี(?:ไหม|มั้ย)$|^(?:ราคา)?เท่าไหร่$/iu,
+  ],
+  [
     'hello',
     whole(
-      `(?:${greeting})(?: (?:there|all|everybody|everyone|again|zusammen))*|(?:(?:are|r) )?(?:you|u) (?:there|free|awake|online)|(?:is )?(?:any|some)(?:one|body) (?:there|here)`,
+      `(?:${greeting})(?: (?:there|all|everybody|everyone|again|zusammen))*|(?:nice|good|great) to (?:meet|see) (?:you|u)(?: too)?|(?:(?:are|r) )?(?:you|u) (?:there|free|awake|online)|(?:is )?(?:any|some)(?:one|body) (?:there|here)`,
     ),
   ],
   [
@@ -87,13 +101,13 @@ const thanks =
 /** Longer ones say more than thanks. */
 const longestThanks = 50
 
+const spaced = (text: string) => text.replace(/[^\p{L}\p{M}\p{N}’'-]+/gu, ' ').trim()
+
 export function smallTalkIn(text: string): SmallTalk | undefined {
-  const bare = text
-    .replace(/(?<!\p{L})zorvi(?!\p{L})/giu, ' ')
-    .replace(/[^\p{L}\p{M}\p{N}’'\s-]+/gu, ' ')
-    .replace(/\s+/g, ' ')
-    .trim()
-  const kind = kinds.find(([, words]) => words.test(bare))?.[0]
+  const said = spaced(text)
+  // "What is Zorvi?" speaks of it, and "Thanks, Zorvi" to it.
+  const bare = spaced(said.replace(/(?<!\p{L})zorvi(?!\p{L})/giu, ' '))
+  const kind = kinds.find(([, words]) => words.test(bare) || words.test(said))?.[0]
   const isThanks = text.length <= longestThanks && !isQuestion(text, 'en') && thanks.test(text)
   if (kind) return kind
   if (isThanks) return 'thanks'
