@@ -84,9 +84,9 @@ function wordsIn(said: string, words: RegExp): Set<string> {
   return new Set(found.map(([word]) => word))
 }
 
-/** A "don't" reaches no further than its clause. "Why don't we take it?" is none. */
+/** A "don't" reaches no further than its clause. "Why don't we take it?" is none, nor is "why not take it?". */
 const isDenied = (before: string) =>
-  /\b((?:do|will|would|should) not|(?:do|wo|would|should|ca)nt|cannot|never)(?! we )( (?!but )\w+){0,3} $/.test(
+  /\b((?:do|wo|would|should|ca)nt|cannot|never|(?<!\bwhy )not)(?! we )( think (?:i|we) \w+)?( (?!but )\w+){0,3} $/.test(
     before,
   )
 

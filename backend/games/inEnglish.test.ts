@@ -102,6 +102,8 @@ test.each([
   ['en', 'I will not take the storm lantern'],
   ['en', 'Never, ever take the lantern'],
   ['en', 'We shouldn’t take the lantern'],
+  ['en', 'Let’s not take the lantern'],
+  ['en', 'I don’t think we should take the lantern'],
   ['es', 'No cojo la llave'],
   ['es', 'Nunca, jamás cojas la linterna'],
   ['fr', 'Je prends pas la clé'],
@@ -115,6 +117,7 @@ test.each([
 test.each([
   ['en', 'Don’t worry, I will take the lantern'],
   ['en', 'Why don’t we take the lantern?'],
+  ['en', 'Why not take the lantern?'],
   ['es', 'No te preocupes, cojo la linterna'],
   ['ja', '心配ない、ランタンを取る'],
 ])('a “don’t” reaches no further than its clause: %s, %s', (language, said) => {
