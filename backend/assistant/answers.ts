@@ -166,7 +166,7 @@ const topics: Topic[] = [
     ],
   },
   {
-    about: /\b(?:running|workout|gym|training|get fit|marathon|exercise)\b/i,
+    about: /\b(?:running(?! (?:late|out|low|behind))|workout|gym|training|get fit|marathon|exercise)\b/i,
     answers: [
       'Start easier than you think you should. A week that works for most people:\n\n- **Tuesday**: 25 minutes easy. You can talk in full sentences\n- **Thursday**: 10 minutes easy, 6 × 1 minute brisk, 10 minutes easy\n- **Sunday**: 40 minutes slow, with somebody you like\n\nAdd five minutes to the Sunday run each week. If something hurts for more than two days, rest it.',
     ],

@@ -134,9 +134,9 @@ function lackPermission(scene: Scene): void {
   scene.say({ assistant_action_type: 7, content: '', translation: { key: 'no_permission_message' } })
 }
 
-/** "Make slides of it": what they reply to, or spoke of last. */
+/** "Make slides of it": what they reply to, or spoke of last. "Of what?" asks for that, too. */
 const pointing =
-  /^(?:this|that|it|these|esto|eso|ça|ceci|das|dies|isso|isto|ini|itu|ito|これ|それ|이거|这个|นี้)?$/iu
+  /^(?:this|that|it|these|what|esto|eso|ça|ceci|das|dies|isso|isto|ini|itu|ito|これ|それ|이거|这个|นี้)?$/iu
 
 /** Makes what somebody wishes for, or asks what it is to be about. At its end may stand how it goes, in brackets. */
 export async function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: Wish): Promise<void> {

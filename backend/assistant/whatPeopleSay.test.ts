@@ -39,6 +39,7 @@ const talks = [
   ['Show me a picture of a cat', 'image: A cat'],
   ['Give me a report on electric cars', 'report: Electric cars'],
   ['Research and compare electric cars', 'report: Electric cars'],
+  ['Research on sleep', 'report: Sleep'],
   ['Write an essay about Rome', 'report: Rome'],
   ['¿Puedes hacer un vídeo de un perro?', 'video: Un perro'],
   ['Dessine-moi un mouton', 'image: Un mouton'],
@@ -79,6 +80,7 @@ const talks = [
   // It asks what about, and takes up the answer.
   ['draw a cat (fail)', 'task_execution_failed', 'make slides', 'What should it be about?'],
   ['Slides please', 'What should it be about?'],
+  ['Research on what?', 'What should it be about?'],
   [
     ...['make slides', 'What should it be about?', 'Yes please', 'What should it be about?'],
     ...['Hmm, let me think', 'I am here when you need me'],
@@ -154,6 +156,8 @@ const talks = [
   ['Make sure the video works', 'no order'],
   ['I need a picture for my passport', 'no order'],
   ['Let’s draw lots', 'no order'],
+  ['Draw a name', 'no order'],
+  ['Running late, sorry', 'no order'],
   ['the story behind Halloween', 'no order'],
   ['The letter came yesterday', 'no order'],
   ['Tell Ben I am late', 'no order'],

@@ -47,9 +47,10 @@ export const orders: Record<Language, Orders> = {
     },
     links: 'about|on|of|with|showing|that shows',
     deeds: {
-      research: 'research(?: and (?:compare|summari[sz]e|explain))?(?! and\\b)|investigate',
+      research:
+        'research(?: (?:on|about|into)| and (?:compare|summari[sz]e|explain))?(?! and\\b)|investigate',
       // Friends draw lots, too.
-      picture: 'draw(?! (?:lots|names|straws|the line)\\b)',
+      picture: 'draw(?! (?:(?:an?|the) )?(?:lots?|names?|winners?|straws?|numbers?|lines?)\\b)',
       search:
         'search(?: for)?|google|find(?: out)?|look (?:up|for)|tell (?:me|us) (?:more |something |a bit )?about|explain(?: to (?:me|us))?(?! to)',
     },
