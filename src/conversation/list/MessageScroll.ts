@@ -26,8 +26,8 @@ const ahead = 2
  * pixel what is being read, whatever comes, goes or grows around it.
  */
 export class MessageScroll {
-  readonly sectionWatch = new SectionWatch(1.5)
-  readonly chapterWatch = new SectionWatch(4)
+  readonly sectionWatch = new SectionWatch(1.3)
+  readonly chapterWatch = new SectionWatch(3.5)
   private view!: HTMLElement
   private list!: HTMLElement
   private newest: { row: Element; height: number } | undefined

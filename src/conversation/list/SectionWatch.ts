@@ -7,18 +7,19 @@ export class SectionWatch {
   private readonly watchers = new Map<Element, Watcher>()
 
   constructor(
-    /** In screens. */
+    /** In screens, by the longer side: when the phone is turned upright again, what was drawn is to fill it. */
     private readonly near: number,
   ) {}
 
   start(view: HTMLElement): () => void {
+    const distance = this.near * Math.max(screen.width, screen.height)
     const observer = new IntersectionObserver(
       (entries) => {
         for (const { target, isIntersecting, boundingClientRect } of entries) {
           this.watchers.get(target)?.(isIntersecting, boundingClientRect.height)
         }
       },
-      { root: view, rootMargin: `${this.near * 100}% 0px` },
+      { root: view, rootMargin: `${distance}px 0px` },
     )
     this.observer = observer
     for (const element of this.watchers.keys()) observer.observe(element)
