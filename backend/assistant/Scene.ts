@@ -131,7 +131,8 @@ export class Scene {
 
   /** To whoever still waits for an answer. */
   apologise(): void {
-    if (this.openQuestions.get(this.question.messageId)) this.say({ content: this.words('failed') })
+    if (!this.openQuestions.get(this.question.messageId)) return
+    this.say({ content: this.words('failed'), ...finished })
   }
 
   /** What a task keeps of the question that it comes from. */
