@@ -148,7 +148,7 @@ test('whoever gives up or vanishes leaves nothing behind', async ({ playwright: 
   await expect(ben.getByLabel('Answer Call')).toHaveCount(0)
 
   // While it rings: the phone of the one who calls is gone at once.
-  await ana.goBack()
+  await conversation(ana).getByLabel('Back').tap()
   await call(ana, 'Ben')
   await ben.getByLabel('Answer Call').waitFor()
   await ana.close()
