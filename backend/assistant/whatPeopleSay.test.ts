@@ -104,6 +104,8 @@ const talks = [
   ['make slides', 'What should it be about?', 'You choose', 'Then I decide'],
   ['make slides', 'What should it be about?', 'Absolutely not another one', 'no order'],
   ['make slides', 'What should it be about?', 'try again', 'no order'],
+  // Each of its words can be read in two ways.
+  ['make slides', 'What should it be about?', `${'もちろんですね'.repeat(30)}山`, 'slides: もちろん'],
   ['Plan a trip', 'for how many days?', 'lisbon, 4 days', 'where to stay?'],
   [
     ...['something vegetarian for dinner', 'shopping list?', 'another one', 'shopping list?'],

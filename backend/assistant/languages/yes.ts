@@ -7,14 +7,16 @@ const besides = "zorvi|now|so|que|gut|nhé|đi|đó|po|dong|s[’']il te plaît"
 const thanks =
   'thanks?|thank you|danke|gracias|obrigad[oa]|merci|salamat|makasih|terima kasih|cảm ơn|ありがとう(?:ございます)?|고마워요?|감사합니다|谢谢|ขอบคุณ'
 
-const only = (first: string, others: string) => `(?:${first})(?:\\P{L}+(?:${others}))*\\P{L}*$`
+/** Of any number of words it would take for ever to find out: some can be read in two ways. */
+const only = (first: string, others: string) => `(?:${first})(?:\\P{L}+(?:${others})){0,12}\\P{L}*$`
+const marks = '[^\\p{L}\\p{M}]*'
 /** In languages that leave no space between words. */
 const unspaced =
-  '(?:はい|うん|ぜひ|もちろん(?:です)?|オッケー|お願い|いい|です[ねよ]|します|作って|ください|ね|よ|네|예|응|물론(?:이죠|이지)?|오케이|그래|좋아|좋습니다|좋은|생각|이에|부탁|만들어|해|줘|주세|드려|합니다|요|好|可以|行|要|是|的|当然|主意|做|开始|嗯|啊|吧|请|ได้|ใช่|แน่นอน|เอา|โอเค|ตกลง|ดี|เลย|ครับ|ค่ะ|นะ|[^\\p{L}\\p{M}])+$'
+  'はい|うん|ぜひ|もちろん(?:です)?|オッケー|お願い|いい|です[ねよ]|します|作って|ください|ね|よ|네|예|응|물론(?:이죠|이지)?|오케이|그래|좋아|좋습니다|좋은|생각|이에|부탁|만들어|해|줘|주세|드려|합니다|요|好|可以|行|要|是|的|当然|主意|做|开始|嗯|啊|吧|请|ได้|ใช่|แน่นอน|เอา|โอเค|ตกลง|ดี|เลย|ครับ|ค่ะ|นะ'
 
 /** "Great, thanks" is none. */
 export const onlyYes = new RegExp(
-  `^(?:${only(surely, `${surely}|${maybe}|${besides}|${thanks}`)}|${only(maybe, `${surely}|${maybe}|${besides}`)}|👍|👌|(?=.*\\p{L})${unspaced})`,
+  `^(?:${only(surely, `${surely}|${maybe}|${besides}|${thanks}`)}|${only(maybe, `${surely}|${maybe}|${besides}`)}|👍|👌|${marks}(?:(?:${unspaced})${marks}){1,12}$)`,
   'isu',
 )
 
@@ -29,7 +31,7 @@ const refusals = [
 ].join('|')
 const but = 'que|but|pero|mais|mas|aber|tapi|nhưng|là'
 
-/** Also one that begins like a yes: "claro que no". Of more words than these it would take for ever to find out. */
+/** Also one that begins like a yes: "claro que no". */
 export const onlyNo = new RegExp(
   `^\\P{L}*(?:(?:${surely}|${maybe}|${but})\\P{L}+){0,3}(?:${refusals})(?:\\P{L}+(?:${refusals}|${thanks}|${besides}|please)){0,3}[^\\p{L}\\p{M}]*$`,
   'isu',
