@@ -138,6 +138,8 @@ const talks = [
   ['Invite everybody to the party on Saturday', 'you are invited to **the party on Saturday**'],
   ['What is the story behind Halloween?', 'Shall I look it up?'],
   ['Show me the video of the wedding', 'Shall I look it up?'],
+  ['Show me a video of the wedding', 'Shall I look it up?'],
+  ['Give me a movie with Tom Hanks', 'Shall I draw one?'],
   ['Do you know a good film for tonight?', 'Shall I draw one?'],
   ['Translate this letter', 'no translator'],
   ['1250/3', '416.67'],

@@ -100,6 +100,15 @@ function withoutPersons(object: string, some: string | undefined): string {
   return rest && begins(some, rest) ? withoutPersons(rest, some) : object
 }
 
+const anyOne = 'an?|some|una?|uma?|une|des|eine?[mnr]?'
+
+/** "Show me a picture of a cat". One of the baby, and any film, there may be already: to make it would cost. */
+function thingShown(text: string, row: Orders): Wish | undefined {
+  const wish = thingIn(text, row)
+  const isNew = wish?.kind === 'picture' ? begins(anyOne, wish.topic) : wish?.kind !== 'film'
+  return isNew ? wish : undefined
+}
+
 /** In Chinese the thing stands behind what it is about. */
 function thingLast(text: string, { some, things, links }: Orders): Wish | undefined {
   const phrase = afterAll(`${some}|${links}`, text)
@@ -145,12 +154,14 @@ export function wishIn(text: string, language: Language): Wish | undefined {
   const asked = afterAll(`(?:${row.openers})[.!。！]*`, said)
   const made = after(row.making, asked)
   const wanted = after(row.wants, asked)
+  const shown = after(row.shows, asked)
   // "Make slides about owls", "I need slides about owls", "draw an owl"
   const wish =
     row.last === 'deed'
       ? deedLast(asked, row)
       : (made && (row.last === 'thing' ? thingLast(made, row) : thingIn(made, row, true))) ||
         (wanted && thingIn(wanted, row)) ||
+        (shown && thingShown(shown, row)) ||
         deedIn(asked, row)
   // "Tell me about yourself", or "about credits": it knows that.
   if (wish?.kind === 'search' && ['able', 'cost'].includes(smallTalkIn(text) ?? '')) return undefined

@@ -11,6 +11,8 @@ export interface Orders {
   making: string
   /** What stands in their place: "I need". */
   wants?: string
+  /** What asks for one that there may be already. */
+  shows?: string
   /** What may stand between the two: for whom, how many. */
   some?: string
   things: Record<ProductKind, string>
@@ -35,9 +37,8 @@ export const orders: Record<Language, Orders> = {
     openers:
       "please|pls|(?:can|could|would|will) (?:you|u)|(?:i|we) (?:need|want) you to|let[’']?s|don[’']?t forget to|remember to|help (?:me|us)|ok(?:ay)?|yes|(?:no|great|thanks|thank you|perfect|cool|nice|awesome)(?=[,.!]| (?:now|can|could|please)\\b)|now|then|and|so|just",
     making: 'make|create|write|prepare|do|generate|design|build|draw|paint|put together',
-    // Not among the deeds: "show me the video" makes none.
-    wants:
-      "(?:i|we) (?:need|want)|(?:i|we)(?:[’']d| would) like|(?:can|could|may) (?:i|we) (?:have|get)|show|give",
+    wants: "(?:i|we) (?:need|want)|(?:i|we)(?:[’']d| would) like|(?:can|could|may) (?:i|we) (?:have|get)",
+    shows: 'show|give',
     some: 'me|us|an?|some|another|one|two|three|\\d+|short',
     things: {
       slides: 'slides?(?: ?show| deck)?|presentation|deck|powerpoint',
@@ -62,7 +63,8 @@ export const orders: Record<Language, Orders> = {
     openers: 'por favor|me|nos|puedes|podrías|puede|podría|no (?:te )?olvides(?: de)?|ahora|y|vale|gracias',
     making:
       'haz(?:me|nos)?|haces|hagamos|crea|prepara|escribe|(?:hacer|crear|preparar|escribir)(?:me|nos)?|dibuja|pinta',
-    wants: 'necesit(?:o|amos)|quiero|queremos|muéstra(?:me|nos)|da(?:me|nos)',
+    wants: 'necesit(?:o|amos)|quiero|queremos',
+    shows: '(?:muéstra|da)(?:me|nos)',
     some: 'un|una|unos|unas|otr[oa]|me|nos|\\d+',
     things: {
       slides: 'diapositivas|presentación',
@@ -83,7 +85,8 @@ export const orders: Record<Language, Orders> = {
     openers:
       'por favor|me|nos|(?:você |vc )?(?:pode|poderia|consegue)|vamos|não (?:se )?esque[cç]a de|agora|e|obrigad[oa]',
     making: 'faça|faz|crie|cria|prepare|escreva|(?:fazer|criar|preparar|escrever)|desenhe|desenha',
-    wants: 'precis(?:o|amos) de|quero|queremos|mostr[ae]|dê',
+    wants: 'precis(?:o|amos) de|quero|queremos',
+    shows: 'mostr[ae]|dê',
     some: 'um|uma|uns|umas|outr[oa]|me|nos|pra gente|\\d+',
     things: {
       slides: 'slides|apresentação',
@@ -105,7 +108,8 @@ export const orders: Record<Language, Orders> = {
       "s[’']il (?:te|vous) pla[iî]t|stp|svp|tu (?:peux|pourrais)|(?:peux|pourrais)-tu|vous pouvez|(?:pouvez|pourriez)-vous|n[’']oubliez? pas de|n[’']oublie pas de|maintenant|et|merci|nous|me",
     making:
       'fais|faites|crée|créez|prépare|préparez|écris|écrivez|(?:faire|créer|préparer|écrire)|dessine|dessinez',
-    wants: "il (?:me|nous) faut|j[’']ai besoin|je (?:veux|voudrais)|on (?:veut|voudrait)|montrez?|donnez?",
+    wants: "il (?:me|nous) faut|j[’']ai besoin|je (?:veux|voudrais)|on (?:veut|voudrait)",
+    shows: 'montrez?|donnez?',
     some: 'un|une|des|de|d|moi|nous|\\d+',
     things: {
       slides: 'diapos|diapositives|présentation|diaporama|exposé',
@@ -125,7 +129,8 @@ export const orders: Record<Language, Orders> = {
   de: {
     openers: 'bitte|lass uns|vergiss nicht|jetzt|dann|und|danke|ja|nein|doch|mal',
     making: 'mach|mache|erstelle?|schreibe?|bereite|zeichne|male',
-    wants: '(?:ich|wir) brauchen?|(?:ich|wir) hätten? gern|zeige?|gib',
+    wants: '(?:ich|wir) brauchen?|(?:ich|wir) hätten? gern',
+    shows: 'zeige?|gib',
     some: 'ein|eine|einen|noch|mir|uns|sie|bitte|mal|\\d+',
     things: {
       slides: 'folien|präsentation|vortrag|slides',
