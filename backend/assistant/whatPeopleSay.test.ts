@@ -38,6 +38,7 @@ const talks = [
   ['Perfect! Can u make a pic of a cat on a surfboard', 'image: A cat on a surfboard'],
   ['Show me a picture of a cat', 'image: A cat'],
   ['Give me a report on electric cars', 'report: Electric cars'],
+  ['Draw lots of cats', 'image: Lots of cats'],
   ['Research and compare electric cars', 'report: Electric cars'],
   ['Research on sleep', 'report: Sleep'],
   ['Write an essay about Rome', 'report: Rome'],

@@ -51,7 +51,8 @@ export const orders: Record<Language, Orders> = {
       research:
         'research(?: (?:on|about|into)| and (?:compare|summari[sz]e|explain))?(?! and\\b)|investigate',
       // Friends draw lots, too.
-      picture: 'draw(?! (?:(?:an?|the) )?(?:lots?|names?|winners?|straws?|numbers?|lines?)\\b)',
+      picture:
+        'draw(?! (?:(?:an?|the) )?(?:names?|winners?|straws|(?:lots?|numbers?|lines?)(?! of\\b| \\d))\\b)',
       search:
         'search(?: for)?|google|find(?: out)?|look (?:up|for)|tell (?:me|us) (?:more |something |a bit )?about|explain(?: to (?:me|us))?(?! to)',
     },
