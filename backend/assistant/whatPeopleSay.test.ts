@@ -88,6 +88,7 @@ const talks = [
   ],
   // No story begins.
   ['make slides', 'What should it be about?', 'Games', 'slides: Games'],
+  ['make slides', 'What should it be about?', 'Google', 'slides: Google'],
   ['make slides', 'What should it be about?', 'Yes, about volcanoes', 'slides: Volcanoes'],
   [
     ...['Plan a trip', 'for how many days?', 'yes', 'for how many days?', '4 days', 'And where to?'],

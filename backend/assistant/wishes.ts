@@ -171,10 +171,13 @@ export function wishIn(text: string, language: Language): Wish | undefined {
   return named && !has(row.tells, named.topic) ? named : undefined
 }
 
-/** What they want who are asked what it is to be about. "Make a video", in place of slides, doesn't say it either. */
+/**
+ * What they want who are asked what it is to be about. "Make a video", in place of slides, doesn't say it either, but
+ * "Google" does.
+ */
 export function wishAbout(text: string, language: Language, kind: Wish['kind']): Wish {
   const wish = wishIn(text, language)
-  return wish && !wish.topic ? wish : { kind, topic: text }
+  return wish && !wish.topic && wish.kind !== 'search' ? wish : { kind, topic: text }
 }
 
 const refusing =
