@@ -17,7 +17,8 @@ export interface Wish {
 
 /** Where words are written apart. */
 const letter = '[a-z\\d\\u00c0-\\u024f\\u0300-\\u036f\\u1e00-\\u1eff]'
-const gap = '[\\s,:;…"\'’“”«»()¡¿、，-]*'
+const mark = '[\\s,:;…"\'’“”«»()¡¿、，-]'
+const gap = `${mark}*`
 
 const patterns = new Map<string, RegExp>()
 function pattern(source: string): RegExp {
@@ -41,9 +42,9 @@ function afterAll(words: string | undefined, text: string): string {
   return rest === undefined ? text : afterAll(words, rest)
 }
 
-/** What stands before one of these words at the end of a text. */
+/** What stands before one of these words at the end of a text. Each gap is tried once, not from each of its marks. */
 const before = (words: string, text: string) => {
-  const found = pattern(`${gap}(?:${words})${gap}$`).exec(text)
+  const found = pattern(`(?<!${mark})${gap}(?:${words})${gap}$`).exec(text)
   return found ? text.slice(0, found.index) : undefined
 }
 
