@@ -97,6 +97,19 @@ test('whoever goes back at once from what took the place of a sheet is rid of bo
   await expect(page.locator('[data-route]')).toHaveCount(2)
 })
 
+test('a page that another one replaces stays in its place until that one covers it', async ({ page }) => {
+  await signIn(page)
+  await page.getByRole('button', { name: 'Create Group Chat' }).tap()
+  await page.getByRole('checkbox', { name: 'Ben' }).tap()
+  const done = page.getByRole('button', { name: 'Done(1)' })
+  await done.tap({ trial: true })
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 0 })
+  await done.tap()
+  await page.locator('[data-route="/GroupChatMessagePage"]').waitFor({ state: 'attached' })
+  await expect(page.locator('[data-route="/InvitePeople"]')).toHaveCSS('animation-name', 'none')
+})
+
 test('neither a key nor a screen reader gets beneath a page that a finger has opened', async ({ page }) => {
   await signIn(page)
   // The taps of tests count as those of a screen reader; this one is a finger's again.

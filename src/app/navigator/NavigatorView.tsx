@@ -61,7 +61,6 @@ const RouteView = observer(function RouteView({
   const isHidden = hasVanished && !swipeBack.isActive
   /** From then on it goes: what comes meanwhile doesn't call it back. */
   const wasSeenLeaving = useRef(false)
-  if (entry.isLeaving && !isCovered) wasSeenLeaving.current = true
   useSwipeBack(element, entry)
   const dialog = useRef<HTMLDivElement>(null)
   const isPage = entry.kind === 'page'
@@ -73,16 +72,14 @@ const RouteView = observer(function RouteView({
     if (entry.isLeaving && isHidden) navigator.forget(entry)
   }, [entry, entry.isLeaving, isHidden])
 
-  const animationEnded = (event: AnimationEvent) => {
-    const isOwn = event.target === element.current || (event.target as Element).parentNode === element.current
-    if (isOwn && entry.isLeaving) navigator.forget(entry)
-  }
+  const isWayOut = ({ target }: AnimationEvent) =>
+    entry.isLeaving && (target === element.current || (target as Element).parentNode === element.current)
   const className = [
     styles.route,
     styles[entry.kind],
     entry.isAnimated === false && styles.still,
     entry.isRising && styles.rising,
-    entry.isLeaving && (wasSeenLeaving.current ? styles.leaving : styles.replaced),
+    entry.isLeaving && (isCovered && !wasSeenLeaving.current ? styles.replaced : styles.leaving),
     isHidden && styles.covered,
     !isOpen && styles.prepared,
   ]
@@ -121,7 +118,10 @@ const RouteView = observer(function RouteView({
       data-route={isOpen ? entry.name : undefined}
       data-leaving={entry.isLeaving || undefined}
       {...(isPage && { role: 'region', tabIndex: -1 })}
-      onAnimationEnd={animationEnded}
+      onAnimationStart={(event) => {
+        if (isWayOut(event)) wasSeenLeaving.current = true
+      }}
+      onAnimationEnd={(event) => isWayOut(event) && navigator.forget(entry)}
     >
       {isPage ? (
         content
