@@ -118,6 +118,8 @@ const talks = [
 
   // It talks.
   ['Hey Zorvi, what can you do for me?', '**search** for things'],
+  ['Hi! What can you do for me and my friends?', '**search** for things'],
+  ['What can you help us with?', '**search** for things'],
   ['Tell me about yourself', '**search** for things'],
   ['Can you tell us something about you?', '**search** for things'],
   ['What is Zorvi?', '**search** for things'],
