@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
@@ -90,6 +91,7 @@ export const NewContactPage = observer(function NewContactPage() {
 
 async function makeContact(person: SearchUserBean): Promise<void> {
   const sheet = navigator.top!
-  const isContact = await locator.find(ContactPersonDatabaseController).add(person.user_id ?? '')
+  const adding = locator.find(ContactPersonDatabaseController).add(person.user_id ?? '')
+  const isContact = await LoadingUtil.during(adding)
   if (isContact) navigator.remove(sheet, person)
 }
