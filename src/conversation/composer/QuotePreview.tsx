@@ -7,9 +7,6 @@ import { mentionsApart } from '../../ui/widgets/text/mentionsApart'
 import { QuotedStill } from '../bubbles/frame/QuotedStill'
 import styles from './QuotePreview.module.css'
 
-/** More than any line holds. */
-const longest = 300
-
 /** The quoted message in one line. */
 export const QuotePreview = observer(function QuotePreview({ message }: { message: GroupChatMessageModel }) {
   const { body } = message
@@ -19,7 +16,7 @@ export const QuotePreview = observer(function QuotePreview({ message }: { messag
     <>
       {thumbnail && <QuotedStill of={thumbnail} width={41} height={24} />}
       <span className={`${styles.text} ${thumbnail ? styles.quiet : ''}`} dir="auto">
-        {mentionsApart((captionOf(message) || untitled).slice(0, longest))}
+        {mentionsApart(captionOf(message) || untitled)}
       </span>
     </>
   )

@@ -33,4 +33,6 @@ test('an answer opens only what may be opened, and holds no HTML', () => {
 test('the way that a line runs goes by its words, not by whom it mentions', () => {
   const { container } = render(<p dir="auto">{mentionsApart('@Zorvi اكتب إلى ana@a.test و @Ben')}</p>)
   expect([...container.querySelectorAll('bdi')].map((name) => name.textContent)).toEqual(['@Zorvi', '@Ben'])
+  // Thousands of them would hold the list of chats for seconds.
+  expect(render(mentionsApart('@a '.repeat(60_000))).container.childElementCount).toBeLessThan(200)
 })
