@@ -67,8 +67,10 @@ test('a random pick holds no item twice, and never more than there are', () => {
   expect(getRandomPick([1, 2, 3], 2)).toHaveLength(2)
 })
 
-test('whoever is moved writes no address', () => {
-  expect([...webAddresses('Awww.so cute, 看www.example.com')]).toMatchObject([{ address: 'www.example.com' }])
+test('neither a word nor where to write a mail is taken for a part of the web', () => {
+  expect([...webAddresses('Awww.so cute, 看www.example.com/a或ana@example.com')]).toMatchObject([
+    { address: 'www.example.com/a' },
+  ])
 })
 
 test('thousands of addresses among words without a blank hold nobody’s phone', () => {

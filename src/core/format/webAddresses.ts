@@ -12,9 +12,9 @@ const sign = "[,:;!?'’)\\]}]"
 const endsHost = `${word}(?<=[a-z\\d].)(?![${inHost}]{0,60}\\.\\p{L})`
 
 /** The rest of a name in a path. Not all of it: somebody may have sent 200,000 letters without a blank. */
-const rest = `(?:[^./?#,:;!()${notInPath}]|\\.\\d|\\([^()${notInPath}]{0,60}\\)){0,200}`
-/** Only a name goes on like that, as "/2024보고서(최종).pdf" does: words do not, as in "/docs을/를" or "/docs的PDF/Word版". */
-const goesOn = `\\.\\p{L}|/\\w+(?!\\w|${word})|[?&]\\w+=`
+const rest = `(?:[^./?#@,:;!()${notInPath}]|\\.\\d|\\([^()${notInPath}]{0,60}\\)){0,200}`
+/** Only a name goes on like that, as "/2024보고서(최종).pdf" and "/USB充電器/dp/2" do: "/docs을/를" and "/docs締切12/25" do not. */
+const goesOn = '\\.\\p{L}|/\\w+[./?]\\w|[?&]\\w+='
 
 /** A path ends before these, though it may hold their letters. Looking back comes behind the letter: it takes long. */
 const endsPath = [

@@ -70,6 +70,12 @@ test.each([
     'https://example.com/docs https://example.com/ https://example.com/b https://www.example.com/ https://example.com/7',
     '',
   ],
+  [
+    'https://example.com/a締切12/25(金) https://example.com/b支持iOS/Android。',
+    '',
+    'https://example.com/a https://example.com/b',
+    '',
+  ],
   // Whom it mentions
   ['https://threads.example/@ben, @Anna', '', 'https://threads.example/@ben', 'Anna'],
   ['npm i @ben/tools, medium.com/@zorvi', '', '', ''],
