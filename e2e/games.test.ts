@@ -75,6 +75,21 @@ test.describe('with a recogniser of speech', () => {
   })
 })
 
+test('whoever reads a story back finds the place again after the focus mode', async ({ page }) => {
+  await signIn(page)
+  await on(page, 'MainTabPage').getByRole('button', { name: 'The Light at Grey Point' }).first().tap()
+  await expect(room(page)).toContainText('What do you take, Ana?')
+  await room(page).getByRole('button', { name: 'Type Freely' }).tap()
+  const title = room(page).getByText('The Dark Lamp')
+  await title.scrollIntoViewIfNeeded()
+  const { y } = (await title.boundingBox())!
+  const focus = room(page).getByRole('switch', { name: 'Focus Mode' })
+  await focus.tap()
+  await expect(title).toHaveCount(0)
+  await focus.tap()
+  await expect.poll(async () => Math.abs((await title.boundingBox())!.y - y)).toBeLessThan(1)
+})
+
 test('a game goes on where it was left, and anew once it was given up', async ({ page }) => {
   let made = 0
   page.on('request', (request) => {

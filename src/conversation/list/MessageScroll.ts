@@ -34,7 +34,7 @@ export class MessageScroll {
   /** The lowest row in sight, and how much of it there is to be seen; missing at the newest end. */
   private lowest: { name: string; share: number } | undefined
   private width = 0
-  /** Where the list begins on the screen. */
+  /** Where the list begins on its page, as that is laid out: what unfolds or slides in is seen elsewhere for a moment. */
   private top = 0
   private holding = new AbortController()
   private turnedAt = Number.NEGATIVE_INFINITY
@@ -260,12 +260,11 @@ export class MessageScroll {
     const row = list.lastElementChild?.lastElementChild?.lastElementChild
     this.newest = row ? { row, height: heightFrom(row) } : undefined
     this.loadOlder()
-    const { width } = this
-    // It has none while it is out of sight.
+    const { width, top } = this
+    // It has neither while it is out of sight.
     this.width = list.offsetWidth || width
-    const { top } = view.getBoundingClientRect()
-    const sinking = top - this.top
-    this.top = top
+    this.top = view.parentElement!.offsetTop || top
+    const sinking = this.top - top
     if (width !== this.width) this.turned()
     // A call's banner has come or gone, say, and the browser has held what is read by the list's upper edge.
     else if (sinking !== 0 && this.offset > 0 && !this.turn) view.scrollTop += sinking
