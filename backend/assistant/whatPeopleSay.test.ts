@@ -106,6 +106,10 @@ const talks = [
   ['make slides', 'What should it be about?', 'You choose', 'Then I decide'],
   ['make slides', 'What should it be about?', 'Absolutely not another one', 'no order'],
   ['make slides', 'What should it be about?', 'try again', 'no order'],
+  [
+    ...['make slides', 'What should it be about?'],
+    ...['네, 좋아요! 좋은 생각이에요. 만들어 주세요. 부탁드려요', '무엇에'],
+  ],
   // Each of its words can be read in two ways.
   ['make slides', 'What should it be about?', `${'もちろんですね'.repeat(30)}山`, 'slides: もちろん'],
   ['Plan a trip', 'for how many days?', 'lisbon, 4 days', 'where to stay?'],

@@ -7,16 +7,15 @@ const besides = "zorvi|now|so|que|gut|nhé|đi|đó|po|dong|s[’']il te plaît"
 const thanks =
   'thanks?|thank you|danke|gracias|obrigad[oa]|merci|salamat|makasih|terima kasih|cảm ơn|ありがとう(?:ございます)?|고마워요?|감사합니다|谢谢|ขอบคุณ'
 
-/** Of any number of words it would take for ever to find out: some can be read in two ways. */
-const only = (first: string, others: string) => `(?:${first})(?:\\P{L}+(?:${others})){0,12}\\P{L}*$`
+const only = (first: string, others: string) => `(?:${first})(?:\\P{L}+(?:${others}))*\\P{L}*$`
 const marks = '[^\\p{L}\\p{M}]*'
-/** In languages that leave no space between words. */
+/** In languages that leave no space between words. Could they be read in two ways, many would take for ever. */
 const unspaced =
-  'はい|うん|ぜひ|もちろん(?:です)?|オッケー|お願い|いい|です[ねよ]|します|作って|ください|ね|よ|네|예|응|물론(?:이죠|이지)?|오케이|그래|좋아|좋습니다|좋은|생각|이에|부탁|만들어|해|줘|주세|드려|합니다|요|好|可以|行|要|是|的|当然|主意|做|开始|嗯|啊|吧|请|ได้|ใช่|แน่นอน|เอา|โอเค|ตกลง|ดี|เลย|ครับ|ค่ะ|นะ'
+  'はい|うん|ぜひ|もちろん(?:です(?![ねよ]))?|オッケー|お願い|いい|です[ねよ]|します|作って|ください|ね|よ|네|예|응|물론(?:이죠|이지)?|오케이|그래|좋아|좋습니다|좋은|생각|이에|부탁|만들어|해|줘|주세|드려|합니다|요|好|可以|行|要|是|的|当然|主意|做|开始|嗯|啊|吧|请|ได้|ใช่|แน่นอน|เอา|โอเค|ตกลง|ดี|เลย|ครับ|ค่ะ|นะ'
 
 /** "Great, thanks" is none. */
 export const onlyYes = new RegExp(
-  `^(?:${only(surely, `${surely}|${maybe}|${besides}|${thanks}`)}|${only(maybe, `${surely}|${maybe}|${besides}`)}|👍|👌|${marks}(?:(?:${unspaced})${marks}){1,12}$)`,
+  `^(?:${only(surely, `${surely}|${maybe}|${besides}|${thanks}`)}|${only(maybe, `${surely}|${maybe}|${besides}`)}|👍|👌|${marks}(?:(?:${unspaced})${marks})+$)`,
   'isu',
 )
 
