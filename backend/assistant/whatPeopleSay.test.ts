@@ -102,6 +102,10 @@ const talks = [
     ...['make slides', 'What should it be about?', 'Make a video instead', 'What should it be about?'],
     ...['Rome', 'video: Rome'],
   ],
+  [
+    ...['make slides', 'What should it be about?', 'Search instead', 'What should it be about?'],
+    ...['Rome', 'search: Rome'],
+  ],
   ['make slides', 'What should it be about?', 'whatever you like', 'nothing'],
   ['make slides', 'What should it be about?', 'You choose', 'Then I decide'],
   ['make slides', 'What should it be about?', 'Absolutely not another one', 'no order'],

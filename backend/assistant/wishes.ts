@@ -173,12 +173,12 @@ export function wishIn(text: string, language: Language): Wish | undefined {
 }
 
 /**
- * What they want who are asked what it is to be about. "Make a video", in place of slides, doesn't say it either, but
- * "Google" does.
+ * What they want who are asked what it is to be about. "Make a video" or "search", in place of slides, doesn't say it
+ * either, but "Google" does.
  */
 export function wishAbout(text: string, language: Language, kind: Wish['kind']): Wish {
   const wish = wishIn(text, language)
-  return wish && !wish.topic && wish.kind !== 'search' ? wish : { kind, topic: text }
+  return wish && !wish.topic && !/^google\P{L}*$/iu.test(text) ? wish : { kind, topic: text }
 }
 
 const refusing =
