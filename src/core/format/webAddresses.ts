@@ -13,8 +13,11 @@ const endsHost = `${word}(?<=[a-z\\d].)(?![${inHost}]{0,60}\\.\\p{L})`
 
 /** The rest of a name in a path. Not all of it: somebody may have sent 200,000 letters without a blank. */
 const rest = `(?:[^./?#@,:;!()${notInPath}]|\\.\\d|\\([^()${notInPath}]{0,60}\\)){0,200}`
-/** Only a name goes on like that, as "/2024보고서(최종).pdf" and "/USB充電器/dp/2" do: "/docs을/를" and "/docs締切12/25" do not. */
-const goesOn = '\\.\\p{L}|/\\w+[./?]\\w|[?&]\\w+='
+/**
+ * Only a name goes on like that, as "/2024보고서(최종).pdf", "/AI入門/part1/" and "/AI入門/what-it-is" do: "/docs을/를" and
+ * "/docs締切12/25" do not.
+ */
+const goesOn = `\\.\\p{L}|/(?:\\w+(?:[.?]\\w|/(?!${word})|(?:-\\w+){2})|\\d{6})|[?&]\\w+=`
 
 /** A path ends before these, though it may hold their letters. Looking back comes behind the letter: it takes long. */
 const endsPath = [

@@ -71,9 +71,17 @@ test.each([
     '',
   ],
   [
-    'https://example.com/a締切12/25(金) https://example.com/b支持iOS/Android。',
+    'https://example.com/AI入門/part1/ https://example.com/AI入門/what-it-is https://example.com/AI入門/123456',
     '',
-    'https://example.com/a https://example.com/b',
+    ['part1/', 'what-it-is', '123456']
+      .map((page) => `https://example.com/AI${encodeURI('入門')}/${page}`)
+      .join(' '),
+    '',
+  ],
+  [
+    'https://example.com/a締切12/25(金) https://example.com/b支持iOS/Android。 https://example.com/c期間12/25-1/3',
+    '',
+    'https://example.com/a https://example.com/b https://example.com/c',
     '',
   ],
   // Whom it mentions
