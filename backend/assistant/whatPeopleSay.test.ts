@@ -81,6 +81,8 @@ const talks = [
   // It asks what about, and takes up the answer.
   ['draw a cat (fail)', 'task_execution_failed', 'make slides', 'What should it be about?'],
   ['Slides please', 'What should it be about?'],
+  ['Give me a picture', 'What should it be about?'],
+  ['Gib mir ein Video', 'Worum soll es gehen?'],
   ['Research on what?', 'What should it be about?'],
   [
     ...['make slides', 'What should it be about?', 'Yes please', 'What should it be about?'],

@@ -107,7 +107,7 @@ const anyOne = 'an?|some|una?|uma?|une|des|eine?[mnr]?'
 function thingShown(text: string, row: Orders): Wish | undefined {
   const wish = thingIn(text, row)
   const isNew = wish?.kind === 'picture' ? begins(anyOne, wish.topic) : wish?.kind !== 'film'
-  return isNew ? wish : undefined
+  return isNew || !wish?.topic ? wish : undefined
 }
 
 /** In Chinese the thing stands behind what it is about. */
