@@ -1,7 +1,6 @@
 import { reaction, runInAction } from 'mobx'
 import { flushSync } from 'react-dom'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
-import { painted } from '../../ui/screen/painted'
 import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
 import type { MessageSections } from './MessageSections'
 import { SectionWatch } from './SectionWatch'
@@ -62,10 +61,11 @@ export class MessageScroll {
       () => this.controller.messageList[0],
       (newest) => newest?.sendStatus === 'create' && this.toNewest(),
     )
-    // A page that brings nothing new doesn't have the list grow.
+    // A page that brings nothing new doesn't have the list grow. Nor does any until the next frame: an app that is out of
+    // sight has none, and would fetch all that was ever said.
     const stopLoading = reaction(
       () => this.controller.history.isLoadingHistory,
-      (isLoading) => !isLoading && void painted().then(() => this.loadOlder()),
+      (isLoading) => !isLoading && requestAnimationFrame(() => setTimeout(() => this.loadOlder())),
     )
     view.addEventListener('scroll', this.scrolled, { passive: true })
     view.addEventListener('scrollend', this.scrollEnded)
