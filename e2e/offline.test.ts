@@ -202,6 +202,8 @@ test.describe('two versions', () => {
     const page = await context.newPage()
     const isNeeded = /\/start-.*js/
     await page.route(isNeeded, (route) => route.abort())
+    // Nor does the app's mark ever come.
+    await page.route('**/icons/icon.svg', () => {})
     const isLost = page.waitForEvent('requestfailed', (request) => request.resourceType() === 'fetch')
     await page.goto(`http://localhost:${await serve()}/`)
     await isLost
