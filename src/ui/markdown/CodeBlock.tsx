@@ -11,7 +11,7 @@ export const CodeBlock = observer(function CodeBlock({ code, language }: { code:
     if (await clipboard.write(code)) showCopiedSuccessToast(S.current.copied)
   }
   return (
-    <figure className={styles.code}>
+    <figure className={styles.code} dir="ltr">
       <figcaption>
         {language}
         <TapHigh className={styles.copy} onTap={() => void copy()}>
