@@ -61,11 +61,11 @@ export class MessageScroll {
       () => this.controller.messageList[0],
       (newest) => newest?.sendStatus === 'create' && this.toNewest(),
     )
-    // A page that brings nothing new doesn't have the list grow. Nor does any until the next frame: an app that is out of
-    // sight has none, and would fetch all that was ever said.
+    // A page that brings nothing new doesn't have the list grow. What it brings has its height after a frame: an app out of
+    // sight has none, and would fetch all that was ever said. Measured between two frames, the list would jump.
     const stopLoading = reaction(
       () => this.controller.history.isLoadingHistory,
-      (isLoading) => !isLoading && requestAnimationFrame(() => setTimeout(() => this.loadOlder())),
+      (isLoading) => !isLoading && requestAnimationFrame(() => requestAnimationFrame(() => this.loadOlder())),
     )
     view.addEventListener('scroll', this.scrolled, { passive: true })
     view.addEventListener('scrollend', this.scrollEnded)
