@@ -175,8 +175,6 @@ test('the messages go exactly as far as the finger, also where older ones are on
 })
 
 test('months of history come in page by page, without a gap', async ({ page }) => {
-  // Chrome is more likely to take what comes for a part of the scrolling then.
-  await page.emulateMedia({ reducedMotion: 'reduce' })
   await signIn(page)
   await fillConversation(page, group, 300)
   const ana = await open(page)

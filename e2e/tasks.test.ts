@@ -56,3 +56,27 @@ test('a task that came to nothing is no longer in progress', async ({ page }) =>
   await expect(talk.getByText(/failed/).last()).toBeVisible()
   await expect(talk.getByText(/in progress/)).toHaveCount(0)
 })
+
+test('whoever wants less motion sees at once what changes, and nothing of what was folded away', async ({
+  page,
+}) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await signIn(page)
+  const talk = await ask(page, 'slides about night trains (slow)')
+  await talk.getByText('AI Slides task in progress...').tap()
+  const tasks = page.locator('[data-route="/TaskSourcePage"]')
+  const card = tasks.getByText(/AI Slides for \d+ seconds/)
+  const step = tasks.getByText('The story in short')
+  await card.tap()
+  await expect(step).toBeVisible()
+  await card.tap()
+  await expect(step).toHaveCount(0)
+
+  const widths = await tasks.evaluate((element) =>
+    ['300px', '200px'].map((width) => {
+      element.style.width = width
+      return getComputedStyle(element).width
+    }),
+  )
+  expect(widths).toEqual(['300px', '200px'])
+})
