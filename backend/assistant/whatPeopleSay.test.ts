@@ -154,6 +154,7 @@ const talks = [
   ['Show me the video of the wedding', 'Shall I look it up?'],
   ['Show me a video of the wedding', 'Shall I look it up?'],
   ['Give me a movie with Tom Hanks', 'Shall I draw one?'],
+  ['Give me a movie', 'Shall I draw one?', 'A comedy', 'Paddington 2'],
   ['Do you know a good film for tonight?', 'Shall I draw one?'],
   ['Translate this letter', 'no translator'],
   ['1250/3', '416.67'],
