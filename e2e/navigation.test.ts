@@ -101,11 +101,10 @@ test('a page that another one replaces stays in its place until that one covers 
   await signIn(page)
   await page.getByRole('button', { name: 'Create Group Chat' }).tap()
   await page.getByRole('checkbox', { name: 'Ben' }).tap()
-  const done = page.getByRole('button', { name: 'Done(1)' })
-  await done.tap({ trial: true })
   const browser = await page.context().newCDPSession(page)
   await browser.send('Animation.setPlaybackRate', { playbackRate: 0 })
-  await done.tap()
+  // Not by a tap: the day's rewards, told meanwhile, would lie over it for good.
+  await page.getByRole('button', { name: 'Done(1)' }).press('Enter')
   await page.locator('[data-route="/GroupChatMessagePage"]').waitFor({ state: 'attached' })
   await expect(page.locator('[data-route="/InvitePeople"]')).toHaveCSS('animation-name', 'none')
 })

@@ -114,19 +114,21 @@ test.describe('with a deck of its own', () => {
       document.links[0].focus()
       parent.postMessage({ link: "${baseURL}/" }, '*')
     }, wait)
-    onload = () => setTimeout(() => { location.href = "https://elsewhere.test/" }, 500)</SCRIPT >
+    onload = () => setTimeout(() => { p.append(' done'); location.href = "https://elsewhere.test/" }, 500)</SCRIPT >
     <p>after</p><!-- <script> never closed`
     await context.route('**/api/ppt/ppt_list/*', (route) =>
       route.fulfill({ json: { message: [{ code }, {}] } }),
     )
     await context.route('https://example.com/', (route) => route.fulfill({ body: 'theirs' }))
+    // An error that came at once would begin the slide anew, and its scripts would follow links while the test taps.
+    await context.route('https://elsewhere.test/', () => {})
     const talk = await ask(page, 'slides about owls')
     await talk.getByText('Owls', { exact: true }).last().tap()
 
     const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
     await expect(slide(deck, 0)).toContainText('a\\b 2 CSS1Compat reached:')
     await expect(slide(deck, 0)).toContainText('after')
-    expect(await slide(deck, 0).locator('#p').textContent()).toMatch(/reached:$/)
+    await expect(slide(deck, 0).locator('#p')).toHaveText(/reached: done$/)
     // As high as its content, at the width of the phone.
     await expect
       .poll(async () => (await deck.locator('iframe').first().boundingBox())!.height)
