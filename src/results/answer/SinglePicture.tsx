@@ -9,39 +9,38 @@ import styles from './PictureGroup.module.css'
 interface Props {
   picture: MarkdownPicture
   onTap: () => void
-  /** It can't be had, or not in a reasonable time. */
+  /** It can't be had. */
   onGone: () => void
 }
 
 /** Between two pieces of it, in milliseconds. */
 const longestWait = 5000
 
-/** One picture in its own proportions, as wide as the text at most. */
+/** One picture in its own proportions, as wide as the text at most. One that is late leaves no gap until it is here. */
 export function SinglePicture({ picture: { url, text, caption }, onTap, onGone }: Props) {
   const frame = useRef<HTMLElement>(null)
   const [shown, setShown] = useState<{ source: string; ratio: number }>()
   const [isLoading, setLoading] = useState(false)
+  const [isLate, setLate] = useState(false)
   const gone = useRef(onGone)
   gone.current = onGone
 
   useEffect(() => {
     let isWanted = true
     let timer: ReturnType<typeof setTimeout>
-    const end = (picture?: { source: string; ratio: number }) => {
-      if (!isWanted) return
-      isWanted = false
-      clearTimeout(timer)
-      if (picture) setShown(picture)
-      else gone.current()
-    }
     const stop = whenNear(frame.current!, () => {
       const wait = () => {
         clearTimeout(timer)
-        if (isWanted) timer = setTimeout(end, longestWait)
+        if (isWanted) timer = setTimeout(() => setLate(true), longestWait)
       }
       setLoading(true)
       wait()
-      load(url, wait).then(end, () => end())
+      load(url, wait)
+        .then(
+          (picture) => isWanted && setShown(picture),
+          () => isWanted && gone.current(),
+        )
+        .finally(() => clearTimeout(timer))
     })
     return () => {
       isWanted = false
@@ -50,6 +49,7 @@ export function SinglePicture({ picture: { url, text, caption }, onTap, onGone }
     }
   }, [url])
 
+  if (isLate && !shown) return null
   return (
     <figure ref={frame} className={styles.figure}>
       {shown ? (

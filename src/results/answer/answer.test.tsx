@@ -107,6 +107,27 @@ test('a picture out of reach leaves no gap, and comes when the back end is reach
   })
 })
 
+test('a picture that takes its time leaves no gap meanwhile, and comes all the same', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal(
+    'Image',
+    class {
+      decode = async () => {}
+    },
+  )
+  vi.spyOn(fileCache, 'url').mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 7000))
+    return 'blob:a'
+  })
+  const { container } = render(<SearchChatItemWidget text="![a](https://x.test/a.png)" fontSize={16} />)
+  const figuresAfter = async (wait: number) => {
+    await act(() => vi.advanceTimersByTimeAsync(wait))
+    return container.querySelectorAll('figure').length
+  }
+  expect([await figuresAfter(4000), await figuresAfter(2000), await figuresAfter(2000)]).toEqual([1, 0, 1])
+  vi.useRealTimers()
+})
+
 test('a long text is there from its beginning on, and in the end whole', async () => {
   vi.stubGlobal('requestIdleCallback', (grow: () => void) => setTimeout(grow))
   vi.stubGlobal('cancelIdleCallback', clearTimeout)
