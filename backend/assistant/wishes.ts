@@ -103,11 +103,15 @@ function withoutPersons(object: string, some: string | undefined): string {
 
 const anyOne = 'an?|some|una?|uma?|une|des|eine?[mnr]?'
 
+/** "Give me another movie" asks for one to watch, "give me a video" for one to be made. */
+const watched = 'film|movie|película|corto|filme|curta'
+
 /** "Show me a picture of a cat". One of the baby, and any film, there may be already: to make it would cost. */
 function thingShown(text: string, row: Orders): Wish | undefined {
   const wish = thingIn(text, row)
-  const isNew = wish?.kind === 'picture' ? begins(anyOne, wish.topic) : wish?.kind !== 'film'
-  return isNew || !wish?.topic ? wish : undefined
+  if (!wish?.topic) return has(watched, text) ? undefined : wish
+  const isNew = wish.kind === 'picture' ? begins(anyOne, wish.topic) : wish.kind !== 'film'
+  return isNew ? wish : undefined
 }
 
 /** In Chinese the thing stands behind what it is about. */
