@@ -143,6 +143,15 @@ test('whoever was picked for a text that was deleted is not meant by the next on
   expect(keyboard.names).toBe('')
 })
 
+test.each([
+  ['@Ann متى نلتقي؟', 'rtl'],
+  ['@Ann @Ann hi, what does متى mean?', undefined],
+  ['متى نلتقي؟ @Ann', undefined],
+  ['@Ann \nمتى نلتقي؟', undefined],
+])('"%s" runs by its words, not by a name', (text, direction) => {
+  expect(start(text).field.direction).toBe(direction)
+})
+
 test('a mention goes to the caret', () => {
   const keyboard = start('one |two', [])
   keyboard.field.insert('@Ann ', ann)

@@ -8,6 +8,12 @@ import { wholeMentionDeleted } from './wholeMentionDeleted'
 /** Keyboards replace a word in two steps, first deleting it. What follows sooner than this belongs to the deletion. */
 const oneEdit = 10
 
+/** By the first letter, as browsers have it. */
+const directionOf = (text: string) => {
+  const [letter] = /\p{L}/u.exec(text) ?? []
+  if (letter) return /[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(letter) ? 'rtl' : 'ltr'
+}
+
 /**
  * The text that the user is writing, and who is mentioned in it. The keyboard writes into the textarea, which is never
  * written to while somebody types, but for the rest of a mention that a deletion has touched.
@@ -34,6 +40,7 @@ export class MentionField {
       positions: computed,
       mentions: computed,
       marked: computedStruct,
+      direction: computed,
       change: action,
     })
   }
@@ -61,6 +68,17 @@ export class MentionField {
       return [before, text.slice(start, end)]
     })
     return end > 0 ? [...pieces, /\S*/y.exec(text.slice(end))![0]] : pieces
+  }
+
+  /** Set when the text begins with somebody's name and its words run the other way: the browser goes by the name. */
+  get direction(): 'ltr' | 'rtl' | undefined {
+    const [line = ''] = this.text.split('\n', 1)
+    const words = this.positions.reduceRight(
+      (rest, { start, mention }) => rest.slice(0, start) + rest.slice(start + 1 + mention.name.length),
+      line,
+    )
+    const direction = directionOf(words)
+    return direction === directionOf(line) ? undefined : direction
   }
 
   /** Where the next insertion goes: the start of what is selected. */

@@ -32,7 +32,7 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
   }
 
   return (
-    <div className={styles.field}>
+    <div className={styles.field} dir={field.direction}>
       <textarea
         ref={textarea}
         rows={1}
