@@ -31,6 +31,7 @@ export class Accounts {
   /** When an address had an account last, by its fingerprint. */
   private readonly left
   private readonly passwordListeners = new Set<(userId: string) => void>()
+  private readonly looksListeners = new Set<(userId: string) => void>()
 
   constructor(store: Store) {
     this.accounts = store.collection<Account>('accounts')
@@ -99,7 +100,15 @@ export class Accounts {
   }
 
   save(account: Account): void {
+    const before = this.byId(account.id)
     this.accounts.put(account.id, account)
+    if (!before || (before.username === account.username && before.avatarUrl === account.avatarUrl)) return
+    for (const listener of this.looksListeners) listener(account.id)
+  }
+
+  /** Whoever has written down a person's name or picture elsewhere learns that it is another. */
+  onNewLooks(listener: (userId: string) => void): void {
+    this.looksListeners.add(listener)
   }
 
   /** Whoever has let the person in by other means than a bearer token ends that when the password is another. */

@@ -43,7 +43,7 @@ const types: Record<string, string> = {
 
 /** The catalogue of story games, the groups in which they are played, and their narrator. */
 export function gameRoutes(backend: Backend): void {
-  const { app, groups, groupMessages, messaging, settings } = backend
+  const { accounts, app, groups, groupMessages, messaging, settings } = backend
   const membership = new Membership(backend)
   const closing = new AbortController()
   const gameGroups = new GameGroups(backend)
@@ -77,6 +77,10 @@ export function gameRoutes(backend: Backend): void {
     if (type !== GroupType.game) return
     gameGroups.refresh(id)
     if (!groups.byId(id)) narrator.forget(id)
+  })
+
+  accounts.onNewLooks((userId) => {
+    for (const { id, type } of groups.ofPerson(userId)) if (type === GroupType.game) gameGroups.refresh(id)
   })
 
   app.get<{ Params: { name: string } }>('/files/games/:name', async ({ params, headers }, reply) => {

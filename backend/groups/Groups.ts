@@ -102,6 +102,10 @@ export class Groups {
     return group ?? (this.goneCodes.get(code) ? 'gone' : undefined)
   }
 
+  ofPerson(userId: string): Group[] {
+    return this.all().filter((group) => isMember(group, userId))
+  }
+
   /** The people in it, without the assistant. */
   people(group: Group): Member[] {
     return group.members.filter(({ userId }) => userId !== assistantId)
@@ -109,8 +113,7 @@ export class Groups {
 
   /** Everybody in the groups of this person who lets them read there how to reach them. */
   companionsOf(userId: string): Set<string> {
-    const shared = this.all().filter((group) => isMember(group, userId))
-    const people = shared.flatMap((group) => this.people(group))
+    const people = this.ofPerson(userId).flatMap((group) => this.people(group))
     return new Set(people.filter((member) => !member.isUnasked).map((member) => member.userId))
   }
 

@@ -95,7 +95,8 @@ export class Membership {
     }
   }
 
-  private nameAfterPeople(id: string): void {
+  /** Does nothing where somebody has given the group a name. */
+  nameAfterPeople(id: string): void {
     const { groups, accounts } = this.backend
     const group = groups.byId(id)
     if (!group?.isUnnamed) return

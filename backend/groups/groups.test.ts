@@ -6,9 +6,10 @@ import { Store } from '../Store'
 import { groupRoles } from '../settings/roles'
 
 let app: FastifyInstance
+const store = new Store()
 const tokens: Record<string, string> = {}
 beforeAll(async () => {
-  app = createApp(new Store(), { isHurried: true })
+  app = createApp(store, { isHurried: true })
   for (const name of ['ana', 'ben', 'chloe']) {
     const payload = { email: `${name}@zorvi.test`, password: readyPassword }
     const reply = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
@@ -215,4 +216,16 @@ test('a stranger’s address and number stay with them, and they can be invited 
     parent_agora_group_id: imId,
   })
   expect((await toldTo('new')).match(/ben@zorvi.test|0102/g)).toHaveLength(5)
+})
+
+test('a person’s new name shows where groups and games go by the names of their people', async () => {
+  const { id, imId } = await makeGroup()
+  const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }
+  const game = await ask('ben', 'POST create_game_group', { ...question, parent_agora_group_id: imId })
+  await ask('ben', 'POST /api/auth/update_user_name', { new_name: 'Benedict' })
+
+  const groups = store.collection<{ name: string; extension: object }>('groups')
+  expect(groups.get(id)!.name).toBe('Ana, Benedict, Chloe')
+  const { extension } = groups.get(game.body.cooperation_game_group_id)!
+  expect(extension).toMatchObject({ game_members_info: [{ username: 'Benedict' }] })
 })

@@ -21,6 +21,9 @@ import { Membership, type WayIn } from './Membership'
 export function memberRoutes(backend: Backend): void {
   const { accounts, groups, groupMessages } = backend
   const membership = new Membership(backend)
+  accounts.onNewLooks((userId) => {
+    for (const { id } of groups.ofPerson(userId)) membership.nameAfterPeople(id)
+  })
 
   const accountOf = ({ registration_credential: credential = '' }: { registration_credential?: string }) => {
     const account = accountBy(accounts, credential)
