@@ -80,7 +80,13 @@ export const NewContactPage = observer(function NewContactPage() {
           onChange={(event) => controller.search(event.target.value)}
         />
         {searchText && (
-          <button type="button" aria-label={S.current.clear} onClick={() => controller.search('')}>
+          <button
+            type="button"
+            aria-label={S.current.clear}
+            // The focus stays where it is, and with it the keyboard.
+            onMouseDown={(event) => event.preventDefault()}
+            onClick={() => controller.search('')}
+          >
             <PictureIcon name="closed" size={18} />
           </button>
         )}
