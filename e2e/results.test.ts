@@ -111,30 +111,37 @@ test.describe('with a deck of its own', () => {
     <script>const reached = []\n${tries}\np.textContent = \`a\\\\b $\{1 + 1} \` + document.compatMode + ' reached:' + reached
     document.links[0].click()
     for (const wait of [0, 300]) setTimeout(() => {
+      if (globalThis.isCalm) return
       document.links[0].focus()
       parent.postMessage({ link: "${baseURL}/" }, '*')
     }, wait)
-    onload = () => setTimeout(() => { p.append(' done'); location.href = "https://elsewhere.test/" }, 500)</SCRIPT >
+    onload = () => setTimeout(() => {
+      p.append(' done')
+      if (!globalThis.isCalm) location.href = "https://elsewhere.test/"
+    }, 500)</SCRIPT >
     <p>after</p><!-- <script> never closed`
     await context.route('**/api/ppt/ppt_list/*', (route) =>
       route.fulfill({ json: { message: [{ code }, {}] } }),
     )
     await context.route('https://example.com/', (route) => route.fulfill({ body: 'theirs' }))
-    // An error that came at once would begin the slide anew, and its scripts would follow links while the test taps.
-    await context.route('https://elsewhere.test/', () => {})
     const talk = await ask(page, 'slides about owls')
     await talk.getByText('Owls', { exact: true }).last().tap()
 
     const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
     await expect(slide(deck, 0)).toContainText('a\\b 2 CSS1Compat reached:')
     await expect(slide(deck, 0)).toContainText('after')
-    await expect(slide(deck, 0).locator('#p')).toHaveText(/reached: done$/)
+    const hasTried = () => expect(slide(deck, 0).locator('#p')).toHaveText(/reached: done$/)
+    await hasTried()
+    // A busy machine begins the slide anew where it has tried to lead elsewhere. What that one followed would pass for tapped.
+    await context.addInitScript('globalThis.isCalm = true')
+    await hasTried()
     // As high as its content, at the width of the phone.
     await expect
       .poll(async () => (await deck.locator('iframe').first().boundingBox())!.height)
       .toBeCloseTo((900 * 380) / 1280, 0)
 
     expect(context.pages()).toHaveLength(1)
+    await expect(deck).toBeVisible()
     const link = slide(deck, 0).getByRole('link')
     const pressKeys = () => page.keyboard.press('Tab').then(() => link.press('Enter'))
     for (const follow of [() => page.touchscreen.tap(200, 300), pressKeys]) {
