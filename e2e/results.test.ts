@@ -111,17 +111,15 @@ test.describe('with a deck of its own', () => {
     <script>const reached = []\n${tries}\np.textContent = \`a\\\\b $\{1 + 1} \` + document.compatMode + ' reached:' + reached
     document.links[0].click()
     for (const wait of [0, 300]) setTimeout(() => {
-      if (globalThis.isCalm) return
       document.links[0].focus()
       parent.postMessage({ link: "${baseURL}/" }, '*')
-    }, wait)
-    onload = () => setTimeout(() => {
-      p.append(' done')
-      if (!globalThis.isCalm) location.href = "https://elsewhere.test/"
-    }, 500)</SCRIPT >
+      if (wait) p.append(' done')
+    }, wait)</SCRIPT >
     <p>after</p><!-- <script> never closed`
+    // On a slide of its own: that may begin anew each time.
+    const leaving = `<script>onload = () => { location.href = 'https://elsewhere.test/' }</script>`
     await context.route('**/api/ppt/ppt_list/*', (route) =>
-      route.fulfill({ json: { message: [{ code }, {}] } }),
+      route.fulfill({ json: { message: [{ code }, {}, { code: leaving }] } }),
     )
     await context.route('https://example.com/', (route) => route.fulfill({ body: 'theirs' }))
     const talk = await ask(page, 'slides about owls')
@@ -130,11 +128,7 @@ test.describe('with a deck of its own', () => {
     const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
     await expect(slide(deck, 0)).toContainText('a\\b 2 CSS1Compat reached:')
     await expect(slide(deck, 0)).toContainText('after')
-    const hasTried = () => expect(slide(deck, 0).locator('#p')).toHaveText(/reached: done$/)
-    await hasTried()
-    // A busy machine begins the slide anew where it has tried to lead elsewhere. What that one followed would pass for tapped.
-    await context.addInitScript('globalThis.isCalm = true')
-    await hasTried()
+    await expect(slide(deck, 0).locator('#p')).toHaveText(/reached: done$/)
     // As high as its content, at the width of the phone.
     await expect
       .poll(async () => (await deck.locator('iframe').first().boundingBox())!.height)
