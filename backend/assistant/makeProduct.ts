@@ -190,7 +190,7 @@ export function giveUp(scene: Scene, workshop: Workshop): void {
 /** The message in which people see what was made for them. */
 export function productCard(product: Product, origin: string, startMessageId?: string): MessagePayload {
   const { id, kind, title } = product
-  const { cover, film, page, pictures } = new Material(product, origin)
+  const { cover, film, inside, page } = new Material(product, origin)
   const link = { research: page, slides: page, picture: cover.url, film: film.url }[kind]
   const still = kind === 'film' ? film.still : cover.url
   const size =
@@ -208,7 +208,7 @@ export function productCard(product: Product, origin: string, startMessageId?: s
       cover: still,
       dimensions: JSON.stringify({ ...size, first_frame: still, cover: still }),
     }),
-    payload: { start_message_id: startMessageId, title, imgs_url: pictures.map(toLink) },
+    payload: { start_message_id: startMessageId, title, imgs_url: inside.map(toLink) },
   }
 }
 

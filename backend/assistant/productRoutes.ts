@@ -84,7 +84,7 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
     return {
       title: material.product.title,
       content: writeReport(material),
-      imgs_url: material.sections.map(({ picture }) => toLink(picture)),
+      imgs_url: material.inside.map(toLink),
     }
   })
 

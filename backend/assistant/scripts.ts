@@ -333,7 +333,7 @@ function shareSomething(scene: Scene, { products, works }: Workshop, name: strin
     slides: 'Why we should take the night train',
     template: 'Golden hour',
   }[name]!
-  const { cover, page, pictures } = new Material(
+  const { cover, inside, page } = new Material(
     products.make(id, name === 'slides' ? 'slides' : 'research', title),
     scene.address(''),
   )
@@ -343,7 +343,7 @@ function shareSomething(scene: Scene, { products, works }: Workshop, name: strin
     shareUrl: page,
     shareUniqueId: id,
     shareSumary: 'The city puts more night trains on the rails, and the first ones run this summer.',
-    imgs_url: pictures.map(toLink),
+    imgs_url: inside.map(toLink),
   }
   scene.say({
     message_type: MessageType.share,

@@ -179,7 +179,12 @@ export class Material {
     return say(this.product.language ?? 'en', phrase, places)
   }
 
+  /** Those of the text, which phones show beside the cover. */
+  get inside(): Picture[] {
+    return this.sections.map(({ picture }) => picture)
+  }
+
   get pictures(): Picture[] {
-    return [this.cover, ...this.sections.map(({ picture }) => picture)]
+    return [this.cover, ...this.inside]
   }
 }
