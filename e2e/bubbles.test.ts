@@ -87,6 +87,22 @@ test('what the assistant finds, makes and is asked to remix opens from its card'
   await expect(page.locator('[data-route="/ImagePickerPageOnlyFilters"]')).toBeVisible()
 })
 
+test('a picture of the assistant that is sent with another app can be seen there', async ({
+  page,
+  context,
+}) => {
+  await context.route('https://wa.me/**', (route) => route.fulfill({ body: 'theirs' }))
+  const talk = await openTalk(page, 'ana@zorvi.test')
+  await ask(talk, 'draw a lighthouse')
+  await hold(page, talk.getByRole('button', { name: 'A lighthouse' }))
+  await page.getByText('Forward').tap()
+  const opening = context.waitForEvent('page')
+  await page.getByText('WhatsApp').tap()
+  const said = new URL((await opening).url()).searchParams.get('text')!
+  const picture = await page.request.get(said.replace('A lighthouse ', ''))
+  expect(picture.headers()['content-type']).toBe('image/jpeg')
+})
+
 test('a long answer or message is cut, and “View all” shows the rest', async ({ page }) => {
   const talk = await openTalk(page, 'ana@zorvi.test')
   await ask(talk, 'how do I cook dinner')

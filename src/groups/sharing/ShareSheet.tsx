@@ -3,6 +3,7 @@ import { showCopiedSuccessToast, showInfoToast } from '../../core/feedback/toast
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { UrlParameterUtil } from '../../model/link/UrlParameterUtil'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { captionOf } from '../../model/message/summary'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { browserShare } from '../../platform/share/browserShare'
@@ -22,7 +23,7 @@ import type { ShareController } from './ShareController'
 /** Where a message can go: to the groups that get most, to all others, to a new one, and out of the app. */
 export const ShareSheet = observer(function ShareSheet({ controller }: { controller: ShareController }) {
   const { message, isCard, recentForwards, selected } = controller
-  const url = message.payload?.shareUrl ?? ''
+  const url = addressOf(message)
   const closeThen = (act: () => void) => () => {
     vibration.vibrate(40)
     // Sharing and the clipboard are only open to what comes right after the tap.
@@ -82,3 +83,20 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
     </BottomSheet>
   )
 })
+
+/** Where those find it who don't have the app: what the assistant has made can be seen there, too. */
+function addressOf({ body, payload }: GroupChatMessageModel): string {
+  if (payload?.shareUrl) return payload.shareUrl
+  switch (body.kind) {
+    case 'photo':
+    case 'film':
+      return body.url
+    case 'report':
+    case 'slides':
+      return body.product.link_url ?? ''
+    case 'template':
+      return body.media.uri ?? ''
+    default:
+      return ''
+  }
+}
