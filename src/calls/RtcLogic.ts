@@ -26,8 +26,11 @@ import { notifyOfCalls } from './notifyOfCalls'
 import { groupChatRoomPage } from './pages'
 import { ringingCall } from './ringingCall'
 
-/** Comes with the first call: most people open the app without one. */
-const loadCode = () => import('./callCode')
+/** Comes with the first call: most people open the app without one. The room's page has it then, and opens at once. */
+const loadCode = () => {
+  groupChatRoomPage.preload()
+  return import('./callCode')
+}
 
 /** In milliseconds. */
 const ringingTime = 30_000
