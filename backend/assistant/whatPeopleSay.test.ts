@@ -104,6 +104,7 @@ const talks = [
     ...['make slides', 'What should it be about?', 'Make a video instead', 'What should it be about?'],
     ...['Rome', 'video: Rome'],
   ],
+  ['make slides', 'What should it be about?', 'Give me a movie instead', 'What should it be about?'],
   [
     ...['make slides', 'What should it be about?', 'Search instead', 'What should it be about?'],
     ...['Rome', 'search: Rome'],

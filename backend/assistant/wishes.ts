@@ -145,11 +145,11 @@ const beforeNow =
 
 /**
  * What somebody orders: the deed stands in its place, with nothing before it but politeness and requests. Whatever else
- * is said is told in passing.
+ * is said is told in passing. Whoever `isAsked` what to make wants a movie made, too.
  */
-export function wishIn(text: string, language: Language): Wish | undefined {
+export function wishIn(text: string, language: Language, isAsked = false): Wish | undefined {
   const rest = text.replace(beforeNow, '')
-  const wishNow = rest === text ? undefined : wishIn(rest, language)
+  const wishNow = rest === text ? undefined : wishIn(rest, language, isAsked)
   if (wishNow) return wishNow
   const row = orders[language]
   const said = text
@@ -166,7 +166,7 @@ export function wishIn(text: string, language: Language): Wish | undefined {
       ? deedLast(asked, row)
       : (made && (row.last === 'thing' ? thingLast(made, row) : thingIn(made, row, true))) ||
         (wanted && thingIn(wanted, row)) ||
-        (shown && thingShown(shown, row)) ||
+        (shown && (isAsked ? thingIn : thingShown)(shown, row)) ||
         deedIn(asked, row)
   // "Tell me about yourself", or "about credits": it knows that.
   if (wish?.kind === 'search' && ['able', 'cost'].includes(smallTalkIn(text) ?? '')) return undefined
@@ -181,7 +181,7 @@ export function wishIn(text: string, language: Language): Wish | undefined {
  * either, but "Google" does.
  */
 export function wishAbout(text: string, language: Language, kind: Wish['kind']): Wish {
-  const wish = wishIn(text, language)
+  const wish = wishIn(text, language, true)
   return wish && !wish.topic && !/^google\P{L}*$/iu.test(text) ? wish : { kind, topic: text }
 }
 
