@@ -152,6 +152,11 @@ test.each([
   expect(start(text).field.direction).toBe(direction)
 })
 
+test('a name is marked with all that moves it', () => {
+  expect(start('@Ann 5 minutes\nand Ben').field.marked).toEqual(['', '@Ann', ''])
+  expect(start('@Ann 5 دقائق\nوصلت').field.marked).toEqual(['', '@Ann', ' 5 دقائق'])
+})
+
 test('a mention goes to the caret', () => {
   const keyboard = start('one |two', [])
   keyboard.field.insert('@Ann ', ann)

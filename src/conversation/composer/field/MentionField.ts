@@ -8,10 +8,12 @@ import { wholeMentionDeleted } from './wholeMentionDeleted'
 /** Keyboards replace a word in two steps, first deleting it. What follows sooner than this belongs to the deletion. */
 const oneEdit = 10
 
+const fromRightToLeft = /[\p{Script=Arabic}\p{Script=Hebrew}]/u
+
 /** By the first letter, as browsers have it. */
 const directionOf = (text: string) => {
   const [letter] = /\p{L}/u.exec(text) ?? []
-  if (letter) return /[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(letter) ? 'rtl' : 'ltr'
+  if (letter) return fromRightToLeft.test(letter) ? 'rtl' : 'ltr'
 }
 
 /**
@@ -57,7 +59,7 @@ export class MentionField {
 
   /**
    * The text up to the last mention and the word that follows it; every second piece is the name of somebody who is
-   * mentioned. Empty without mentions.
+   * mentioned. Empty without mentions. With Arabic or Hebrew the whole line follows: all of it moves the names.
    */
   get marked(): readonly string[] {
     const { text } = this
@@ -67,7 +69,8 @@ export class MentionField {
       end = start + 1 + mention.name.length
       return [before, text.slice(start, end)]
     })
-    return end > 0 ? [...pieces, /\S*/y.exec(text.slice(end))![0]] : pieces
+    const following = fromRightToLeft.test(text) ? /^.*/ : /^\S*/
+    return end > 0 ? [...pieces, following.exec(text.slice(end))![0]] : pieces
   }
 
   /** Set when the text begins with somebody's name and its words run the other way: the browser goes by the name. */
