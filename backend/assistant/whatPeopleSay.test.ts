@@ -105,6 +105,8 @@ const talks = [
     ...['Rome', 'video: Rome'],
   ],
   ['make slides', 'What should it be about?', 'Give me a movie instead', 'What should it be about?'],
+  ['make slides', 'What should it be about?', 'Give me a video about Rome instead', 'video: Rome'],
+  ['search', 'What should it be about?', 'Show me a video about Rome', 'search: Show me a video about Rome'],
   [
     ...['make slides', 'What should it be about?', 'Search instead', 'What should it be about?'],
     ...['Rome', 'search: Rome'],

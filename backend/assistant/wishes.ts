@@ -178,11 +178,12 @@ export function wishIn(text: string, language: Language, isAsked = false): Wish 
 
 /**
  * What they want who are asked what it is to be about. "Make a video" or "search", in place of slides, doesn't say it
- * either, but "Google" does.
+ * either, but "Google" does. "Give me a video about Rome" orders that instead, but not of a search.
  */
 export function wishAbout(text: string, language: Language, kind: Wish['kind']): Wish {
-  const wish = wishIn(text, language, true)
-  return wish && !wish.topic && !/^google\P{L}*$/iu.test(text) ? wish : { kind, topic: text }
+  const wish = wishIn(text, language, kind !== 'search')
+  const isOrder = wish && (!wish.topic || begins(orders[language].shows, text))
+  return isOrder && !/^google\P{L}*$/iu.test(text) ? wish : { kind, topic: text }
 }
 
 const refusing =
