@@ -1,3 +1,4 @@
+import '@fontsource/dm-serif-display/latin-400.css'
 import { observer } from 'mobx-react-lite'
 import type { CSSProperties, ReactNode } from 'react'
 import { DeviceUtil } from '../../core/DeviceUtil'
