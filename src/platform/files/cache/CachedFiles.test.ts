@@ -8,13 +8,14 @@ import { TooLarge } from './fetchFile'
 
 afterEach(() => vi.unstubAllGlobals())
 
-/** Only "a" finds the phone full; the index is free for the second file. */
-async function start({ isFull = false, hasIndex = true } = {}) {
+/** Only the addresses in `full` find the phone so; the index is free for the second file. */
+async function start({ full = [] as string[], hasIndex = true } = {}) {
+  const unwritable = await Promise.all(full.map(keyOf))
   const disk = new Map<string, File>()
   const folder = {
     read: async (name: string) => disk.get(name),
     write: async (name: string, content: Blob) => {
-      if (isFull && name === (await keyOf('a'))) throw new DOMException('no room', 'QuotaExceededError')
+      if (unwritable.includes(name)) throw new DOMException('no room', 'QuotaExceededError')
       disk.set(name, new File([content], name))
     },
     delete: async (name: string) => void disk.delete(name),
@@ -66,10 +67,10 @@ test('fetches a file once and drops the longest unused ones when there is no mor
   expect(disk.size * 200).toBe(index.size)
 })
 
-test.each<[string, { address?: string; isFull?: boolean; hasIndex?: boolean }]>([
+test.each<[string, { address?: string; full?: string[]; hasIndex?: boolean }]>([
   ['an error', { address: 'missing' }],
   ['the page of a network that wants a login', { address: 'portal' }],
-  ['anything when the phone is full', { isFull: true }],
+  ['anything when the phone is full', { full: ['a'] }],
   ['anything while another tab has the index', { hasIndex: false }],
 ])('does not keep %s', async (_, { address = 'a', ...options }) => {
   const { files, disk, index, load } = await start(options)
@@ -79,6 +80,15 @@ test.each<[string, { address?: string; isFull?: boolean; hasIndex?: boolean }]>(
   await load('next')
   expect([...disk.keys()]).toEqual([await keyOf('next')])
   expect(index.shrink(0)).not.toContain(address)
+})
+
+test('pictures that find the phone full together make room once', async () => {
+  const full = ['x', 'y']
+  const { files, disk, load } = await start({ full })
+  await load('a', 'b', 'c')
+  await Promise.all(full.map((address) => files.file(address)))
+  await Promise.all(full.map((address) => files.whenWritten(address)))
+  expect([...disk.keys()]).toEqual([await keyOf('c')])
 })
 
 test.each(['large', 'large, as it is said at once'])(

@@ -23,6 +23,8 @@ export class CachedFiles {
   private readonly used = new Set<string>()
   /** What is being written, by address. */
   private readonly writing = new Map<string, Promise<void>>()
+  /** Until then, files that are no longer in the index still take their room. */
+  private deleted = Promise.resolve()
 
   constructor(
     private readonly files: OriginFolder,
@@ -86,22 +88,29 @@ export class CachedFiles {
     // Pictures show their kind by their content, all but these; the ending brings it back.
     const ending = content.type.startsWith('image/svg') ? '.svg' : ''
     const isRenewed = (await this.kept(address)) !== undefined
+    const { size } = index
     try {
       await this.files.write((await keyOf(address)) + ending, content)
       if (isRenewed) this.onGone([address])
     } catch (error) {
       index.remove(address)
-      // The phone is full: it needs the room more than we do.
-      await this.shrink(index, index.size / 2)
+      // The phone is full: it needs the room more than we do. Those that find it so together make room once.
+      await this.shrink(index, size / 2)
       throw error
     }
   }
 
   private async shrink(index: CacheIndex, limit: number): Promise<void> {
+    await this.deleted
     if (index.size <= limit) return
     const gone = index.shrink(limit * 0.9)
-    for (const address of gone) await this.delete(address)
+    this.deleted = this.deleteAll(gone)
+    await this.deleted
     this.onGone(gone)
+  }
+
+  private async deleteAll(addresses: string[]): Promise<void> {
+    for (const address of addresses) await this.delete(address)
   }
 
   private async delete(address: string): Promise<void> {
