@@ -1,5 +1,6 @@
 import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
+import { fileCache } from '../../platform/files/FileCache'
 
 const noDatabaseDialog = page(
   '/NoDatabaseDialog',
@@ -15,6 +16,10 @@ export function openNoDatabaseDialog(): void {
     title: S.current.loadFailed,
     content: S.current.systemBusyPleaseTryAgain,
     buttonText: S.current.retry,
-    onConfirm: () => location.reload(),
+    onConfirm: async () => {
+      // The phone may be full, and stay so.
+      await fileCache.clear()
+      location.reload()
+    },
   })
 }

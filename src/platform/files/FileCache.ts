@@ -83,6 +83,11 @@ class FileCache {
     await this.ask('forget', address).catch(() => {})
   }
 
+  /** Makes room on a phone that is full: everything can come again. The app is to start anew after it. */
+  async clear(): Promise<void> {
+    await this.ask('clear', '').catch(() => {})
+  }
+
   /** Lets go of the files for good, so that they can be deleted. */
   close(): void {
     this.worker?.terminate()

@@ -2,7 +2,7 @@
 export interface CacheRequest {
   id: number
   /** "stop" bears the number of the request that it ends, and has no answer of its own. */
-  action: 'file' | 'holds' | 'forget' | 'stop'
+  action: 'file' | 'holds' | 'forget' | 'clear' | 'stop'
   address: string
   /** It is only shown: what is too large to be kept needn't come. */
   isPicture?: boolean

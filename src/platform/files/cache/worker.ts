@@ -41,6 +41,8 @@ const actions = {
   },
   holds: async ({ address }: CacheRequest) => (await cached.kept(address)) !== undefined,
   forget: ({ address }: CacheRequest) => cached.forget(address),
+  // On a phone that is full, the index can't even be opened. What it still names goes first later on.
+  clear: () => folder.clear(),
 }
 
 self.addEventListener('message', async ({ data }: MessageEvent<CacheRequest>) => {
