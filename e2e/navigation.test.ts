@@ -25,6 +25,24 @@ test('a page is drawn aside from the left edge, and a reload begins at the first
   expect(await page.evaluate(() => history.state?.depth ?? 0)).toBe(0)
 })
 
+test('pages whose lists scroll are drawn aside, too', async ({ page }) => {
+  await signIn(page)
+  await page.getByText('Flat 4B').first().tap()
+  await page.locator('[data-route="/GroupChatMessagePage"]').getByLabel('More', { exact: true }).tap()
+  const settings = page.locator('[data-route="/GroupSetPage"]')
+  await settings.getByRole('button', { name: 'Remove' }).tap()
+  const members = page.locator('[data-route="/ManageMemberPage"]')
+  await members.getByText('Ben').tap({ trial: true })
+  const { move } = await fingersOn(page)
+  for (const route of [members, settings]) {
+    await move([
+      [4, 420],
+      [320, 430],
+    ])
+    await expect(route).toHaveCount(0)
+  }
+})
+
 test('a reload leads back into the conversation, and from there back leads home', async ({ page }) => {
   await signIn(page)
   await page.getByText('Flat 4B').first().tap()
