@@ -1,4 +1,5 @@
 import { reaction, when } from 'mobx'
+import { mineInfoPage } from '../../account/pages'
 import { RtcLogic } from '../../calls/RtcLogic'
 import { ask } from '../../core/api/ask'
 import { eventBus } from '../../core/EventBus'
@@ -18,6 +19,7 @@ import { InsufficientCreditsDialog } from '../../membership/insufficientCreditsD
 import { createDefaultGame } from '../../model/game/gameCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
+import { gameCenter, invitePeoplePage } from '../../routes/pages'
 import { whenAtRest } from '../../ui/screen/whenAtRest'
 import { finishPurchases } from '../../user/plan/finishPurchases'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
@@ -124,6 +126,8 @@ export class SignedInServices {
   }
 
   private startOthers(hasLink: boolean): void {
+    // The home page leads there; each would open empty while its code comes.
+    for (const page of [mineInfoPage, invitePeoplePage, gameCenter]) page.preload()
     const members = locator.put(InviteMemberController, () => new InviteMemberController())
     void members.groupChat_roles()
     void members.set_time_zone()
