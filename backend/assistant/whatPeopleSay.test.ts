@@ -107,6 +107,7 @@ const talks = [
   ['make slides', 'What should it be about?', 'Give me a movie instead', 'What should it be about?'],
   ['make slides', 'What should it be about?', 'Give me a video about Rome instead', 'video: Rome'],
   ['search', 'What should it be about?', 'Show me a video about Rome', 'search: Show me a video about Rome'],
+  ['search', 'What should it be about?', 'Give me a movie instead', 'What should it be about?'],
   [
     ...['make slides', 'What should it be about?', 'Search instead', 'What should it be about?'],
     ...['Rome', 'search: Rome'],

@@ -181,8 +181,8 @@ export function wishIn(text: string, language: Language, isAsked = false): Wish 
  * either, but "Google" does. "Give me a video about Rome" orders that instead, but not of a search.
  */
 export function wishAbout(text: string, language: Language, kind: Wish['kind']): Wish {
-  const wish = wishIn(text, language, kind !== 'search')
-  const isOrder = wish && (!wish.topic || begins(orders[language].shows, text))
+  const wish = wishIn(text, language, true)
+  const isOrder = wish && (!wish.topic || (kind !== 'search' && begins(orders[language].shows, text)))
   return isOrder && !/^google\P{L}*$/iu.test(text) ? wish : { kind, topic: text }
 }
 
