@@ -195,8 +195,13 @@ test('a phone with a full disk says that the conversations can’t be had', asyn
       throw new DOMException('The disk is full', 'QuotaExceededError')
     }
   })
+  // Lost on a bad line: the code that makes room.
+  await page.route(/\/worker-.*\.js$/, () => {})
   await signIn(page, 'ana@zorvi.test')
   const dialog = page.getByRole('dialog')
+  const reloaded = page.waitForEvent('domcontentloaded')
+  await dialog.getByRole('button', { name: 'Retry' }).tap()
+  await reloaded
   await expect(dialog.getByText('Load failed')).toBeVisible()
   await page.goBack()
   await expect(dialog).toHaveCount(0)

@@ -17,8 +17,9 @@ export function openNoDatabaseDialog(): void {
     content: S.current.systemBusyPleaseTryAgain,
     buttonText: S.current.retry,
     onConfirm: async () => {
-      // The phone may be full, and stay so.
-      await fileCache.clear()
+      // The phone may be full, and stay so. On a bad line, the code that makes room may not have come.
+      const tooLong = new Promise((resolve) => setTimeout(resolve, 2000))
+      await Promise.race([fileCache.clear(), tooLong])
       location.reload()
     },
   })
