@@ -57,8 +57,7 @@ export class Backend {
    * Makes or looks up what somebody has wished for elsewhere than in the chat, where `subject` is what they mean by "it".
    * The assistant takes care of it.
    */
-  fulfilWish: (group: Group, asker: Person, wish: Wish, language: Language, subject: string) => void =
-    () => {}
+  fulfilWish: (group: Group, asker: Person, wish: Wish, language: Language) => void = () => {}
 
   constructor(
     readonly app: FastifyInstance,

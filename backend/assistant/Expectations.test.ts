@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { Expectations } from './Expectations'
 import { yes } from './languages/yes'
-import { tryAgain } from './Saying'
 import type { Question } from './Scene'
 
 const asked = { group: { id: '1' }, asker: { id: 'ana' } } as Question
@@ -9,7 +8,7 @@ const play = () => {}
 
 test.each([
   ['yes please!', true],
-  ['ja, gerne', true],
+  ['ja, danke', true],
   ['Claro, por favor', true],
   ['👍🏽', true],
   ['はい、お願いします', true],
@@ -34,12 +33,9 @@ test.each([
 
 test.each([
   [[['ana', 'volcanoes']], {}, true],
-  [[['ana', 'I don’t know yet']], {}, false],
-  [[['ana', 'No, don’t make any']], {}, false],
+  [[['ana', 'No, thanks']], {}, false],
   [[['ana', 'stop']], {}, false],
-  [[['ana', 'Actually no']], {}, false],
-  [[['ana', 'I am late, sorry']], {}, false],
-  [[['ana', 'Ich komme später']], {}, false],
+  [[['ana', 'haha']], {}, false],
   [[['ana', 'My cat']], {}, true],
   [[['ben', 'My train is ten minutes late']], {}, false],
   [
@@ -57,14 +53,6 @@ test.each([
   expect(said.map(([id, text]) => expectations.isAnswer('1', id, text)).at(-1)).toBe(isAnswer)
 })
 
-test.each([
-  ['yes, and with prices', true],
-  ['great, thank you', false],
-  ['please tell me a joke', false],
-])('said to the assistant itself, "%s" is a yes: %s', (text, isYes) => {
-  expect(yes.test(text)).toBe(isYes)
-})
-
 test('a question from somebody who wasn’t asked is one of their own', () => {
   const expectations = new Expectations()
   const taken = (id: string) => {
@@ -72,16 +60,6 @@ test('a question from somebody who wasn’t asked is one of their own', () => {
     return expectations.take({ ...asked, asker: { id }, text: 'what time is it' } as Question).expectation
   }
   expect([taken('ana'), taken('ben')]).toEqual([expect.anything(), undefined])
-})
-
-test.each([
-  ['Who were the Vikings?', true],
-  ['How Rome was built', true],
-  ['I am late, ok?', false],
-])('slides can be made of "%s": %s', (text, isSubject) => {
-  const expectations = new Expectations()
-  expectations.expect(asked, [{ isOpen: true, play }])
-  expect(expectations.take({ ...asked, text }).expectation !== undefined).toBe(isSubject)
 })
 
 test('an hour later nobody answers without a mention', () => {
@@ -102,26 +80,6 @@ test('a question can be quoted and answered later, once', () => {
   expect([take('yes'), take('yes', 'look!'), take('yes', 'shall I?'), take('yes', 'shall I?')]).toEqual([
     ...[false, false, true, false],
   ])
-})
-
-test('“try again” is understood beside what was asked since, until they order something else', () => {
-  const expectations = new Expectations()
-  const fail = () => {
-    expectations.expect({ ...asked, answerOrder: 2 }, [{ isOpen: true, play }])
-    expectations.expect({ ...asked, answerOrder: 1 }, [{ words: tryAgain, isLasting: true, play }])
-  }
-  const take = (id: string, text: string) =>
-    expectations.take({ ...asked, asker: { id }, text } as Question).expectation?.words
-  for (const text of ['volcanoes', 'try again']) {
-    fail()
-    expect(expectations.isAnswer('1', 'ana', text)).toBe(true)
-  }
-  take('ben', 'tell me a joke')
-  expect(expectations.isAnswer('1', 'ana', 'try again')).toBe(false)
-  expect([take('ana', 'try again'), take('ana', 'try again')]).toEqual([tryAgain, undefined])
-  fail()
-  take('ana', 'tell me a joke')
-  expect(take('ana', 'try again')).toBeUndefined()
 })
 
 test('a long answer that ends late makes nobody forget what was asked below it', () => {

@@ -1,14 +1,10 @@
-import { isTold } from './isTold'
-import { smallTalkIn } from './languages/smallTalk'
-import { onlyYes, yes } from './languages/yes'
+import { yes } from './languages/yes'
 import { type Next, nextFor } from './Saying'
 import type { Question, Scene } from './Scene'
 
 interface Expected extends Pick<Next, 'words' | 'isOpen'> {
   /** Anybody's answer needs no mention. */
   isForAll?: true
-  /** Understood also when something else was said, or asked, in between. */
-  isLasting?: true
 }
 
 interface Expectation extends Expected {
@@ -26,7 +22,7 @@ interface Asked<E> {
   time: number
 }
 
-/** A question is no answer to them. */
+/** Small talk and questions are no answer to them. */
 const closed = <E extends Expected>(expected: E[]) => expected.map((each) => ({ ...each, isOpen: false }))
 
 type Remark = Pick<Question, 'group' | 'asker' | 'text' | 'quotedId'>
@@ -46,8 +42,6 @@ export class Expectations<E extends Expected = Expectation> {
   private readonly groups = new Map<string, Asked<E>>()
   /** By the messages that ask. */
   private readonly questions = new Map<string, Asked<E>>()
-  /** By group, the last one with an answer that `isLasting`. */
-  private readonly lasting = new Map<string, Asked<E>>()
   /** Those after which nobody has said anything yet. */
   private readonly silent = new WeakSet<Asked<E>>()
 
@@ -73,7 +67,6 @@ export class Expectations<E extends Expected = Expectation> {
       this.questions.delete(id)
     }
     if (expected.length > 0) this.silent.add(asked)
-    if (expected.some(({ isLasting }) => isLasting)) this.lasting.set(group.id, asked)
     // While a long answer was written, something else may have been asked below it.
     if (order && order < (this.groups.get(group.id)?.order ?? 0)) return
     this.groups.set(group.id, asked)
@@ -85,40 +78,22 @@ export class Expectations<E extends Expected = Expectation> {
    * the next one answers.
    */
   isAnswer(groupId: string, userId: string, text: string): boolean {
-    const asked = [this.groups.get(groupId), this.lasting.get(groupId)].filter(
-      (each) => each !== undefined && this.silent.delete(each),
-    )
+    const asked = this.groups.get(groupId)
+    if (!asked || !this.silent.delete(asked)) return false
     if (!text || text.length > longestAnswer || /[?？]/.test(text)) return false
-    return asked.some((each) => this.isMeant(each!, userId, text))
-  }
-
-  private isMeant({ expected, askedId, time }: Asked<E>, userId: string, text: string): boolean {
-    const answered = nextFor(text, closed(expected))
-    if (!answered || (userId !== askedId && !answered.isForAll)) return false
-    if (answered.words && answered.words !== yes) return true
-    const isMeant = answered.words ? onlyYes.test(text) : !onlyYes.test(text) && !isTold(text)
-    return isMeant && Date.now() - time < answerTime
+    const answered = nextFor(text, closed(asked.expected))
+    if (!answered || (userId !== asked.askedId && !answered.isForAll)) return false
+    const isDistinct = answered.words !== undefined && answered.words !== yes
+    return isDistinct || Date.now() - asked.time < answerTime
   }
 
   take({ group, asker, text, quotedId = '' }: Remark) {
     const asked = this.questions.get(quotedId) ?? this.groups.get(group.id)
-    const { subject = '', isOffered = false } = asked ?? {}
+    const { expected = [], askedId, subject = '', isOffered = false } = asked ?? {}
     this.expect({ group, asker }, [], subject)
-    const lasting = this.lasting.get(group.id)
-    const own = lasting?.askedId === asker.id ? lasting : undefined
-    const expectation = this.answerTo(asked, asker.id, text) ?? this.answerTo(own, asker.id, text)
-    if (lasting) this.silent.delete(lasting)
-    // From now on they may mean something else by it, but not after "Oh no".
-    if (own && smallTalkIn(text) !== 'fine') this.lasting.delete(group.id)
-    return { expectation, subject, isOffered }
-  }
-
-  private answerTo(asked: Asked<E> | undefined, userId: string, text: string): E | undefined {
-    if (!asked) return undefined
-    const { expected, askedId } = asked
     // What somebody else asks is a question of their own.
-    const answer = nextFor(text, userId === askedId ? expected : closed(expected))
-    if (answer) asked.expected = []
-    return answer
+    const expectation = nextFor(text, asker.id === askedId ? expected : closed(expected))
+    if (asked && expectation) asked.expected = []
+    return { expectation, subject, isOffered }
   }
 }

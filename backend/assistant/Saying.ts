@@ -1,7 +1,7 @@
-import { isTold } from './isTold'
 import { isQuestion, smallTalkIn } from './languages/smallTalk'
-import { onlyYes, yesAndMore } from './languages/yes'
-import { isRefusal, type Wish } from './wishes'
+import type { Language } from './languages/speech'
+import { no, type Words, yes } from './languages/yes'
+import type { Wish } from './wishes'
 
 /** What the assistant says, and what it makes of the answer when it has asked something. */
 export interface Saying {
@@ -15,34 +15,32 @@ export interface Saying {
 }
 
 export interface Next {
-  /** The answers that are meant; without it, all that are no small talk, refusals or questions. */
-  words?: RegExp | undefined
-  /** It is made, or looked up: a question is an answer, too, and what is only told is none. */
+  /** The answers that are meant; without it, all that are no small talk or questions. */
+  words?: Words | undefined
+  /** Whatever they say is the answer, as it is. */
   isOpen?: boolean | undefined
   /** To what was said `plainly`. A wish is fulfilled. */
-  answer(reply: string): Saying | Wish
+  answer(reply: string, language: Language): Saying | Wish
 }
 
 /** "How about Rome?" and "Yes, Rome" say Rome, and a bare "yes" nothing: then it asks again. */
 export const plainly = (reply: string) =>
-  onlyYes.test(reply)
+  yes.test(reply)
     ? ''
-    : reply
-        .replace(yesAndMore, '')
-        .replace(
-          /^(?:(?:(?:how|what|it should be|make it) )?about|maybe|perhaps|let[’']?s say)[\s,]+(.+?)[\s?]*$/is,
-          '$1',
-        )
+    : reply.replace(
+        /^(?:(?:yes|maybe|perhaps|let[’']?s say|it should be|make it|(?:(?:how|what) )?about)[\s,]+)+|[\s?？]+$/gi,
+        '',
+      )
+
+export const stopping =
+  /^(?:please )?(?:cancel|stop|abort|never ?mind|para|parar|detente|cancela|cancelar|arrête|annule|stopp?|abbrechen|pare|berhenti|hentikan|batal|itigil|dừng(?: lại)?|hủy|やめて|中止|キャンセル|止めて|그만|취소|멈춰|停|停止|取消|หยุด|ยกเลิก)(?: (?:it|that|the task|this|everything))?(?: please)?[.!]*$/iu
 
 /** What follows when somebody replies. */
 export function nextFor<T extends Pick<Next, 'words' | 'isOpen'>>(reply: string, next: readonly T[] = []) {
   const said = plainly(reply)
-  const isSubject = !said || (!smallTalkIn(said) && !isRefusal(said) && !tryAgain.test(said))
-  // "How Rome was built" tells nothing, "I am late, ok?" does.
-  const isOnlyTold = isTold(said) && !isQuestion(said.replace(/[?？]/g, ''), 'en')
-  return next.find(({ words, isOpen }) =>
-    words ? words.test(reply) : isSubject && !(isOpen ? isOnlyTold : isQuestion(said, 'en')),
-  )
+  const isRefused = no.test(reply) || stopping.test(reply.trim())
+  const isTalk = said !== '' && (isQuestion(said, 'en') || smallTalkIn(said) !== undefined)
+  return next.find(({ words, isOpen }) => (words ? words.test(reply) : !isRefused && (isOpen || !isTalk)))
 }
 
 /** Said after something went wrong. "Again" alone may be a sigh. */

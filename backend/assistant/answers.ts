@@ -4,12 +4,12 @@ import { chooseFilm } from './advice/films'
 import { findPresent } from './advice/presents'
 import { shareCosts } from './advice/sharing'
 import { planTrip } from './advice/trips'
-import { isTold } from './isTold'
 import { isQuestion, smallTalkIn } from './languages/smallTalk'
 import { speechIn, withoutLinks } from './languages/speech'
 import { yes } from './languages/yes'
 import { more, type Saying } from './Saying'
 import type { Question } from './Scene'
+import { subjectFor } from './settle'
 
 type Asked = Pick<Question, 'text' | 'language' | 'quoted' | 'shared' | 'file'>
 
@@ -28,7 +28,7 @@ const pair =
 function weigh(asked: string): Saying {
   const [, one = 'the first', other = 'the second'] = pair.exec(asked) ?? []
   const text = `**${one.charAt(0).toUpperCase() + one.slice(1)}** or **${other}**? I would put three questions to both:\n\n| | Ask |\n|---|---|\n| **Money** | What does it cost after a year, not today? |\n| **Time** | Which one is easier on an ordinary Tuesday? |\n| **Regret** | Which one would you miss? |\n\nStill level? Take the one that is easier to undo.`
-  const question = 'Shall I compare them properly, with sources?'
+  const question = `Shall I write a report that compares **${one}** and **${other}**, with sources?`
   return {
     text,
     question,
@@ -129,7 +129,7 @@ const topics: Topic[] = [
     about: /\bhelp\b.*\bwith\b/i,
     answers: () => ({
       text: 'Gladly! Write me the question, and I look it up.',
-      next: [{ isOpen: true, answer: (topic) => ({ kind: 'search', topic }) }],
+      next: [subjectFor('search')],
     }),
   },
   {
@@ -225,6 +225,10 @@ const topics: Topic[] = [
   },
 ]
 
+/** "We had dinner at Mario’s", but not "we need a present". */
+const telling =
+  /^(?!(?:i|we)(?: (?:need|want|would)\b|[’']d ))(?:(?:i|we|he|she|they)[\s’']|.*\b(?:was|were|did|had|went|is|are|has|have|will)\b)/i
+
 /** Words that fit the question, other ones when it is asked again. */
 export class Answers {
   private readonly turns = new Map<object, number>()
@@ -235,8 +239,7 @@ export class Answers {
       const slides = { words: yes, answer: () => ({ kind: 'slides', topic: shared }) as const }
       return { text: answers.shared.replaceAll('{title}', () => shared), next: [slides], subject: shared }
     }
-    if (file !== undefined)
-      return { text: answers.file, next: [{ isOpen: true, answer: (topic) => ({ kind: 'search', topic }) }] }
+    if (file !== undefined) return { text: answers.file, next: [subjectFor('search')] }
     const said = withoutLinks(text)
     const talk = smallTalkIn(said)
     if (talk) {
@@ -245,7 +248,7 @@ export class Answers {
     }
     const bare = said.replace(/[\s?!.]+$/, '')
     // Whoever tells something asks for no advice.
-    const isOnlyTold = isTold(bare)
+    const isOnlyTold = telling.test(bare) && !isQuestion(bare, 'en')
     const topic =
       language === 'en'
         ? topics.find((each) => (each.isTold || !isOnlyTold) && each.about.test(bare))
@@ -253,7 +256,7 @@ export class Answers {
     if (typeof topic?.answers === 'function') return topic.answers(text, this.turnOf(topic))
     if (topic) return this.next(topic.answers)
     // "Is this true?"
-    const subject = quoted || text
+    const subject = (quoted || text).replace(/[?？\s]+$/, '')
     if (!isQuestion(said, language)) return { text: this.next(answers.remark).text, subject }
     const search = { words: yes, answer: () => ({ kind: 'search', topic: subject }) as const }
     return { text: this.next(answers.question).text, next: [search], subject }

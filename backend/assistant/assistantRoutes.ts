@@ -16,6 +16,7 @@ import { quickAnswer } from './quickAnswer'
 import { CalledOff, finished, type OpenQuestion, type Question, Scene } from './Scene'
 import { saidTo } from './saidTo'
 import { admire, finishTemplate, fulfil, scriptsWith } from './scripts'
+import { settle } from './settle'
 import { sharedProductRoutes } from './sharedProductRoutes'
 import { speak } from './speak'
 import { streamRoutes } from './stream/streamRoutes'
@@ -99,8 +100,8 @@ export function assistantRoutes(backend: Backend): void {
     play(question, answer)
   })
 
-  backend.fulfilWish = (group, asker, wish, language, quoted) =>
-    play({ group, asker, messageId: randomUUID(), text: '', language, photos: [], quoted, wish }, answer)
+  backend.fulfilWish = (group, asker, wish, language) =>
+    play({ group, asker, messageId: randomUUID(), text: '', language, photos: [], quoted: '', wish }, answer)
 
   /** Interrupted by the end of the back end, it goes on after its next start. */
   function play(question: Question, act: (scene: Scene) => Promise<void>): void {
@@ -120,7 +121,7 @@ export function assistantRoutes(backend: Backend): void {
   }
 
   async function answer(scene: Scene): Promise<void> {
-    const { text, language, photos, file, shared, wish: known } = scene.question
+    const { text, language, photos, quoted, file, shared, wish: known } = scene.question
     if (known) return fulfil(scene, workshop, known)
     const { expectation, subject, isOffered } = workshop.expectations.take(scene.question)
     for (const { words, play } of scripts) {
@@ -131,11 +132,11 @@ export function assistantRoutes(backend: Backend): void {
     const wish = wishIn(text, language)
     const isOfPhoto =
       photos.length > 0 && wish?.kind === 'picture' && /^(?:this|it|me|us)?\b/i.test(wish.topic)
-    // "He likes to draw" may be an answer.
-    if (wish && !isOfPhoto && (wish.topic || !expectation)) {
+    // "Film" may be an answer, but not "make a film instead".
+    if (wish && !isOfPhoto && (wish.topic || !expectation || /\s/.test(text))) {
       // "Slides" alone answers what was offered.
-      if (wish.topic || isOffered) scene.question.quoted ||= subject
-      return fulfil(scene, workshop, wish)
+      const known = { quoted, subject: wish.topic || isOffered ? subject : '' }
+      return speak(scene, workshop, settle(wish, language, known))
     }
     if (expectation && !file && !shared) return expectation.play(scene)
     if (photos.length > 0) return admire(scene, workshop)

@@ -71,7 +71,7 @@ test.each([
   const purse = backend.credits.open(ana)
 
   const asker = backend.groupMessages.person(group, ana)
-  backend.fulfilWish(group, asker, { kind: 'slides', topic: 'tea' }, 'en', '')
+  backend.fulfilWish(group, asker, { kind: 'slides', topic: 'tea' }, 'en')
   callOff(backend, group.id)
   await new Promise((resolve) => setTimeout(resolve, 50))
 

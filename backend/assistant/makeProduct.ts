@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Backend } from '../Backend'
 import { ContentType, type MessagePayload } from '../groups/MessagePayload'
 import type { Expectations } from './Expectations'
+import { inBrief } from './inBrief'
 import type { Phrase } from './languages/speech'
 import { castIn } from './pictures/Cast'
 import { thingsIn } from './pictures/things'
@@ -47,7 +48,8 @@ export async function makeProduct(
   const { mode, promise } = recipes[kind]
   const { group, asker, language } = scene.question
   const { credits, store } = scene.backend
-  const title = titleOf(topic)
+  const name = inBrief(topic)
+  const title = name.charAt(0).toUpperCase() + name.slice(1)
   const conversationId = randomUUID()
   workshop.expectations.expect(scene.question, [], title)
   await scene.think(undefined, { kind, topic: turn ? `${topic} (${turn})` : topic })
@@ -92,22 +94,6 @@ function announce(scene: Scene, { tasks, products, works }: Workshop, task: Task
     scene.notice('executing_task', { username: scene.question.asker.username }, { executor_id: userId })
     return tasks.announce(task, start.id!)
   })
-}
-
-const longestTitle = 80
-
-/** Of a long request the beginning, up to a whole word. */
-function titleOf(topic: string): string {
-  const [line = ''] = topic.split('\n')
-  const letters = [...line]
-  const title =
-    letters.length > longestTitle
-      ? `${letters
-          .slice(0, longestTitle)
-          .join('')
-          .replace(/\s+\S*$/, '')}…`
-      : line
-  return title.charAt(0).toUpperCase() + title.slice(1)
 }
 
 /** What the group has in hand, or is about to have, ends without a result; what it has cost comes back. */
@@ -231,7 +217,7 @@ export function failTask(
       time: secondsSince(task),
     },
   )
-  const expected = again ? [{ words: tryAgain, isLasting: true as const, play: again }] : []
+  const expected = again ? [{ words: tryAgain, play: again }] : []
   workshop.expectations.expect(scene.question, expected, title, false)
 }
 

@@ -17,11 +17,11 @@ import { developPhoto } from './pictures/developPhoto'
 import { thingsIn } from './pictures/things'
 import { Material, toLink } from './products/Product'
 import { askQuiz } from './quiz'
-import { plainly } from './Saying'
+import { stopping } from './Saying'
 import type { Scene } from './Scene'
 import { asLinks, describeTemplate, type Turn } from './stream/describeWork'
 import type { Task } from './Tasks'
-import { stopping, type Wish, wishAbout } from './wishes'
+import type { Wish } from './wishes'
 
 export interface Script {
   /** Tried on the question without the mention; what it captures goes to `play`. */
@@ -134,24 +134,9 @@ function lackPermission(scene: Scene): void {
   scene.say({ assistant_action_type: 7, content: '', translation: { key: 'no_permission_message' } })
 }
 
-/** "Make slides of it": what they reply to, or spoke of last. "Of what?" asks for that, too. */
-const pointing =
-  /^(?:this|that|it|these|what|esto|eso|ça|ceci|das|dies|isso|isto|ini|itu|ito|これ|それ|이거|这个|นี้)?$/iu
-
-/** Makes what somebody wishes for, or asks what it is to be about. At its end may stand how it goes, in brackets. */
-export async function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: Wish): Promise<void> {
-  const [, rest = '', turn] = topic.match(/^(.*?)\s*(?:\((fail|limit|cut|slow)\))?$/is)!
-  const subject = (pointing.test(rest) ? scene.question.quoted : rest).replace(/[?？\s]+$/, '')
-  if (!subject) {
-    await scene.think()
-    await scene.stream(scene.words('whatAbout'))
-    const play = (next: Scene) => {
-      const { text, language } = next.question
-      return fulfil(next, workshop, wishAbout(plainly(text), language, kind))
-    }
-    workshop.expectations.expect(scene.question, [{ isOpen: true, play }])
-    return
-  }
+/** Makes what somebody wishes for. At the end of its topic may stand how it goes, in brackets. */
+export function fulfil(scene: Scene, workshop: Workshop, { kind, topic }: Wish): Promise<void> {
+  const [, subject = topic, turn] = /^(.+?)\s*\((fail|limit|cut|slow)\)$/is.exec(topic) ?? []
   if (kind === 'search') return search(scene, workshop, subject)
   return makeProduct(scene, workshop, kind, subject, turn?.toLowerCase() as Turn | undefined)
 }

@@ -15,7 +15,10 @@ export async function speak(scene: Scene, workshop: Workshop, saying: Saying | W
   const expected = next.map(({ words, isOpen, answer }) => ({
     words,
     isOpen,
-    play: (then: Scene) => speak(then, workshop, answer(plainly(then.question.text))),
+    play(then: Scene) {
+      const { text, language } = then.question
+      return speak(then, workshop, answer(plainly(text), language))
+    },
   }))
   workshop.expectations.expect(scene.question, expected, subject, subject !== undefined)
 }

@@ -8,14 +8,20 @@ import { TestDevice } from '../../src/platform/im/testing/TestDevice'
 import { TestService } from '../../src/platform/im/testing/TestService'
 import { languages, speechIn } from './languages/speech'
 
-const refusals = [
-  ...['Absolutely not', 'Of course not, thanks', 'Yeah, no', 'Yes, but later', 'Sure, no need'],
-  ...['Claro que no', 'Com certeza não', 'Bien sûr que non', 'Natürlich nicht'],
-  ...['Tentu saja tidak', 'Siyempre hindi'],
-  ...['Tất nhiên là không', 'はい、結構です', '네, 괜찮아요', '好的，不用了', 'แน่นอนว่าไม่'],
+const refusals = ['No, thanks', 'Não, obrigada', 'Nein danke!', 'Không', 'いいえ、結構です', '不用了，谢谢']
+const agreements = ['Yes, why not?', 'Sí, ¿por qué no?', 'もちろんです', '👍'.repeat(100)]
+/** They begin like a yes. */
+const remarks = [
+  ...[
+    'Yes, that’s him',
+    'Sure, not too long',
+    'Yeah, no',
+    'Claro que no',
+    'Bien sûr que non',
+    'Natürlich nicht',
+  ],
+  ...['Siyempre hindi', 'はい、結構です', '네, 괜찮아요', '好的，不用了', 'แน่นอนว่าไม่'],
 ]
-const questions = ['How much does it cost?', 'C’est gratuit ?', 'Berapa harganya?', '無料ですか？']
-const agreements = ['Yes, why not?', 'Sure, not too long', 'Sí, ¿por qué no?', 'もちろんです']
 
 /**
  * What people say to the assistant, each sentence followed by what comes of it: what is looked up or made, "no order" for
@@ -36,8 +42,6 @@ const talks = [
   ['Great now make slides about Rome', 'slides: Rome'],
   ['Thanks now draw a cat', 'image: A cat'],
   ['Perfect! Can u make a pic of a cat on a surfboard', 'image: A cat on a surfboard'],
-  ['Show me a picture of a cat', 'image: A cat'],
-  ['Give me a report on electric cars', 'report: Electric cars'],
   ['Draw lots of cats', 'image: Lots of cats'],
   ['Research and compare electric cars', 'report: Electric cars'],
   ['Research on sleep', 'report: Sleep'],
@@ -51,7 +55,6 @@ const talks = [
   ['太好了，现在画一只猫', 'image: 一只猫'],
   ['Zeichnen Sie uns bitte eine Katze', 'image: Eine Katze'],
   ['Male ein Bild von uns vier am Strand', 'image: Uns vier am Strand'],
-  ['Zeig mir ein Bild von einer Katze', 'image: Einer Katze'],
   ['buatkan presentasi tentang gunung berapi', 'slides: Gunung berapi'],
   ['làm bài thuyết trình về núi lửa', 'slides: Núi lửa'],
   ['火山についてのスライドを作って', 'slides: 火山'],
@@ -59,7 +62,7 @@ const talks = [
   ['帮我做一个关于火山的幻灯片', 'slides: 火山'],
   ['能做一个关于火山的幻灯片吗？', 'slides: 火山'],
   ['วาดรูปแมว', 'image: แมว'],
-  ['draw a cat (fail)', 'task_execution_failed', 'Oh no!', 'nothing', 'try again', 'image: A cat'],
+  ['draw a cat (fail)', 'task_execution_failed', 'try again', 'image: A cat'],
 
   // Something is looked up.
   ['find us a restaurant in Lisbon', 'search: a restaurant in Lisbon'],
@@ -72,56 +75,63 @@ const talks = [
   ['Who will win the world cup?', 'Shall I look it up?', 'please do', 'search: Who will win the world cup'],
   [
     ...['wie hoch ist der Eiffelturm', 'nachsehen?', 'ja', 'daraus machen?'],
-    ...['folien', 'slides: Wie hoch ist der Eiffelturm'],
+    ...[
+      'folien',
+      'Folien über **wie hoch ist der Eiffelturm**?',
+      'ja',
+      'slides: Wie hoch ist der Eiffelturm',
+    ],
   ],
   ...agreements.map((says) => ['Who was Nero?', 'Shall I look it up?', says, 'search: Who was Nero']),
-  ['Who was Nero?', 'Shall I look it up?', 'Yes he was mad', 'no order'],
+  ['search tea', 'proper report of it?', 'yes please', 'report: Tea'],
+  ...remarks.map((says) => ['search tea', 'proper report of it?', says, 'no order']),
   ...refusals.map((says) => ['Who was Nero?', 'Shall I look it up?', says, 'nothing']),
 
-  // It asks what about, and takes up the answer.
+  // It asks what about, takes the answer as it is, and asks back before it costs.
   ['draw a cat (fail)', 'task_execution_failed', 'make slides', 'What should it be about?'],
   ['Slides please', 'What should it be about?'],
   ['Give me a picture', 'What should it be about?'],
   ['Gib mir ein Video', 'Worum soll es gehen?'],
   ['Research on what?', 'What should it be about?'],
+  ['search', 'What should it be about?', 'Film', 'search: Film'],
+  ...['Games', 'Film', 'Google', 'Tomorrow', 'You choose', 'Absolutely not'].map((says) => [
+    ...['make slides', 'What should it be about?', says, `Slides about **${says}**?`],
+    ...['yes', `slides: ${says}`],
+  ]),
   [
     ...['make slides', 'What should it be about?', 'Yes please', 'What should it be about?'],
-    ...['Hmm, let me think', 'I am here when you need me'],
+    ...['Yes, about volcanoes', 'Slides about **volcanoes**?', 'I am late', 'no order'],
   ],
-  // No story begins.
-  ['make slides', 'What should it be about?', 'Games', 'slides: Games'],
-  ['make slides', 'What should it be about?', 'Google', 'slides: Google'],
-  ['make slides', 'What should it be about?', 'Yes, about volcanoes', 'slides: Volcanoes'],
   [
     ...['Plan a trip', 'for how many days?', 'yes', 'for how many days?', '4 days', 'And where to?'],
-    ...['how about Rome?', 'where to stay?'],
+    ...['how about Rome?', 'where to stay?', 'yes', 'report: Rome'],
   ],
   ...refusals.map((says) => ['make slides', 'What should it be about?', says, 'nothing']),
-  ...questions.map((asks) => ['make slides', 'What should it be about?', asks, '**']),
-  ['make slides', 'What should it be about?', 'Can you do it in Spanish?', 'Shall I look it up?'],
-  ['make slides', 'What should it be about?', 'Just kidding', 'nothing'],
+  ['research tea (slow)', 'On it!', 'make slides', 'What should it be about?', 'stop', 'task stopped'],
+  ['make slides', 'What should it be about?', 'Make a video about Rome instead', 'video: Rome'],
   [
     ...['make slides', 'What should it be about?', 'Make a video instead', 'What should it be about?'],
-    ...['Rome', 'video: Rome'],
+    ...['Rome', 'A video about **Rome**?'],
   ],
-  ['make slides', 'What should it be about?', 'Give me a movie instead', 'What should it be about?'],
-  ['make slides', 'What should it be about?', 'Give me a video about Rome instead', 'video: Rome'],
-  ['search', 'What should it be about?', 'Show me a video about Rome', 'search: Show me a video about Rome'],
-  ['search', 'What should it be about?', 'Give me a movie instead', 'What should it be about?'],
   [
-    ...['make slides', 'What should it be about?', 'Search instead', 'What should it be about?'],
-    ...['Rome', 'search: Rome'],
+    'make slides',
+    'What should it be about?',
+    'Search instead',
+    'What should it be about?',
+    'Rome',
+    'search: Rome',
   ],
-  ['make slides', 'What should it be about?', 'whatever you like', 'nothing'],
-  ['make slides', 'What should it be about?', 'You choose', 'Then I decide'],
-  ['make slides', 'What should it be about?', 'Absolutely not another one', 'no order'],
-  ['make slides', 'What should it be about?', 'try again', 'no order'],
   [
     ...['make slides', 'What should it be about?'],
     ...['네, 좋아요! 좋은 생각이에요. 만들어 주세요. 부탁드려요', '무엇에'],
   ],
-  // Each of its words can be read in two ways.
-  ['make slides', 'What should it be about?', `${'もちろんですね'.repeat(30)}山`, 'slides: もちろん'],
+  ['make slides', 'What should it be about?', `${'もちろんですね'.repeat(30)}山`, '**もちろん'],
+  ['The Eiffel Tower', 'no order', 'make slides of it', 'Slides about **The Eiffel Tower**?'],
+  // There may be one.
+  ['Show me a picture of the baby', 'A picture of **the baby**?', 'yes', 'image: The baby'],
+  ['Give me a report on electric cars', 'A report about **electric cars**?'],
+  ['Zeig mir ein Bild von einer Katze', 'Ein Bild: **einer Katze**?'],
+  ['Show me a video of the wedding', 'A video about **the wedding**?'],
   ['Plan a trip', 'for how many days?', 'lisbon, 4 days', 'where to stay?'],
   [
     ...['something vegetarian for dinner', 'shopping list?', 'another one', 'shopping list?'],
@@ -156,7 +166,6 @@ const talks = [
   ['Invite everybody to the party on Saturday', 'you are invited to **the party on Saturday**'],
   ['What is the story behind Halloween?', 'Shall I look it up?'],
   ['Show me the video of the wedding', 'Shall I look it up?'],
-  ['Show me a video of the wedding', 'Shall I look it up?'],
   ['Give me a movie with Tom Hanks', 'Shall I draw one?'],
   ['Give me a movie', 'Shall I draw one?', 'A comedy', 'Paddington 2'],
   ['Show me another film', 'Shall I draw one?'],
@@ -195,7 +204,6 @@ const talks = [
   ['Le design est moche', 'no order'],
   ['Dibuja muy bien', 'no order'],
   ['Zeig mir das Video von der Hochzeit', 'no order'],
-  ['Gib mir einen Film', 'no order'],
   ['Ich muss einen Bericht über Tee schreiben', 'no order'],
   ['Gumawa ako ng slides kahapon', 'no order'],
   ['Vẽ đẹp quá', 'no order'],
@@ -233,13 +241,14 @@ afterAll(async () => {
   await service.stop()
 })
 
-const remarks = languages.flatMap((language) => speechIn(language).answers.remark)
+const passing = languages.flatMap((language) => speechIn(language).answers.remark)
 const nothing = languages.map((language) => speechIn(language).answers.fine)
 
 function outcomeOf({ assistant_action_type: action, content = '', translation }: MessageFields): string {
   if (action === 10) return `search: ${/\*\*(.*?)\*\*/.exec(content)?.[1]}\n${content}`
-  if (remarks.includes(content.replace('Ana', '{name}'))) return 'no order'
+  if (passing.includes(content.replace('Ana', '{name}'))) return 'no order'
   if (nothing.includes(content)) return `nothing\n${content}`
+  if (action === 11) return 'task stopped'
   if (action !== 8) return translation?.key ?? content
   const { mode, title, vtype } = objectIn(content)!
   return `${vtype === 'file' ? { 3: 'slides', 6: 'report' }[Number(mode)] : vtype}: ${title}`

@@ -8,27 +8,27 @@ const person = { id: 'ana', username: 'Ana', avatar_url: '' }
 const cat = { kind: 'picture', topic: 'a cat' }
 
 test.each([
-  ['Al (D.)', ['Zorvi, draw a cat'], cat, ''],
-  ['Al (D.)', ['Zorvi, make slides', 'Zorvi, volcanoes'], { kind: 'slides', topic: 'volcanoes' }, ''],
-  ['Al (D.)', ['Zorvi, make slides', 'volcanoes'], { kind: 'slides', topic: 'volcanoes' }, ''],
+  ['Al (D.)', ['Zorvi, draw a cat'], cat],
+  ['Al (D.)', ['Zorvi, make slides', 'Zorvi, volcanoes', 'yes'], { kind: 'slides', topic: 'volcanoes' }],
+  ['Al (D.)', ['Zorvi, make slides', 'volcanoes']],
+  ['Al (D.)', ['Zorvi, search', 'volcanoes'], { kind: 'search', topic: 'volcanoes' }],
   ['Al (D.)', ['Zorvi, make slides', 'Zorvi, make slides']],
   ['Al (D.)', ['Zorvi, don’t draw a cat']],
   [
     'Al (D.)',
-    ['Zorvi, our cat is so cute', 'Zorvi, draw'],
-    { kind: 'picture', topic: '' },
-    'our cat is so cute',
+    ['Zorvi, our cat is so cute', 'Zorvi, draw it', 'yes please'],
+    { kind: 'picture', topic: 'our cat is so cute' },
   ],
-  ['Al (D.)', ['Zorvi, dessinez-nous un chat'], { kind: 'picture', topic: 'un chat' }, ''],
-  ['Al (D.)', ['al (d.), find a restaurant'], { kind: 'search', topic: 'a restaurant' }, ''],
+  ['Al (D.)', ['Zorvi, dessinez-nous un chat'], { kind: 'picture', topic: 'un chat' }],
+  ['Al (D.)', ['al (d.), find a restaurant'], { kind: 'search', topic: 'a restaurant' }],
   ['Al (D.)', ['Real (d.) people draw a cat']],
-  ['Will', ['Will, draw a cat'], cat, ''],
-  ['Will', ['will draw a cat'], cat, ''],
+  ['Will', ['Will, draw a cat'], cat],
+  ['Will', ['will draw a cat'], cat],
   ['Will', ['Will you draw a cat for me, Ben?', 'I will draw a cat', 'Draw a cat']],
-])('the assistant as %s in a call: %j brings %j', async (nickname, said, wish?: object, subject?: string) => {
+])('the assistant as %s in a call: %j brings %j', async (nickname, said, wish?: object) => {
   const { wishes, hear } = join(nickname)
   for (const text of said) await hear(text)
-  expect(wishes).toEqual(wish ? [wish, subject] : [])
+  expect(wishes).toEqual(wish ? [wish] : [])
 })
 
 test('an order that nobody may have meant for it is carried out once they say yes', async () => {
@@ -36,7 +36,7 @@ test('an order that nobody may have meant for it is carried out once they say ye
   await hear('Draw a cat')
   expect(wishes).toEqual([])
   await hear('yes please')
-  expect(wishes).toEqual([cat, ''])
+  expect(wishes).toEqual([cat])
 })
 
 function join(nickname: string, isAlone = false) {
@@ -44,7 +44,7 @@ function join(nickname: string, isAlone = false) {
   const backend = {
     settings: { isHurried: true },
     groupMessages: { post() {} },
-    fulfilWish: (...[, , wish, , subject]: Parameters<Backend['fulfilWish']>) => wishes.push(wish, subject),
+    fulfilWish: (...[, , wish]: Parameters<Backend['fulfilWish']>) => wishes.push(wish),
   }
   const assistant = new AssistantInCall(backend as unknown as Backend, () => {})
   const group = { id: '1', assistant: { nickname } } as Group

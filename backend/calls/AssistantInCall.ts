@@ -2,10 +2,10 @@ import { Answers } from '../assistant/answers'
 import { Expectations } from '../assistant/Expectations'
 import { withoutGreeting } from '../assistant/languages/smallTalk'
 import { type Language, languageOf, say } from '../assistant/languages/speech'
-import { yes } from '../assistant/languages/yes'
 import { type Next, plainly, type Saying } from '../assistant/Saying'
 import { saidTo } from '../assistant/saidTo'
-import { type Wish, wishAbout, wishIn } from '../assistant/wishes'
+import { offer, settle } from '../assistant/settle'
+import { type Wish, wishIn } from '../assistant/wishes'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
 import type { Person } from '../groups/MessagePayload'
@@ -52,12 +52,13 @@ export class AssistantInCall {
     const remark = { group, asker: person, text: question }
     const { expectation, subject } = this.expectations.take(remark)
     const found = this.answerTo(question, language, expectation, subject)
-    const saying = isMeant ? found : this.confirm(found, language, subject)
+    // Nobody has called it.
+    const saying = 'kind' in found && !isMeant ? offer(found, language) : found
     await this.pause(700)
     if ('kind' in saying) {
-      this.expectations.expect(remark, [], saying.topic || subject)
+      this.expectations.expect(remark, [], saying.topic)
       this.speak(group, say(language, 'restInChat'), true, language)
-      this.backend.fulfilWish(group, person, saying, language, subject)
+      this.backend.fulfilWish(group, person, saying, language)
       return
     }
     const whole = [saying.text, saying.question].filter(Boolean).join('\n\n')
@@ -79,25 +80,12 @@ export class AssistantInCall {
     subject: string,
   ): Saying | Wish {
     const wish = wishIn(question, language)
-    // "He likes to draw" may be an answer.
-    if (!wish || (!wish.topic && expected)) {
-      return expected?.answer(plainly(question)) ?? this.answers.to({ text: question, language, quoted: '' })
-    }
-    return wish.topic || subject ? wish : this.askAbout(wish, language)
-  }
-
-  /** What costs credits, when nobody has called the assistant. */
-  private confirm(saying: Saying | Wish, language: Language, subject: string): Saying | Wish {
-    if (!('kind' in saying) || saying.kind === 'search') return saying
-    return { text: say(language, 'shallWe'), next: [{ words: yes, answer: () => saying }], subject }
-  }
-
-  private askAbout({ kind }: Wish, language: Language): Saying {
-    const answer = (text: string) => {
-      const wish = wishAbout(text, language, kind)
-      return wish.topic ? wish : this.askAbout(wish, language)
-    }
-    return { text: say(language, 'whatAbout'), next: [{ isOpen: true, answer }] }
+    // "Film" may be an answer, but not "make a film instead".
+    if (wish && (wish.topic || !expected || /\s/.test(question))) return settle(wish, language, { subject })
+    return (
+      expected?.answer(plainly(question), language) ??
+      this.answers.to({ text: question, language, quoted: '' })
+    )
   }
 
   private pause(time: number): Promise<void> {

@@ -54,7 +54,7 @@ export function planTrip(question: string, place = placeIn(question)): Saying {
     .map((parts, i) => `| **${i + 1}** | ${parts.join(' | ')} |`)
   return {
     text: `**${name}**, with room for surprises:\n\n| Day | Morning | Afternoon | Evening |\n|---|---|---|---|\n${rows.join('\n')}`,
-    question: 'Shall I look into the best season, the way there and where to stay?',
+    question: `Shall I write a report about **${name}**: the best season, the way there and where to stay?`,
     next: [
       { words: yes, answer: () => ({ kind: 'research', topic: name }) },
       { words: otherLength, answer: (reply) => planTrip(reply, place) },

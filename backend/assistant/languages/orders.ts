@@ -38,7 +38,8 @@ export const orders: Record<Language, Orders> = {
       "please|pls|(?:can|could|would|will) (?:you|u)|(?:i|we) (?:need|want) you to|let[’']?s|don[’']?t forget to|remember to|help (?:me|us)|ok(?:ay)?|yes|(?:no|great|thanks|thank you|perfect|cool|nice|awesome)(?=[,.!]| (?:now|can|could|please)\\b)|now|then|and|so|just",
     making: 'make|create|write|prepare|do|generate|design|build|draw|paint|put together',
     wants: "(?:i|we) (?:need|want)|(?:i|we)(?:[’']d| would) like|(?:can|could|may) (?:i|we) (?:have|get)",
-    shows: 'show|give',
+    // It knows films to watch.
+    shows: '(?:show|give)(?!.*\\b(?:film|movie)s?\\b)',
     some: 'me|us|an?|some|another|one|two|three|\\d+|short',
     things: {
       slides: 'slides?(?: ?show| deck)?|presentation|deck|powerpoint',

@@ -1,5 +1,5 @@
 import type { Language } from './speech'
-import { onlyNo } from './yes'
+import { no, type Words } from './yes'
 
 /** What people say to anybody, by the answer that it gets. */
 type SmallTalk =
@@ -13,7 +13,7 @@ const whole = (...words: string[]) => new RegExp(`^(?:${words.join('|')})$`, 'iu
 const upToThree = (...words: string[]) => whole(`(?:(?:${words.join('|')})(?: |$)){1,3}`)
 
 /** The first that fits. Most are whole messages. */
-const kinds: [SmallTalk, RegExp][] = [
+const kinds: [SmallTalk, Words][] = [
   [
     'heard',
     /\byou hear (?:me|us)(?: (?:now|well|ok(?:ay)?|all ?right))*$|\bme (?:oyes|escuchas)(?: bien)?$|\bme (?:ouve|escuta)(?: bem)?$|\bm[’']entend(?:s|ez)(?:[- ](?:tu|vous))?(?: bien)?$|\b(?:hörst du|hört ihr) mich(?: gut)?$|\bdu mich (?:gut )?hören$|\b(?:bisa|boleh|kamu|awak) (?:men)?dengar (?:suara )?(?:aku|saya|suaraku)$|\bnaririnig (?:mo|n[’']?[yi]+o) ba ako$|nghe (?:thấy |rõ )?(?:mình|tôi|em|anh) không$|聞こえ(?:て)?(?:る|い?ますか?)$|들(?:려요?|리세요|리나요|리니)$|听得?(?:到|见)(?:我|吗|我吗|我说话吗)$|ได้ยิน(?:ฉัน|ผม|เรา)?(?:ไหม|มั้ย)/iu,
@@ -69,19 +69,11 @@ const kinds: [SmallTalk, RegExp][] = [
     upToThree(
       'ok(?:ay)?|oke|k+|yes|yeah|yep|sure|nothing|(?:ha)+h?|(?:he)+|lo+l|cool|nice|great|good|hm+|a+h+|o+h+|wow|al(?:l )?right|got it|i see|sorry',
       "sí|vale|nada|de acuerdo|sim|beleza|oui|rien|d[’']accord|ja|nichts|passt|alles klar|genau|ya|iya|baik|oo|wala|sige|có|thôi|được",
-      // Whoever doesn't know what it is to be about orders nothing.
-      "(?:i )?(?:do(?:n[’']?t| not) know|dunno)(?: yet)?|idk|(?:i have )?no idea|(?:it )?does(?:n[’']?t| not) matter|whatever(?: you (?:like|want))?|(?:please )?(?:wait|hold on|hang on)(?: (?:a|one) (?:moment|minute|sec(?:ond)?))?|(?:just )?(?:a|one) (?:moment|minute|sec(?:ond)?)|let me think|nvm|brb|oops|(?:sorry )?wrong (?:chat|group)",
-      'egal|vergiss es|warte(?: (?:kurz|mal))?|(?:ich )?weiß (?:ich )?(?:noch )?nicht|keine ahnung|olvídalo|espera|(?:aún )?no (?:lo )?sé|da igual|deixa (?:pra lá|para lá)|esquece|não sei|laisse(?: tomber)?|(?:je )?(?:ne )?sais pas|attends',
-      '(?:(?:aku|saya) )?(?:tidak|nggak|gak|tak) tahu|lupakan|tunggu|ewan(?: ko)?|hindi ko alam|không biết|quên đi|(?:chờ|đợi) (?:chút|tí)',
-      "anything(?: you (?:like|want))?|(?:it[’']?s )?up to you|(?:that[’']?s a )?good question|i changed my mind|(?:let[’']?s )?(?:ask|wait for) \\p{L}+|lo que (?:tú )?quieras|elige tú|ni idea|buena pregunta|déjalo|tanto faz|você escolhe|sei lá|boa pergunta|peu importe|comme tu veux|aucune idée|bonne question|on verra|irgendwas|gute frage|mal sehen|lass (?:mal|es)|such du (?:es )?aus|terserah(?: kamu)?|bebas|entahlah|apa (?:saja|aja)|kahit ano(?: na)?|bahala ka(?: na)?|gì cũng được|tùy bạn",
-      '(?:何|なん)でもいい(?:です|よ)?|お?任せ(?:る|します)|아무거나(?:요)?|알아서 해 ?(?:줘|주세요)|随便(?:你)?|都(?:行|可以)|你(?:来)?(?:决定|定)(?:吧)?|อะไรก็ได้|แล้วแต่(?:คุณ|เธอ)?',
-      'わからない|分からない|なんでもない|(?:ちょっと)?待って|몰라(?:요)?|모르겠어(?:요)?|잠깐(?:만)?(?:요)?|没什么|不知道|等等|等一下(?:再说)?|うーん|どうしよう(?:かな)?|考え中|글쎄(?:요)?|생각해 ?볼게(?:요)?|让我想想|(?:还)?没想好|อืม+|(?:ยัง)?ไม่รู้|ช่างมัน|เดี๋ยวก่อน',
-      "(?:i(?:[’']?m| was) )?(?:just |only )?(?:kidding|joking|testing)|(?:just )?a (?:test|joke)|test|(?:(?:era|es) )?(?:una )?broma|(?:(?:é|foi) )?brincadeira|je (?:rigole|plaisante)|(?:(?:war|ist) )?nur (?:ein )?(?:spaß|scherz)|quatsch|bercanda|gurau|joke lang|đùa thôi|开玩笑的?|ล้อเล่น",
       'はい|了解|わかった|네|응|알겠어(?:요)?|好(?:的)?|没事|知道了|ใช่|โอเค',
       '',
     ),
   ],
-  ['fine', onlyNo],
+  ['fine', no],
   [
     'joke',
     /^(?:tell|know|another|an?|do you know|got)\b.*\bjokes?\b|^jokes?$|make (?:me|us) laugh|\bchiste|\bpiada|\bblague|\bwitz|\blelucon|\bjenaka|\bmagpatawa|chuyện cười|冗談|ジョーク|농담|笑话|เรื่องตลก/iu,
@@ -123,7 +115,7 @@ const opening = new RegExp(
   'iu',
 )
 
-/** "Hey Zorvi, what can you do?" is no greeting, and "Hmm, let me think" nothing to make slides of. */
+/** "Hey Zorvi, what can you do?" is no greeting. */
 export const withoutGreeting = (text: string) => text.replace(opening, '')
 
 const questions: Partial<Record<Language, RegExp>> = {

@@ -1,52 +1,36 @@
-const surely =
-  'yes|yeah|yep|yup|sure|do it|do that|go ahead|go for it|of course|absolutely|definitely|sí|claro|por supuesto|hazlo|búscalo|oui|volontiers|vas-y|bien sûr|avec plaisir|ja|jo|gerne?|(?:na )?klar|mach (?:das|mal)|sim|com certeza|ya|iya|tentu(?: s?aja)?|oo|opo|sige|có|vâng|ừ|tất nhiên|はい|うん|ぜひ|もちろん|네|예|응|물론|是的|当然|好的|嗯|ใช่|แน่นอน'
-/** These begin much else: "great, I will bring the wine". */
-const maybe =
-  "certainly|natürlich|absolument|certainement|siyempre|dĩ nhiên|please|do|then|ok(?:ay|ey?)?|al(?:l )?right|sounds (?:good|great)|great|why not|let[’']?s do it|(?:great|good) idea|that would be (?:great|nice)|i[’']d love that|si|por favor|vale|dale|adelante|buena idea|d[’']accord|allez-y|bonne idée|pourquoi pas|bitte|gute idee|los|pode(?: ser)?|quero|boa ideia|boleh|mau|tolong|lanjut|sila|ide(?:a)? bagus|magandang ideya|được|làm|ý hay"
-const besides = "zorvi|now|so|que|gut|nhé|đi|đó|po|dong|s[’']il te plaît"
-const thanks =
-  'thanks?|thank you|danke|gracias|obrigad[oa]|merci|salamat|makasih|terima kasih|cảm ơn|ありがとう(?:ございます)?|고마워요?|감사합니다|谢谢|ขอบคุณ'
+/** Words that a whole message can consist of. */
+export interface Words {
+  test(text: string): boolean
+}
 
-const only = (first: string, others: string) => `(?:${first})(?:\\P{L}+(?:${others}))*\\P{L}*$`
-const marks = '[^\\p{L}\\p{M}]*'
-/** In languages that leave no space between words. Could they be read in two ways, many would take for ever. */
-const unspaced =
-  'はい|うん|ぜひ|もちろん(?:です(?![ねよ]))?|オッケー|お願い|いい|です[ねよ]|します|作って|ください|ね|よ|네|예|응|물론(?:이죠|이지)?|오케이|그래|좋아|좋습니다|좋은|생각|이에|부탁|만들어|해|줘|주세|드려|합니다|요|好|可以|行|要|是|的|当然|主意|做|开始|嗯|啊|吧|请|ได้|ใช่|แน่นอน|เอา|โอเค|ตกลง|ดี|เลย|ครับ|ค่ะ|นะ'
+/** Said besides a yes or a no; the second list is for languages that leave no space between words. */
+const polite = [
+  "please|thanks|thank you|zorvi|por favor|gracias|obrigad[oa]|s[’']il (?:te|vous) pla[iî]t|stp|merci|bitte|danke|tolong|makasih|terima kasih|po|salamat|nhé|đi|cảm ơn",
+  'です|ます|ね|よ|ください|ありがとう|ございます|요|부탁|해|드려|드립니다|만들어|주세요|줘|고마워|감사합니다|的|啊|吧|请|谢谢|ครับ|ค่ะ|นะ|เลย|ขอบคุณ',
+]
 
-/** "Great, thanks" is none. */
-export const onlyYes = new RegExp(
-  `^(?:${only(surely, `${surely}|${maybe}|${besides}|${thanks}`)}|${only(maybe, `${surely}|${maybe}|${besides}`)}|👍|👌|${marks}(?:(?:${unspaced})${marks})+$)`,
-  'isu',
+/**
+ * Nothing but such words, however many. Each is taken out where it stands: a long row of them can be read in one way only.
+ */
+function only(...lists: [spaced: string, unspaced: string]): Words {
+  const oneOf = ([spaced, unspaced]: string[]) => `(?<!\\p{L})(?:${spaced})(?!\\p{L})|${unspaced}`
+  const own = new RegExp(oneOf(lists), 'iu')
+  const all = new RegExp(oneOf(lists.map((list, i) => `${list}|${polite[i]}`)), 'giu')
+  return { test: (text) => own.test(text) && !/[\p{L}\p{N}]/u.test(text.replace(all, '')) }
+}
+
+/** A yes says nothing else: what comes after it may cost. */
+export const yes = only(
+  [
+    "yes|yeah|yep|yup|sure|ok(?:ay)?|please|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|why not|sounds good|good idea|let[’']?s do it",
+    'sí|si|claro|vale|dale|adelante|hazlo|por supuesto|por qué no|buena idea|sim|pode(?: ser)?|quero|com certeza|por que não|boa ideia',
+    "oui|volontiers|vas-y|allez-y|d[’']accord|bien sûr|avec plaisir|pourquoi pas|bonne idée|ja|jo|gerne?|klar|natürlich|mach (?:das|mal)|los|warum nicht|gute idee",
+    'ya|iya|boleh|mau|mahu|nak|lanjut|sila|tentu(?: s?aja)?|oo|opo|sige|siyempre|có|vâng|ừ|được|đồng ý|tất nhiên',
+  ].join('|'),
+  'はい|うん|ぜひ|もちろん|お願いし?|オッケー|いい|네|예|응|그래|좋아|좋은 생각이에|물론(?:이죠)?|오케이|好|可以|行|要|是|嗯|当然|ใช่|ได้|เอา|ดี|ตกลง|โอเค|แน่นอน|👍|👌',
 )
 
-/** These turn something down, also behind a yes: "yes, but later". */
-const refusals = [
-  "no+(?: need(?: for (?:it|that))?)?(?! (?:problem|rush))|nope|nah+|no way|never(?: ?mind)?|forget (?:about )?it|stop|cancel|do(?:n[’']?t| not)|not(?: (?:now|yet|today|really|at all))?|(?:maybe )?later|yourself",
-  '(?:ahora|mejor) no|nunca|jamás|para nada|ni hablar|de ninguna manera|luego|más tarde|(?:agora |melhor )?n[ãa]o(?: agora)?|nem pensar|de jeito nenhum|depois|mais tarde',
-  'non|jamais|(?:surtout )?pas(?: (?:maintenant|question|du tout|encore))?|plus tard|nein|(?:ach )?nee?|nö|nie(?:mals)?|(?:bloß|gar|lieber|noch) nichts?|nicht(?: jetzt)?|auf (?:gar )?keinen fall|(?:vielleicht )?später',
-  '(?:tidak|n?gg?ak|enggak|tak)(?: (?:usah|perlu|jadi|payah|nak|mau))?|jangan|nanti(?: s?aja)?|hindi|(?:hu)?wag(?: na| muna| lang)*|ayoko|mamaya(?: na)?|không(?: cần)?(?: đâu)?|(?:thôi )?khỏi|để sau',
-  '(?:もちろん|絶対に?)?(?:いいえ|いや(?:だ|です|\\P{L}*いい)?|嫌(?:だ|です)?|だめ|ダメ|違う|[い要]ら(?:ない|ん)(?:です)?|[い要]りません)|ううん|いいです|結構です|大丈夫(?:です)?|やめ[てと](?:おく|おきます|く)|また今度|(?:また)?(?:あと|後)で',
-  '(?:절대 ?|물론 ?)?(?:아니(?:요|야|죠|에요)?|안 ?[해돼]요?|싫어요?)|(?:됐|괜찮아|필요 ?없)어?요?|나중에요?|(?:当然|绝对|才|还是)?不[用要必行是]*了?|没必要|算了吧?|以后再说|(?:แน่นอนว่า)?ไม่(?:ต้อง|เอา|เป็นไร)?|(?:ยัง|ไว้)ก่อน',
-].join('|')
-const but = 'que|but|pero|mais|mas|aber|tapi|nhưng|là'
-
-/** Also one that begins like a yes: "claro que no". */
-export const onlyNo = new RegExp(
-  `^\\P{L}*(?:(?:${surely}|${maybe}|${but})\\P{L}+){0,3}(?:${refusals})(?:\\P{L}+(?:${refusals}|${thanks}|${besides}|please)){0,3}[^\\p{L}\\p{M}]*$`,
-  'isu',
-)
-
-/** More may follow, "absolutely not another one", but a comma ends it: "sure, not too long" is a yes. */
-export const no = new RegExp(
-  `^\\P{L}*(?:${surely})\\s+(?:(?:que|là|i|we)\\s+)?(?:${refusals})(?![\\p{L}\\p{M}])|${onlyNo.source}`,
-  'isu',
-)
-
-/** "Yes, about volcanoes" */
-export const yesAndMore = new RegExp(`^(?:${surely})\\s*[,，、]\\s*(?=\\p{L})`, 'iu')
-
-/** Said to the assistant: more may follow, "yes, and with prices", but not "yes, he was mad". */
-export const yes = new RegExp(
-  `^(?!${no.source})(?!.*\\s(?:was|were|did|had|knew)(?!\\p{L}))(?:${surely})(?!\\p{L})|${onlyYes.source}`,
-  'isu',
+export const no = only(
+  'no|nope|nah|never|no need|not now|não|non|nein|nee|tidak|n?gg?ak|tak|jangan|hindi|huwag|không',
+  'いいえ|いや|いらない|結構|大丈夫|아니|괜찮아|됐어|不[用要了]*|ไม่(?:เป็นไร|ต้อง|เอา)?|👎',
 )
