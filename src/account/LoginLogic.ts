@@ -17,6 +17,7 @@ import { signInByEmail, signInByGoogle } from '../model/person/signInCalls'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { createGoogleSignIn } from '../platform/googleSignIn/createGoogleSignIn'
 import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
+import { within } from '../platform/within'
 import { EmailInputLogic } from './signIn/EmailInputLogic'
 
 const patience = 10_000
@@ -80,8 +81,7 @@ export class LoginLogic {
       session.prepareHome()
       const signedIn = this.loginWithGoogle(this.google.chooseAccount())
       // Google may never answer.
-      const tooLong = new Promise((resolve) => setTimeout(resolve, patience))
-      void LoadingUtil.during(Promise.race([signedIn, tooLong]))
+      void LoadingUtil.during(within(patience, signedIn))
       await signedIn
     }, 'googleLogin')
     if (!hasBegun) this.google?.returnToChoice()

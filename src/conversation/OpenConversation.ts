@@ -7,6 +7,7 @@ import { StorageService } from '../core/StorageService'
 import { AgoraLogic } from '../im/AgoraLogic'
 import type { GroupChat } from '../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
+import { within } from '../platform/within'
 import { whenKeyboardMoves } from '../ui/screen/whenKeyboardMoves'
 import type { Conversation } from './Conversation'
 import type { MessageInputController } from './composer/MessageInputController'
@@ -73,7 +74,7 @@ export abstract class OpenConversation<Composer extends MessageInputController> 
    * rest doesn't wait for the service.
    */
   protected async letThemShow(messages: Promise<void>): Promise<void> {
-    await Promise.race([messages, new Promise((goOn) => setTimeout(goOn, patience))])
+    await within(patience, messages)
   }
 
   /** There is a connection again. */

@@ -6,6 +6,7 @@ import { DBManager } from '../../database/DBManager'
 import { DraftStatusHelper } from '../../database/DraftStatusHelper'
 import { DraftStatusModel } from '../../database/DraftStatusModel'
 import { getDraftStatus } from '../../model/template/draftCalls'
+import { within } from '../../platform/within'
 import { GroupTaskLogic } from './GroupTaskLogic'
 
 type DraftState = NonNullable<Decoded<typeof getDraftStatus.answer>['data']>[string]
@@ -26,8 +27,7 @@ export class DraftStatusService {
   async syncOnAppStart(): Promise<void> {
     if (this.syncStarted) return
     this.syncStarted = true
-    const tooLong = new Promise((resolve) => setTimeout(resolve, 10_000))
-    await Promise.race([locator.find(DBManager).initCompleter, tooLong])
+    await within(10_000, locator.find(DBManager).initCompleter)
 
     const drafts = await DraftStatusHelper.getAll()
     for (const draft of drafts) {

@@ -19,6 +19,7 @@ import { InsufficientCreditsDialog } from '../../membership/insufficientCreditsD
 import { createDefaultGame } from '../../model/game/gameCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
+import { within } from '../../platform/within'
 import { gameCenter, invitePeoplePage } from '../../routes/pages'
 import { whenAtRest } from '../../ui/screen/whenAtRest'
 import { finishPurchases } from '../../user/plan/finishPurchases'
@@ -121,8 +122,7 @@ export class SignedInServices {
     const first = agora.filterConversationList.slice(0, 12)
     const avatars = first.flatMap((group) => group.avatars)
     const photos = avatars.filter((address) => !address.startsWith('/pictures/'))
-    const tooLong = new Promise((resolve) => setTimeout(resolve, 150))
-    await Promise.race([Promise.all(photos.map((address) => fileCache.preload(address))), tooLong])
+    await within(150, Promise.all(photos.map((address) => fileCache.preload(address))))
   }
 
   private startOthers(hasLink: boolean): void {

@@ -1,6 +1,7 @@
 import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
 import { fileCache } from '../../platform/files/FileCache'
+import { within } from '../../platform/within'
 
 const noDatabaseDialog = page(
   '/NoDatabaseDialog',
@@ -18,8 +19,7 @@ export function openNoDatabaseDialog(): void {
     buttonText: S.current.retry,
     onConfirm: async () => {
       // The phone may be full, and stay so. On a bad line, the code that makes room may not have come.
-      const tooLong = new Promise((resolve) => setTimeout(resolve, 2000))
-      await Promise.race([fileCache.clear(), tooLong])
+      await within(2000, fileCache.clear())
       location.reload()
     },
   })

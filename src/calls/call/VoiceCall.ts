@@ -14,6 +14,7 @@ import type { Loss, VoiceChannel, VoiceService } from '../../platform/rtc/VoiceC
 import { voiceService } from '../../platform/rtc/voiceService'
 import { serviceClock } from '../../platform/serviceClock'
 import { speakAloud, stopSpeakingAloud } from '../../platform/speech/speakAloud'
+import { within } from '../../platform/within'
 import { AsrUtils } from './AsrUtils'
 import { CallServices } from './CallServices'
 import type { Member } from './Member'
@@ -125,8 +126,7 @@ export class VoiceCall {
 
   /** As the user wishes. What they have just said still reaches the conversation. */
   hangUp(): Promise<void> {
-    const tooLong = new Promise<void>((resolve) => setTimeout(resolve, patience))
-    return this.leave(Promise.race([this.speech.finish(), tooLong]))
+    return this.leave(within(patience, this.speech.finish()))
   }
 
   /**

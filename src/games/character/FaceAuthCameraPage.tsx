@@ -5,6 +5,7 @@ import { S } from '../../l10n/S'
 import { FaceFinder } from '../../platform/faces/FaceFinder'
 import { Camera } from '../../platform/media/Camera'
 import { photos } from '../../platform/media/photos'
+import { within } from '../../platform/within'
 import { PhotoView } from '../../ui/media/PhotoView'
 import { photoLibrary } from '../../ui/media/picker/photoLibrary'
 import { CustomButton } from '../../ui/widgets/CustomButton'
@@ -155,8 +156,7 @@ function useVerdict(view: RefObject<HTMLVideoElement | null>, camera: Camera | u
     if (!camera) return
     let isWanted = true
     const look = async () => {
-      const tooLate = new Promise<undefined>((resolve) => setTimeout(resolve, patience))
-      let finder = await Promise.race([openFinder(), tooLate])
+      let finder = await within(patience, openFinder())
       // The first one takes longer than all that follow.
       for (let looks = 0, taken = 0; isWanted; looks++) {
         // The phone has as much time for everything else.

@@ -2,6 +2,7 @@ import { makeObservable, observableRef, runInAction } from 'mobx'
 import { isVideo } from '../../core/format/isVideo'
 import { fileCache } from '../../platform/files/FileCache'
 import { VideoPlayerController } from '../../platform/media/VideoPlayerController'
+import { within } from '../../platform/within'
 
 export interface MadeItem {
   url: string
@@ -83,7 +84,7 @@ export class MultimodalVideoLogic {
   }
 
   private async showPicture(item: MadeItem): Promise<void> {
-    await Promise.race([fileCache.preload(item.url), new Promise((resolve) => setTimeout(resolve, patience))])
+    await within(patience, fileCache.preload(item.url))
     if (this.current !== item || this.isHeld) return
     this.stopTimers()
     this.timers = [

@@ -1,5 +1,6 @@
 import { browserPermissions } from '../permissions/browserPermissions'
 import type { WorkerNote } from '../serviceWorker/notifications'
+import { within } from '../within'
 import { overMessaging, type PushMessage } from './PushMessage'
 import { showPushMessage, tagOfConversation, takeBackPushMessage } from './showPushMessage'
 import { removeSystemNotification } from './systemNotification'
@@ -36,8 +37,7 @@ export const pushService = {
       onLost()
       return current()
     })
-    const tooLong = new Promise<undefined>((resolve) => setTimeout(resolve, patience))
-    const token = await Promise.race([subscribed, tooLong])
+    const token = await within(patience, subscribed)
     if (token) return token
     const known = await current()
     void subscribed.then((late) => late !== known && onLate())

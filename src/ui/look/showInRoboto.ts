@@ -1,3 +1,5 @@
+import { within } from '../../platform/within'
+
 /** In milliseconds; whoever waits longer for the font sees it from the next start on. */
 const patience = 1000
 
@@ -19,10 +21,7 @@ export async function showInRoboto(language: string): Promise<void> {
   document.body.append(sample)
   // The browser fetches what it needs as soon as it lays out a text.
   sample.getBoundingClientRect()
-  const isInTime = await Promise.race([
-    document.fonts.ready.then(() => true),
-    new Promise<false>((resolve) => setTimeout(resolve, patience, false)),
-  ])
+  const isInTime = await within(patience, document.fonts.ready)
   sample.remove()
   if (isInTime) document.documentElement.classList.add('roboto')
 }

@@ -4,6 +4,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import type { AppStore } from '../../platform/store/AppStore'
+import { within } from '../../platform/within'
 
 const patience = 5000
 let opened: Promise<AppStore | undefined> | undefined
@@ -32,18 +33,12 @@ export const IAPStoreUtil = {
 
   /** Three letters: where the buyer's account is at home. Empty when the store doesn't say, or not in time. */
   async getCountryCode(): Promise<string> {
-    let timer: ReturnType<typeof setTimeout> | undefined
-    const late = new Promise<never>((_, reject) => {
-      timer = setTimeout(() => reject(new Error('The store takes too long')), patience)
-    })
     try {
       const told = IAPStoreUtil.store().then((store) => store?.countryCode())
-      return convertToAlpha3((await Promise.race([told, late])) || '')
+      return convertToAlpha3((await within(patience, told)) || '')
     } catch (error) {
       inAppLogUtil.logError(`The store doesn't tell the country: ${error}`)
       return ''
-    } finally {
-      clearTimeout(timer)
     }
   },
 }

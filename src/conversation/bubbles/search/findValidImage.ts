@@ -1,3 +1,4 @@
+import { within } from '../../../platform/within'
 import { NetImagePreload } from '../../../ui/media/download/NetImagePreload'
 
 /** So long one picture may keep the next one waiting. */
@@ -18,8 +19,7 @@ export async function findValidImage(
     if (signal.aborted) return undefined
     if (!/^https?:\/\//i.test(url)) continue
     const loading = preload(url)
-    const tooLate = new Promise<undefined>((resolve) => setTimeout(resolve, patience))
-    const isPicture = await Promise.race([loading, tooLate])
+    const isPicture = await within(patience, loading)
     if (isPicture) return url
     if (isPicture === undefined) late.push([url, loading])
   }

@@ -1,3 +1,4 @@
+import { within } from '../../within'
 import { OriginFolder } from '../OriginFolder'
 import { CachedFiles } from './CachedFiles'
 import type { CacheIndex } from './CacheIndex'
@@ -15,10 +16,7 @@ function ownIndex(): Promise<CacheIndex | undefined> {
     console.warn('Downloaded files are not kept:', error)
     return undefined
   })
-  return Promise.race([
-    index,
-    new Promise<undefined>((resolve) => setTimeout(() => resolve(undefined), 5000)),
-  ])
+  return within(5000, index)
 }
 
 const cached = new CachedFiles(folder, ownIndex, (addresses) => gone.postMessage(addresses))
