@@ -14,3 +14,13 @@ test.each(['', 'Ana', 'สมชาย ใจดีมาก', '李'.repeat(200)
     expect(qrModules(ownCardLink(), 'high', 8).length).toBeLessThan(70)
   },
 )
+
+test.each([
+  ['Александр Пушкин', 'Александр'],
+  ['Ana', 'Ana'],
+  ['李'.repeat(200), '李'.repeat(10)],
+])('a name that is too long for the card ends behind a whole word: %s', (username, inLink) => {
+  signInTestUser('ana')
+  locator.find(StorageService).setUserInfoData(JSON.stringify({ id: '1000000001', username }))
+  expect(new URL(ownCardLink()).searchParams.get('user_name')).toBe(inLink)
+})

@@ -9,10 +9,11 @@ const longestQuery = 100
 /** Leads to a chat with the signed-in user, as a link and as a code. Opened as a link it needs the name for that. */
 export function ownCardLink(): string {
   const { username = '' } = locator.find(StorageService).getUserInfoData()
-  const letters = [...username].slice(0, longestQuery)
-  while (queryOf(letters).length > longestQuery) letters.pop()
-  const query = letters.length > 0 ? `?${queryOf(letters)}` : ''
+  let name = username
+  // Without its last word, or within the only one.
+  while (queryOf(name).length > longestQuery) name = name.replace(/\s+\S*$|.$/su, '')
+  const query = name && `?${queryOf(name)}`
   return `${Global.globalBaseUrl}/userinfo/${encodeURIComponent(currentUserId())}${query}`
 }
 
-const queryOf = (letters: string[]) => `${new URLSearchParams({ user_name: letters.join('') })}`
+const queryOf = (name: string) => `${new URLSearchParams({ user_name: name })}`
