@@ -64,11 +64,11 @@ export const openReplies = ({ replies = [] }: Scene, memory: readonly string[]):
 
 /** The reply that a player's own words come to; undefined when they do something else. */
 export function replyMeantBy(text: string, replies: readonly Reply[]): Reply | undefined {
-  const said = plain(text)
-  const suggested = replies.find((reply) => {
-    const index = inOneClause(said).lastIndexOf(inOneClause(plain(reply.text)))
-    return index >= 0 && !isDenied(said.slice(0, index))
-  })
+  // Of what stands in one clause with a "not", nothing is done.
+  const said = clausesOf(text)
+    .filter((clause) => !/\b(?:(?:do|wo|would|should|ca)nt|cannot|not|never|ever)\b/.test(clause))
+    .join(' ')
+  const suggested = replies.find((reply) => said.includes(clausesOf(reply.text).join(' ')))
   if (suggested) return suggested
   const counted = replies.map((reply) => ({ reply, hits: wordsIn(said, reply.words).size }))
   const most = Math.max(0, ...counted.map(({ hits }) => hits))
@@ -77,29 +77,15 @@ export function replyMeantBy(text: string, replies: readonly Reply[]): Reply | u
   return most > 0 && meant.length === 1 ? meant[0]!.reply : undefined
 }
 
-/** Whole words, in any of their forms, unless the player says that they won't. */
-function wordsIn(said: string, words: RegExp): Set<string> {
-  const whole = new RegExp(`(?<!\\p{L})(?:${words.source})(?=(?:s|es|d|ed|ing)?(?!\\p{L}))`, 'giu')
-  const found = [...said.matchAll(whole)].filter(({ index }) => !isDenied(said.slice(0, index)))
-  return new Set(found.map(([word]) => word))
-}
+/** Whole words, in any of their forms. */
+const wordsIn = (said: string, words: RegExp) =>
+  new Set(said.match(new RegExp(`(?<!\\p{L})(?:${words.source})(?=(?:s|es|d|ed|ing)?(?!\\p{L}))`, 'giu')))
 
-/** A "don't" reaches no further than its clause. "Why don't we take it?" is none, nor is "why not take it?". */
-const isDenied = (before: string) =>
-  /\b((?:do|wo|would|should|ca)nt|cannot|never|(?<!\bwhy )not)(?! we )( think (?:i|we) \w+)?( (?!but )\w+){0,3} $/.test(
-    before,
-  )
-
-/** Words between blanks, and a line for each clause. */
-const plain = (text: string) =>
+/** In small letters, with nothing but blanks between the words. */
+const clausesOf = (text: string): string[] =>
   text
     .toLowerCase()
-    .trim()
     .replace(/\s+/g, ' ')
-    // "Never, ever take it" is one clause.
-    .replace(/(?<=\bnever|\bnot|n[’']t)(?:\W+(?:ever|under any circumstances)\b)+\W*/g, ' ')
-    .replace(/ ?([,.;:!?…—]|(?<= )[-–](?= ))+ ?/g, '\n')
-    .replace(/[^\p{L}\p{N}\s]/gu, '')
-    .trim()
-
-const inOneClause = (said: string) => said.replaceAll('\n', ' ')
+    .split(/[,.;:!?…—]| [-–] /)
+    .map((clause) => clause.replace(/[^\p{L}\p{N} ]/gu, '').trim())
+    .filter(Boolean)

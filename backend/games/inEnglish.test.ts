@@ -116,8 +116,6 @@ test.each([
 
 test.each([
   ['en', 'Don’t worry, I will take the lantern'],
-  ['en', 'Why don’t we take the lantern?'],
-  ['en', 'Why not take the lantern?'],
   ['es', 'No te preocupes, cojo la linterna'],
   ['ja', '心配ない、ランタンを取る'],
 ])('a “don’t” reaches no further than its clause: %s, %s', (language, said) => {

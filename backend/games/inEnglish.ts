@@ -15,27 +15,19 @@ export function inEnglish(text: string, usual: unknown): string {
   // A short text may be taken for a language next to it.
   const heard = own === 'en' ? [] : [...wordsOf(own), ...(own === app ? [] : wordsOf(app))]
   const found = heard.flatMap(({ english, words }) =>
-    [...said.matchAll(words)].map(({ index, 0: { length }, groups }) => {
-      return { english, start: index, end: index + length, isDenial: groups?.after !== undefined }
-    }),
+    [...said.matchAll(words)].map(({ index, 0: word }) => ({ english, index, word })),
   )
-  found.sort((one, other) => one.start - other.start || other.end - one.end)
-  let clause: string[] = []
-  const clauses = [clause]
+  found.sort((one, other) => one.index - other.index || other.word.length - one.word.length)
+  let told = ''
   let end = 0
-  for (const { english, start, end: last, isDenial } of found) {
+  for (const { english, index, word } of found) {
     // The longer one of two that overlap.
-    if (start < end) continue
-    if (/[,.;:!?…，。、；：！？]/.test(said.slice(end, start))) {
-      clause = []
-      clauses.push(clause)
-    }
-    end = last
-    // Some languages deny a deed after it, and what it is done to stands before.
-    clause.splice(isDenial ? -2 : clause.length, 0, english)
+    if (index < end) continue
+    const isNextClause = told && /[,.;:!?…，。、；：！？]/.test(said.slice(end, index))
+    told += `${isNextClause ? ', ' : ' '}${english}`
+    end = index + word.length
   }
-  const told = clauses.filter(({ length }) => length > 0).map((words) => words.join(' '))
-  return [...told, text.replaceAll('？', '?')].join(', ')
+  return [told.trim(), text.replaceAll('？', '?')].filter(Boolean).join(', ')
 }
 
 /** In the vocabulary "_" is the end of a word. */

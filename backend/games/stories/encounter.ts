@@ -80,7 +80,7 @@ export function encounter(
         replies: [
           { text: 'I’m coming with you', words: /with you|come|coming|together|help/i, to: 'together' },
           { text: 'You can do it by yourself', words: /yourself|alone|can do|believe/i, to: 'alone' },
-          { text: 'Perhaps it’s fine not to', words: /fine|not to|stay|need not|perhaps/i, to: 'stay' },
+          { text: 'Perhaps it’s fine as it is', words: /fine|as it is|stay|no need|perhaps/i, to: 'stay' },
         ],
         asides: [`${name} thinks about that for a while. “And if it were you?”`],
       },
