@@ -35,12 +35,10 @@ interface Play {
   player: string
   /** What they have answered meanwhile. */
   answers: Answer[]
-  /** What comes before the rest of the scene: reactions to what the players have said. */
+  /** What comes before the rest of the scene: reactions to what the players have said, or a film that is paid. */
   due?: Beat[]
   /** The id of the player whose message is being answered. */
   asker?: string | undefined
-  /** Whether the host could pay for the film that comes next. */
-  isFilmPaid?: boolean | undefined
   isOver: boolean
 }
 
@@ -196,6 +194,7 @@ export class Narrator {
       if (!group || !scene) return this.plays.delete(groupId)
       if (play.isOver || group.extension.is_game_exp_group_unlocked === false) return
       const beats = this.beatsOf(play)
+      const next = beats[play.beat]
       const isLast = play.beat >= beats.length - 1
       const replies = openReplies(scene, this.knowledge(group, play))
       const { due: [reaction, ...due] = [] } = play
@@ -203,8 +202,9 @@ export class Narrator {
         const isAsked = due.length === 0 && play.beat === beats.length
         await this.perform(group, play, reaction, isAsked ? replies : [], { due })
       } else if (play.answers.some(({ isRemark }) => isRemark)) this.takeUpRemark(groupId, play)
-      else if (play.beat < beats.length)
-        await this.perform(group, play, beats[play.beat]!, isLast ? replies : [], { beat: play.beat + 1 })
+      else if (typeof next === 'object' && 'film' in next) this.payFilm(group, play, next)
+      else if (next !== undefined)
+        await this.perform(group, play, next, isLast ? replies : [], { beat: play.beat + 1 })
       else if (!scene.replies) return this.end(group, beats)
       else if (play.answers.length > 0) await this.answer(group, scene)
       else return
@@ -215,11 +215,10 @@ export class Narrator {
   private async perform(
     group: Group,
     play: Play,
-    planned: Beat,
+    beat: Beat,
     replies: Reply[],
     after: Partial<Play>,
   ): Promise<void> {
-    const beat = this.withinMeans(group, play, planned)
     // A sound belongs to what is being read out.
     if (typeof beat === 'string' || !('sound' in beat || 'invitation' in beat))
       await this.compose(group, this.speakerOf(play, beat), lengthOf(beat), play.asker)
@@ -228,24 +227,19 @@ export class Narrator {
     this.backend.store.together(() => {
       this.show(group, play, beat, replies)
       const asker = after.due?.length ? play.asker : undefined
-      this.change(group.id, { asker, isFilmPaid: undefined, ...after })
+      this.change(group.id, { asker, ...after })
     })
   }
 
   /** Without the credits for a film, its still picture has to do. */
-  private withinMeans(group: Group, play: Play, beat: Beat): Beat {
-    if (typeof beat === 'string' || !('film' in beat)) return beat
-    return (play.isFilmPaid ?? this.payFilm(group, play)) ? beat : { picture: beat.still }
-  }
-
-  private payFilm(group: Group, { gameId }: Play): boolean {
-    return this.backend.store.together(() => {
-      const isFilmPaid = this.stage.payFilm(group, this.stage.gameById(gameId)!)
-      if (isFilmPaid === undefined) return false
-      const kind = isFilmPaid ? 'game_aigc_generated_start' : 'game_aigc_insufficient_credits'
-      this.backend.groupMessages.notice(group, kind, {}, { notification_type: kind })
-      this.change(group.id, { isFilmPaid })
-      return isFilmPaid
+  private payFilm(group: Group, { gameId, beat }: Play, film: Extract<Beat, { film: string }>): void {
+    this.backend.store.together(() => {
+      const isPaid = this.stage.payFilm(group, this.stage.gameById(gameId)!)
+      if (isPaid !== undefined) {
+        const kind = isPaid ? 'game_aigc_generated_start' : 'game_aigc_insufficient_credits'
+        this.backend.groupMessages.notice(group, kind, {}, { notification_type: kind })
+      }
+      this.change(group.id, { beat: beat + 1, due: [isPaid ? film : { picture: film.still }] })
     })
   }
 

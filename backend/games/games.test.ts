@@ -66,19 +66,21 @@ test('whoever leaves the group while its game is being made pays for none', asyn
   expect([(await making).status, count()]).toEqual([404, before])
 })
 
-/** A story whose host can't pay for films. `kinds` are the notices in its room. */
-function begin(game: Game, players: string[]) {
+/** A story whose host can't pay for films, unless told otherwise. `kinds` are the notices in its room. */
+function begin(game: Game, players: string[], payFilm = () => false, closing = new AbortController()) {
   const backend = new Backend(fastify(), new Store(), { isHurried: true })
   addReadyAccounts(backend)
   const stage: Stage = {
     gameById: () => game,
     dress: () => {},
     addressOf: (_, file) => file,
-    payFilm: () => false,
+    payFilm,
     makePoster: (_group, _game, ending) => ending,
     asksForPortrait: () => false,
   }
-  const narrator = new Narrator(backend, stage, new Speaker(backend.store), new AbortController().signal)
+  const narratorUntil = ({ signal }: AbortController) =>
+    new Narrator(backend, stage, new Speaker(backend.store), signal)
+  const narrator = narratorUntil(closing)
   const [host, ...members] = players
   const group = backend.groups.create(host!, game.name, { type: 10, members })
   const told: string[] = []
@@ -98,7 +100,8 @@ function begin(game: Game, players: string[]) {
   const say = (player: string, content: string) =>
     narrator.hear(group, { from: imUserId(player) }, { content })
   const isAsked = (since = 0) => vi.waitFor(() => expect(told.slice(since).at(-1)).toMatch(/\?$/))
-  return { told, kinds, answered, say, isAsked }
+  const restart = () => narratorUntil(new AbortController()).resume()
+  return { told, kinds, answered, say, isAsked, restart }
 }
 
 const [ana, ben] = ['1000000001', '1000000002'] as const
@@ -136,6 +139,22 @@ test('without credits a story goes on without its films', async () => {
   expect(told.join()).toContain('Thank you for playing, Ana and Ben.')
   expect(kinds).toContain('game_aigc_insufficient_credits')
   expect(kinds).not.toContain('game_aigc_generated_start')
+})
+
+test('a film that is paid comes, and isn’t paid again, when the back end ends before it', async () => {
+  const beats = [{ film: 'dawn.mp4', still: 'dawn.webp' }, 'The sun is up.']
+  const game = { ...games[0]!, story: { cast: {}, scenes: { dawn: { beats } } } }
+  const closing = new AbortController()
+  const payFilm = vi.fn(() => {
+    closing.abort()
+    return true
+  })
+  const { kinds, restart } = begin(game, [ana], payFilm, closing)
+  expect(kinds.at(-1)).toBe('game_aigc_generated_start')
+  restart()
+  await vi.waitFor(() => expect(kinds.at(-1)).toBe('game_finished'))
+  expect(kinds.filter((kind) => kind === 'game_aigc_generated')).toHaveLength(1)
+  expect(payFilm).toHaveBeenCalledOnce()
 })
 
 test('a game in a group is open to its members and to nobody else', async () => {
