@@ -105,7 +105,7 @@ test('a report can be read once it is done, and not at all when it was stopped: 
   await read('')
 
   expect(await read(await order('research tea'))).toEqual([200, true])
-  const balance = () => backend.credits.open(ana).daily
+  const balance = () => backend.credits.balance(ana).daily
   const before = balance()
   const stopped = await order('research coffee (slow)')
   expect([balance() < before, ...(await read(stopped))]).toEqual([true, 404, false])

@@ -7,29 +7,51 @@ import { Credits } from './Credits'
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date('2030-01-30T23:00:00Z') }))
 afterEach(() => vi.useRealTimers())
 
-test.each([
-  ['at once', 0, '1', [20, 20, 200, 80]],
-  ['on the next day, when the daily ones have run out', 2, '1', [100, 20, 200, 0]],
-  ['in the next month of the plan, which brought new ones', 2, '2', [100, 20, 200, 0]],
-])('credits of a task that came to nothing go where they came from: %s', (_, hours, month, expected) => {
-  const plan = { ...plans[0]!, credits: 20 }
-  let current = '1'
+/** Ana has spent the credits of the day and of her plan, and all that she may spend in a day. */
+function start() {
+  const months = { current: '1', beside: '' }
   const subscriptions = {
-    allowance: () => ({ plan, month: current }),
-    goesOnBeside: () => false,
+    allowance: () => ({ plan: { ...plans[0]!, credits: 20, eachDay: 120 }, month: months.current }),
+    goesOnBeside: (_: string, month: string) => month === months.beside,
   } as unknown as Subscriptions
-  const credits = new Credits(new Store(), subscriptions)
+  const store = new Store()
+  // Of an earlier version: it begins anew.
+  store.collection('credits').put('ana', { day: '2030-01-30', daily: 1, permanent: 2, movements: [] })
+  const credits = new Credits(store, subscriptions)
   for (const conversationId of ['a', 'b', 'c']) {
     expect(credits.spend('ana', { mode: 6, title: 'Night trains', conversationId })).toBeUndefined()
   }
-  expect(credits.open('ana')).toMatchObject({ daily: 0, monthly: 0, permanent: 200, spentToday: 120 })
+  expect(credits.balance('ana')).toEqual({ daily: 0, monthly: 0, permanent: 200 })
+  expect(credits.shortageFor('ana', 6)).toEqual({ limit: 'daily', cost: 40 })
+  const balance = () => {
+    const { daily, monthly, permanent } = credits.balance('ana')
+    const sum = credits.open('ana').movements.reduce((sum, movement) => sum + movement.credits, 0)
+    expect(sum).toBe(daily + monthly + permanent)
+    return [daily, monthly, permanent]
+  }
+  return { credits, months, balance }
+}
 
+test.each([
+  ['at once', 0, '1', [20, 20, 200]],
+  ['on the next day, when the daily ones have run out', 2, '1', [100, 20, 200]],
+  ['in the next month of the plan, which brought new ones', 2, '2', [100, 20, 200]],
+])('credits of a task that came to nothing go where they came from: %s', (_, hours, month, expected) => {
+  const { credits, months, balance } = start()
   vi.setSystemTime(Date.now() + hours * 3_600_000)
-  current = month
+  months.current = month
   credits.giveBack('ana', 'c')
   credits.giveBack('ana', 'c')
-  const { daily, monthly, permanent, spentToday, movements } = credits.open('ana')
-  expect([daily, monthly, permanent, spentToday]).toEqual(expected)
-  const sum = movements.reduce((sum, movement) => sum + movement.credits, 0)
-  expect(sum).toBe(daily + monthly! + permanent)
+  expect(balance()).toEqual(expected)
+  expect(credits.shortageFor('ana', 6)).toBeUndefined()
+})
+
+test('what is given back to a plan that ends beside a new one ends with it', () => {
+  const { credits, months, balance } = start()
+  Object.assign(months, { current: '2', beside: '1' })
+  expect(balance()).toEqual([0, 20, 200])
+  credits.giveBack('ana', 'c')
+  expect(balance()).toEqual([20, 40, 200])
+  months.beside = ''
+  expect(balance()).toEqual([20, 20, 200])
 })

@@ -7,41 +7,32 @@ export interface Movement {
   conversationId: string
   /** Of the task; or what is known to the translations, with {1} for the `name`. */
   title: string
-  name?: string
+  name?: string | undefined
   /** Whose name it is, in place of the name: people change theirs, or go. */
-  friendId?: string
+  friendId?: string | undefined
   /** ISO, in UTC. */
   date: string
   kind: string
   /** Negative for what was spent. */
   credits: number
-  /** Of what was spent: what it was taken from. */
-  from?: Source
+  /** Of what was spent and not given back: what it was taken from. */
+  from?: Pot[] | undefined
 }
 
-interface Source {
-  day: string
-  daily: number
-  month?: string | undefined
-  monthly: number
+/** Credits that run out together. */
+interface Pot {
+  kind: 'daily' | 'monthly' | 'permanent'
+  /** The day or the plan's month with which they run out; empty for those that stay. */
+  until: string
+  credits: number
+  /** How many it has been given so far: a larger plan adds the rest. */
+  given?: number
 }
 
 interface Purse {
-  /** Given anew each day; what is left of them runs out with it. */
-  daily: number
-  day: string
-  spentToday?: number
-  /** The last day on which the person was told about them. */
+  pots: Pot[]
+  /** The last day of whose credits the person was told. */
   toldOn?: string
-  /** Those of the plan, given anew each month. */
-  monthly?: number
-  /** The month that they are for, and how many the plan gives. */
-  month?: string
-  allowance?: number
-  /** Of the monthly ones, those that an earlier plan has brought, which ends beside the present one. */
-  earlier?: { month: string; credits: number }
-  /** Those that stay. */
-  permanent: number
   /** Newest first. */
   movements: Movement[]
 }
@@ -60,10 +51,12 @@ export interface Shortage {
 }
 
 const eachDay = 100
-const atFirst = 200
+const forStarting = 200
 /** People who try the app out shouldn't run dry at it. */
 const forTrying = 5000
 const mostMovements = 500
+/** What runs out first is spent first. */
+const order: Pot['kind'][] = ['daily', 'monthly', 'permanent']
 const prices: Record<Purpose['mode'], { kind: string; credits: number }> = {
   3: { kind: 'ai_slides', credits: taskPrices.slides },
   4: { kind: 'ai_design', credits: taskPrices.design },
@@ -85,29 +78,56 @@ export class Credits {
     this.purses = store.collection('credits')
   }
 
+  /** As it is now: what has run out is gone, and what the day and the plan bring is there. */
   open(userId: string): Purse {
-    const day = new Date().toISOString().slice(0, 10)
     const known = this.purses.get(userId)
-    const today = known?.day === day ? known : atDawn(known ?? firstPurse(userId), day)
-    const purse = this.withPlan(userId, today)
+    const { plan, month } = this.subscriptions.allowance(userId) ?? { plan: freePlan, month: 'free' }
+    const atFirst = isTrial(userId) ? forTrying : forStarting
+    const due: [Pot, string, string?][] = [
+      [{ kind: 'permanent', until: '', credits: atFirst }, 'Welcome'],
+      [{ kind: 'daily', until: today(), credits: eachDay }, 'Daily credits'],
+      [{ kind: 'monthly', until: month, credits: plan.credits }, '{1} plan', plan.name],
+    ]
+    const lasts = ({ until }: Pot) =>
+      due.some(([pot]) => pot.until === until) || this.subscriptions.goesOnBeside(userId, until)
+
+    // Those of earlier versions have no pots, and begin anew.
+    let purse: Purse = known?.pots ? known : { pots: [], movements: [] }
+    for (const pot of purse.pots.filter((pot) => !lasts(pot))) {
+      const title = pot.kind === 'daily' ? 'Daily credits ran out' : 'Monthly credits ran out'
+      if (pot.credits) purse = moved(purse, [negative(pot)], { title, kind: 'expiry' })
+      purse = { ...purse, pots: purse.pots.filter(({ until }) => until !== pot.until) }
+    }
+    for (const [pot, title, name] of due) {
+      const { given = 0 } = purse.pots.find(({ until }) => until === pot.until) ?? {}
+      const more = { ...pot, credits: pot.credits - given, given: pot.credits }
+      if (more.credits > 0) purse = moved(purse, [more], { title, name, kind: 'deposit' })
+    }
     if (purse !== known) this.keep(userId, purse)
     return purse
+  }
+
+  balance(userId: string): Record<Pot['kind'], number> {
+    const { pots } = this.open(userId)
+    const of = (kind: Pot['kind']) => sumOf(pots.filter((pot) => pot.kind === kind))
+    return { daily: of('daily'), monthly: of('monthly'), permanent: of('permanent') }
   }
 
   /** How many credits this day has brought, when the person hasn't heard of them yet. */
   newsOfToday(userId: string): number | undefined {
     const purse = this.open(userId)
-    if (purse.toldOn === purse.day) return undefined
-    this.keep(userId, { ...purse, toldOn: purse.day })
+    if (purse.toldOn === today()) return undefined
+    this.keep(userId, { ...purse, toldOn: today() })
     return eachDay
   }
 
   /** Why this person can't have it, as things stand. */
   shortageFor(userId: string, mode: Purpose['mode']): Shortage | undefined {
     const { credits: cost } = priceOf(mode)
-    const { daily, monthly = 0, permanent, spentToday = 0 } = this.open(userId)
+    const { pots, movements } = this.open(userId)
     const { eachDay: mostToday } = this.subscriptions.allowance(userId)?.plan ?? freePlan
-    if (cost > daily + monthly + permanent) return { limit: 'credits', cost }
+    if (cost > sumOf(pots)) return { limit: 'credits', cost }
+    const spentToday = -sumOf(movements.filter(({ date, from }) => from && date.startsWith(today())))
     return spentToday + cost > mostOf(userId, mostToday) ? { limit: 'daily', cost } : undefined
   }
 
@@ -117,100 +137,33 @@ export class Credits {
     if (shortage) return shortage
     const purse = this.open(userId)
     const { kind, credits: cost } = priceOf(mode)
-    const { daily, monthly = 0, permanent, spentToday = 0, day, month, earlier } = purse
-    const fromDaily = Math.min(cost, daily)
-    const fromMonthly = Math.min(cost - fromDaily, monthly)
-    this.keep(userId, {
-      ...purse,
-      daily: daily - fromDaily,
-      monthly: monthly - fromMonthly,
-      ...(earlier && { earlier: { ...earlier, credits: Math.max(0, earlier.credits - fromMonthly) } }),
-      permanent: permanent - (cost - fromDaily - fromMonthly),
-      spentToday: spentToday + cost,
-      movements: [
-        {
-          ...movement(title, kind, -cost, conversationId),
-          from: { day, daily: fromDaily, month, monthly: fromMonthly },
-        },
-        ...purse.movements,
-      ],
+    let owed = cost
+    const pots = [...purse.pots].sort((one, other) => order.indexOf(one.kind) - order.indexOf(other.kind))
+    const from = pots.flatMap(({ kind, until, credits }) => {
+      const taken = Math.min(owed, credits)
+      owed -= taken
+      return taken ? [{ kind, until, credits: taken }] : []
     })
+    this.keep(userId, moved(purse, from.map(negative), { title, kind, conversationId, from }))
     return undefined
   }
 
-  /** What a task has cost that came to nothing goes where it came from. Of what has run out since, nothing is left. */
+  /** What a task has cost that came to nothing goes where it came from, and runs out with it. */
   giveBack(userId: string, conversationId: string): void {
     const purse = this.open(userId)
-    const { monthly = 0, spentToday = 0 } = purse
-    const [latest] = purse.movements.filter((movement) => movement.conversationId === conversationId)
-    if (!latest || latest.credits >= 0) return
-    const cost = -latest.credits
-    const from = latest.from ?? { day: '', daily: 0, monthly: 0 }
-    const isSameDay = from.day === purse.day
-    const isSameMonth = from.month === purse.month || from.month === purse.earlier?.month
-    this.keep(userId, {
-      ...purse,
-      daily: purse.daily + (isSameDay ? from.daily : 0),
-      monthly: monthly + (isSameMonth ? from.monthly : 0),
-      permanent: purse.permanent + cost - from.daily - from.monthly,
-      spentToday: spentToday - (isSameDay ? cost : 0),
-      movements: [
-        ...(!isSameDay && from.daily ? [movement('Daily credits ran out', 'expiry', -from.daily)] : []),
-        ...(!isSameMonth && from.monthly
-          ? [movement('Monthly credits ran out', 'expiry', -from.monthly)]
-          : []),
-        movement(latest.title, 'deposit', cost, conversationId),
-        ...purse.movements,
-      ],
-    })
+    const spent = purse.movements.find(
+      (movement) => movement.conversationId === conversationId && movement.from,
+    )
+    if (!spent) return
+    const movements = purse.movements.map((each) => (each === spent ? { ...each, from: undefined } : each))
+    const { title, from } = spent
+    this.keep(userId, moved({ ...purse, movements }, from!, { title, kind: 'deposit', conversationId }))
   }
 
   /** Credits that stay, as for an invitation. The title may name a friend: "{1} joined". */
   give(userId: string, title: string, credits: number, friendId?: string): void {
-    const purse = this.open(userId)
-    this.keep(userId, {
-      ...purse,
-      permanent: purse.permanent + credits,
-      movements: [
-        { ...movement(title, 'deposit', credits), ...(friendId !== undefined && { friendId }) },
-        ...purse.movements,
-      ],
-    })
-  }
-
-  /**
-   * A new month brings its credits in place of the old ones; a larger plan adds what it gives more. Those of a plan that
-   * is followed before its end stay until then.
-   */
-  private withPlan(userId: string, purse: Purse): Purse {
-    const { monthly = 0, month, allowance = 0, movements } = purse
-    const current = this.subscriptions.allowance(userId)
-    if (!current && month === undefined) return purse
-    const { plan, month: currentMonth } = current ?? {}
-    const isSameMonth = month === currentMonth
-    const earlier = this.earlierOf(userId, purse, isSameMonth)
-    const added = Math.max(0, (plan?.credits ?? 0) - (isSameMonth ? allowance : 0))
-    if (isSameMonth && !added && earlier === purse.earlier) return purse
-    const ranOut = (isSameMonth ? (purse.earlier?.credits ?? 0) : monthly) - (earlier?.credits ?? 0)
-    const { month: _, earlier: __, ...others } = purse
-    return {
-      ...others,
-      ...(currentMonth !== undefined && { month: currentMonth }),
-      ...(earlier && { earlier }),
-      monthly: monthly - ranOut + added,
-      allowance: isSameMonth ? allowance + added : (plan?.credits ?? 0),
-      movements: [
-        ...(added ? [movement('{1} plan', 'deposit', added, '', plan!.name)] : []),
-        ...(ranOut ? [movement('Monthly credits ran out', 'expiry', -ranOut)] : []),
-        ...movements,
-      ],
-    }
-  }
-
-  private earlierOf(userId: string, { monthly = 0, month, earlier }: Purse, isSameMonth: boolean) {
-    const goesOn = (month: string) => this.subscriptions.goesOnBeside(userId, month)
-    if (month && !isSameMonth && goesOn(month)) return { month, credits: monthly }
-    return earlier && goesOn(earlier.month) ? earlier : undefined
+    const pot: Pot = { kind: 'permanent', until: '', credits }
+    this.keep(userId, moved(this.open(userId), [pot], { title, friendId, kind: 'deposit' }))
   }
 
   /** The oldest movements become one, so that the sum stays right. */
@@ -218,8 +171,8 @@ export class Credits {
     const { movements } = purse
     const [listed, older] = [movements.slice(0, mostMovements), movements.slice(mostMovements - 1)]
     if (older.length > 1) {
-      const sum = older.reduce((sum, { credits }) => sum + credits, 0)
-      listed[mostMovements - 1] = { ...movement('Earlier', 'deposit', sum), date: older[0]!.date }
+      const earlier = { title: 'Earlier', kind: 'deposit', conversationId: '' }
+      listed[mostMovements - 1] = { ...earlier, credits: sumOf(older), date: older[0]!.date }
     }
     this.purses.put(userId, { ...purse, movements: listed })
   }
@@ -227,35 +180,19 @@ export class Credits {
 
 const isTrial = (userId: string) => readyAccounts.some(({ id }) => id === userId)
 const mostOf = (userId: string, most: number) => (isTrial(userId) ? Number.POSITIVE_INFINITY : most)
+const today = () => new Date().toISOString().slice(0, 10)
+const sumOf = (amounts: { credits: number }[]) => amounts.reduce((sum, { credits }) => sum + credits, 0)
+const negative = (pot: Pot): Pot => ({ ...pot, credits: -pot.credits })
 
-function firstPurse(userId: string): Purse {
-  const permanent = isTrial(userId) ? forTrying : atFirst
-  return { daily: 0, day: '', permanent, movements: [movement('Welcome', 'deposit', permanent)] }
+type Noted = Pick<Movement, 'title' | 'kind'> & Partial<Movement>
+
+/** Changes what is in the pots, and writes it down: the log adds up to the balance. */
+function moved(purse: Purse, changes: Pot[], noted: Noted): Purse {
+  const pots = new Map(purse.pots.map((pot) => [pot.until, pot]))
+  for (const change of changes) {
+    const pot = pots.get(change.until)
+    pots.set(change.until, { ...pot, ...change, credits: (pot?.credits ?? 0) + change.credits })
+  }
+  const movement = { conversationId: '', ...noted, date: new Date().toISOString(), credits: sumOf(changes) }
+  return { ...purse, pots: [...pots.values()], movements: [movement, ...purse.movements] }
 }
-
-const atDawn = ({ daily, movements, ...purse }: Purse, day: string): Purse => ({
-  ...purse,
-  daily: eachDay,
-  day,
-  spentToday: 0,
-  movements: [
-    movement('Daily credits', 'deposit', eachDay),
-    ...(daily ? [movement('Daily credits ran out', 'expiry', -daily)] : []),
-    ...movements,
-  ],
-})
-
-const movement = (
-  title: string,
-  kind: string,
-  credits: number,
-  conversationId = '',
-  name?: string,
-): Movement => ({
-  conversationId,
-  title,
-  ...(name !== undefined && { name }),
-  date: new Date().toISOString(),
-  kind,
-  credits,
-})

@@ -9,7 +9,7 @@ export function creditRoutes(backend: Backend): void {
   const { accounts, credits } = backend
 
   serve(backend, getRemaining, (_, { id }) => {
-    const { daily, monthly = 0, permanent } = credits.open(id)
+    const { daily, monthly, permanent } = credits.balance(id)
     const news = credits.newsOfToday(id)
     const plan = backend.subscriptions.allowance(id)?.plan
     return {
