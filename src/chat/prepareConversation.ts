@@ -40,15 +40,14 @@ export function prepareFirstConversation(groups: () => readonly GroupChat[]): ()
 export function prepareConversation(
   agora: AgoraLogic,
   group: GroupChat,
-  { pointerType }: PointerEvent,
+  { pointerType, timeStamp }: PointerEvent,
 ): void {
   if (!group.imGroupId || group.isGame || pointerType !== 'touch') return
   void agora.readAhead(group.imGroupId)
-  const start = performance.now()
   let putAway = () => {}
   // The browser holds timers back while it waits for what the finger does.
   const wait = (now: number) => {
-    if (now - start < pause) frame = requestAnimationFrame(wait)
+    if (now - timeStamp < pause) frame = requestAnimationFrame(wait)
     else putAway = groupChatMessagePage.prepare({ group })
   }
   let frame = requestAnimationFrame(wait)
