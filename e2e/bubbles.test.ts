@@ -132,16 +132,4 @@ test('a long answer or message is cut, and “View all” shows the rest', async
   await talk.getByRole('button', { name: 'Send' }).tap()
   await talk.locator('article', { hasText: 'Ben, chop' }).getByText('View all').tap()
   await expect(whole.getByText('and stir')).toBeVisible()
-  await page.goBack()
-
-  // Lines of many lengths: after the last word of one, the blank has no more room.
-  const letters = Array.from({ length: 300 }, (_, index) => 'imwnlaeotg'[(index ** 2 % 97) % 10]).join(' ')
-  await talk.getByRole('textbox').fill(letters)
-  await talk.getByRole('button', { name: 'Send' }).tap()
-  const text = talk.getByText(letters.slice(0, 20))
-  const isCut = (text: Element) => {
-    const { scrollWidth, clientWidth } = text.closest('[style*="width"]')!.parentElement!
-    return scrollWidth > clientWidth
-  }
-  expect(await text.evaluate(isCut)).toBe(false)
 })

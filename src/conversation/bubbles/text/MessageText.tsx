@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite'
-import { useRef } from 'react'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { Markdown } from '../../../ui/markdown/Markdown'
 import { growthPause, longestPause } from '../../../ui/markdown/useIsGrowing'
@@ -10,7 +9,6 @@ import type { BodyProps } from '../frame/BodyProps'
 import { buildMentionTextSpan } from './buildMentionTextSpan'
 import { RangeStyledText } from './RangeStyledText'
 import styles from './TextBody.module.css'
-import { useTightLines } from './useTightLines'
 
 /** More than any ten lines hold: what lies beyond is not even laid out. */
 const longestInBubble = 4000
@@ -60,10 +58,8 @@ const Answer = observer(function Answer({ message, length }: TextProps) {
 /** By a member. */
 const Words = observer(function Words({ message, size, length }: TextProps) {
   const mentioned = mentionsIn(message)
-  const lines = useRef<HTMLDivElement>(null)
-  useTightLines(lines, length === undefined ? '' : message.content)
   return (
-    <div ref={length === undefined ? undefined : lines} className={styles.words}>
+    <div className={styles.words}>
       <TextWithLinks text={beginning(message.content, length)}>
         {(text) => buildMentionTextSpan(text, mentioned, size)}
       </TextWithLinks>
