@@ -132,4 +132,11 @@ test('a long answer or message is cut, and “View all” shows the rest', async
   await talk.getByRole('button', { name: 'Send' }).tap()
   await talk.locator('article', { hasText: 'Ben, chop' }).getByText('View all').tap()
   await expect(whole.getByText('and stir')).toBeVisible()
+  await page.goBack()
+
+  await talk.getByRole('textbox').fill('Ten lines\n'.repeat(10))
+  await talk.getByRole('button', { name: 'Send' }).tap()
+  const fitting = talk.locator('article', { hasText: 'Ten lines' })
+  await expect(fitting).toBeVisible()
+  await expect(fitting.getByText('View all')).toHaveCount(0)
 })

@@ -69,7 +69,7 @@ const Words = observer(function Words({ message, size, length }: TextProps) {
 
 /** It ends with a whole word, where there are blanks. */
 const beginning = (text: string, length = text.length) =>
-  text.length > length ? text.slice(0, length).replace(/\s\S{0,40}$/, '') : text
+  text.length > length ? text.slice(0, length).replace(/\s\S{0,40}$|$/, '…') : text
 
 /** Older messages name one person in a field of its own. */
 function mentionsIn({ mention_user: user, mention_users: users = [] }: GroupChatMessageModel) {

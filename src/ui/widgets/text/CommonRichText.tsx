@@ -33,7 +33,7 @@ export const CommonRichText = observer(function CommonRichText({
   // After every drawing: the text may have changed.
   useLayoutEffect(() => {
     const { current } = text
-    return whenLaidOut(current!, () => setOverflowing(cutAfterLine(current!, maxLines)))
+    return whenLaidOut(current!, () => setOverflowing(current!.scrollHeight > current!.clientHeight + 1))
   })
   const isCut = isOverflowing || isShortened
 
@@ -50,29 +50,10 @@ export const CommonRichText = observer(function CommonRichText({
         {children}
       </div>
       {isCut && (
-        <div className={styles.more}>
-          <span aria-hidden>…</span>
-          <TapHigh className={styles.link} onTap={open}>
-            {S.current.viewAll}
-          </TapHigh>
-        </div>
+        <TapHigh className={styles.link} onTap={open}>
+          {S.current.viewAll}
+        </TapHigh>
       )}
     </div>
   )
 })
-
-/**
- * Leaves so many whole lines of it, and tells whether there were more. The browser only says where the last one ends: it
- * would put dots in place of that line's last letters, and half a number is another one.
- */
-function cutAfterLine(text: HTMLElement, line: number): boolean {
-  const { style } = text
-  style.maxHeight = ''
-  style.webkitLineClamp = `${line}`
-  const isCut = text.scrollHeight > text.clientHeight + 1
-  if (isCut) {
-    style.maxHeight = getComputedStyle(text).height
-    style.webkitLineClamp = ''
-  }
-  return isCut
-}
