@@ -11,20 +11,12 @@ const sign = "[,:;!?'’)\\]}]"
 /** What ends the name of a host: words behind "https://example.com". Names go on up to their next dot. */
 const endsHost = `${word}(?<=[a-z\\d].)(?![${inHost}]{0,60}\\.\\p{L})`
 
-/** The rest of a name in a path. Not all of it: somebody may have sent 200,000 letters without a blank. */
-const rest = `(?:[^./?#@,:;!()${notInPath}]|\\.\\d|\\([^()${notInPath}]{0,60}\\)){0,200}`
-/**
- * Only a name goes on like that, as "/2024보고서(최종).pdf", "/AI入門/part1/" and "/AI入門/what-it-is" do: "/docs을/를" and
- * "/docs締切12/25" do not.
- */
-const goesOn = `\\.\\p{L}|/(?:\\w+(?:[.?]\\w|/(?!${word})|(?:-\\w+){2})|\\d{6})|[?&]\\w+=`
-
 /** A path ends before these, though it may hold their letters. Looking back comes behind the letter: it takes long. */
 const endsPath = [
-  // Words behind ".../docs", with signs between them or not, but for titles such as "/wiki/C言語".
-  `${word}(?<=(?:[a-z\\d]${sign}*|/${sign}+).)(?<!/wiki/[a-z]{0,2}\\d{0,4}.)(?!${rest}(?:${goesOn}))`,
-  // Words behind "https://example.com/", unless more of a path follows.
-  `${word}(?<=(?:://|www\\.)[^/?#]+/.)(?!${rest}(?:/|${goesOn}))`,
+  // Words behind ".../docs", with signs between them or not.
+  `${word}(?<=(?:[a-z\\d]${sign}*|/${sign}+).)`,
+  // Words right behind "https://example.com/", unless another slash follows.
+  `${word}(?<=(?:://|www\\.)[^/?#]+/.)(?![^/:${notInPath}]*/)`,
   // The end of a quotation, as in "‘.../wiki/서울’은".
   `(?<=${word})['’]${word}`,
   // A bracket that isn't closed before the next blank.
