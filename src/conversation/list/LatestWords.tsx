@@ -5,10 +5,12 @@ import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { readMessage } from '../../model/message/readMessage'
 import { isSpoken, summaryOf } from '../../model/message/summary'
 import type { ImMessage } from '../../platform/im/ImClient'
-import { growthPause } from '../../ui/markdown/useIsGrowing'
 import { senderName } from '../bubbles/frame/SenderName'
 import { useConversation } from '../Conversation'
 import styles from './LatestWords.module.css'
+
+/** In milliseconds. An answer that has not grown for so long is read out. */
+const growthPause = 1500
 
 /**
  * Lets a screen reader say what others have just written. The list itself would have it read out old messages, too,

@@ -71,7 +71,7 @@ test('what is half said is completed only while more comes', async () => {
   expect(container.textContent).toBe('Remove')
   const text = '**Remove** *.log there'
   rerender(<Markdown text={text} />)
-  await act(() => vi.advanceTimersByTimeAsync(1600))
+  await act(() => vi.advanceTimersByTimeAsync(5000))
   expect(container.textContent).toBe('Remove *.log there')
   expect(render(<Markdown text={text} />).container.textContent).toBe('Remove *.log there')
   vi.useRealTimers()

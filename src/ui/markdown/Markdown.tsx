@@ -4,7 +4,7 @@ import article from './Article.module.css'
 import { Block } from './Block'
 import styles from './Markdown.module.css'
 import { MarkdownBlocks } from './MarkdownBlocks'
-import { growthPause, useIsGrowing } from './useIsGrowing'
+import { useIsGrowing } from './useIsGrowing'
 
 const SettledBlock = memo(Block)
 
@@ -16,20 +16,12 @@ interface Props {
   isArticle?: boolean
   /** The first words have just come. */
   hasJustBegun?: boolean
-  /** For so long it may stand still, in milliseconds, and go on growing. */
-  pause?: number
 }
 
 /** A text as the assistant writes it. Its sizes follow the font size around it. */
-export function Markdown({
-  text,
-  whole = text,
-  isArticle = false,
-  hasJustBegun = false,
-  pause = growthPause,
-}: Props) {
+export function Markdown({ text, whole = text, isArticle = false, hasJustBegun = false }: Props) {
   const [blocks] = useState(() => new MarkdownBlocks())
-  const isGrowing = useIsGrowing(whole, hasJustBegun, pause)
+  const isGrowing = useIsGrowing(whole, hasJustBegun)
   return (
     <div className={isArticle ? `${styles.page} ${article.article}` : styles.page} dir="auto">
       {blocks.read(text, isGrowing, whole).map((token, index) => (

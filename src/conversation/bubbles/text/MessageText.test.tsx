@@ -20,8 +20,6 @@ test('the first words of an answer are completed when they come, and a whole one
     ).container.textContent
   message.arrivedAt = performance.now()
   expect(shown()).toBe('2 a')
-  message.arrivedAt -= 2000
+  message.arrivedAt -= 5000
   expect(shown()).toBe('2 **a')
-  message.fields = { ...message.fields, streaming_type: 0 }
-  expect(shown()).toBe('2 a')
 })

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { Markdown } from '../../../ui/markdown/Markdown'
-import { growthPause, longestPause } from '../../../ui/markdown/useIsGrowing'
+import { growthPause } from '../../../ui/markdown/useIsGrowing'
 import { CommonRichText } from '../../../ui/widgets/text/CommonRichText'
 import { TextWithLinks } from '../../../ui/widgets/text/TextWithLinks'
 import { useConversation } from '../../Conversation'
@@ -46,13 +46,10 @@ interface TextProps extends BodyProps {
 
 /** By the assistant. */
 const Answer = observer(function Answer({ message, length }: TextProps) {
-  const { content, arrivedAt, streaming_type: streaming } = message
-  const pause = streaming === 0 ? longestPause : growthPause
+  const { content, arrivedAt } = message
   // Not when it is drawn anew later, as for "View all".
-  const hasJustBegun = performance.now() - arrivedAt < pause
-  return (
-    <Markdown text={beginning(content, length)} whole={content} hasJustBegun={hasJustBegun} pause={pause} />
-  )
+  const hasJustBegun = performance.now() - arrivedAt < growthPause
+  return <Markdown text={beginning(content, length)} whole={content} hasJustBegun={hasJustBegun} />
 })
 
 /** By a member. */
