@@ -1,6 +1,6 @@
 /** How Chinese characters are read, in Latin letters without tones. All others stay as they are. */
 export interface Pinyin {
-  full(text: string, separator?: string): string
+  full(text: string): string
   initials(text: string): string
 }
 
@@ -10,7 +10,7 @@ export async function loadPinyin(): Promise<Pinyin> {
   const options = { toneType: 'none', separator: '', nonZh: 'consecutive', surname: 'head' } as const
   // The dictionary takes its time also for texts that it leaves alone.
   return {
-    full: (text, separator = '') => (hasChinese(text) ? pinyin(text, { ...options, separator }) : text),
+    full: (text) => (hasChinese(text) ? pinyin(text, options) : text),
     initials: (text) => (hasChinese(text) ? pinyin(text, { ...options, pattern: 'first' }) : text),
   }
 }

@@ -40,7 +40,7 @@ test('finds people by what they are called, also in Latin letters', async () => 
   const { picker, found } = await open('张三', 'Ben', '0123')
   expect(found(' BEN ')).toBe(' Ben')
   expect([found('zs'), found('zhangsan')]).toEqual([' 张三', ' 张三'])
-  for (const composed of ['zhang san', 'z san', "zhang's"]) {
+  for (const composed of ['zhang san', "zhang's"]) {
     expect([found(composed), picker.isOver]).toEqual([' 张三', false])
   }
   expect(found('12')).toBe(' 0123')

@@ -21,7 +21,7 @@ export class ContactPicker {
     private readonly typed: MentionSearch,
   ) {
     this.isReady = !this.all.some((user) => hasChinese(this.namesOf(user).join()))
-    makeObservable<this, 'pinyin' | 'isReady' | 'searched' | 'syllables'>(this, {
+    makeObservable<this, 'pinyin' | 'isReady' | 'searched'>(this, {
       selected: observableRef,
       pinyin: observableRef,
       isReady: observable,
@@ -29,7 +29,6 @@ export class ContactPicker {
       filteredGroupedContacts: computed,
       isAdministratorShown: computed,
       searched: computed,
-      syllables: computed,
       isOver: computed,
       select: action,
     })
@@ -99,26 +98,9 @@ export class ContactPicker {
   }
 
   private isFound(user: GroupUserBean): boolean {
-    return !this.isSearching || this.searched.get(user)!.includes(this.needle) || this.isSpelt(user)
-  }
-
-  /** Keyboards write "zhang san", "z san" or "zhang'san" before it becomes a Chinese name. */
-  private isSpelt(user: GroupUserBean): boolean {
-    const parts = this.needle.split(/[\s']+/)
-    const syllables = this.syllables.get(user)!
-    const isFrom = (start: number) => parts.every((part, place) => syllables[start + place]?.startsWith(part))
-    return parts.length > 1 && syllables.some((_, start) => isFrom(start))
-  }
-
-  /** Of Chinese names. */
-  private get syllables(): ReadonlyMap<GroupUserBean, readonly string[]> {
-    const { all, pinyin } = this
-    return new Map(
-      all.map((user) => {
-        const names = this.namesOf(user).filter(hasChinese)
-        return [user, names.flatMap((name) => (pinyin ? searchable(pinyin.full(name, ' ')).split(' ') : []))]
-      }),
-    )
+    const texts = this.searched.get(user)!
+    // Keyboards write "zhang san" or "zhang'san" before it becomes a Chinese name.
+    return texts.includes(this.needle) || texts.includes(this.needle.replace(/[\s']/g, ''))
   }
 
   private get all(): readonly GroupUserBean[] {
