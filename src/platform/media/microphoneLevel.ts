@@ -13,19 +13,6 @@ const listening = {
   sinkId: { type: 'none' },
 }
 
-/** Rejects when there is no microphone, or no permission to use it. */
-export async function openMicrophoneLevel(): Promise<MicrophoneLevel> {
-  const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
-  const { read, close } = levelOf(stream)
-  return {
-    read,
-    close() {
-      for (const track of stream.getTracks()) track.stop()
-      close()
-    },
-  }
-}
-
 /** Of a microphone that somebody else has opened, and will close. */
 export function levelOf(stream: MediaStream): MicrophoneLevel {
   const context = new AudioContext(listening)

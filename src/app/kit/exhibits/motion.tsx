@@ -47,8 +47,6 @@ function Voice() {
   )
 }
 
-const chatter = () => Math.abs(Math.sin(performance.now() / 300)) * Math.random()
-
 function Dictation() {
   const [isFinishing, setFinishing] = useState(false)
   return (
@@ -56,7 +54,6 @@ function Dictation() {
       <AudioWaveWidget
         words={isFinishing ? 'See you at eight, and bring the big speaker' : ''}
         isFinishing={isFinishing}
-        readLevel={chatter}
         onStop={() => setFinishing(true)}
         onCancel={() => setFinishing(false)}
       />

@@ -9,16 +9,19 @@ interface Props {
   words: string
   /** The last words are on their way. */
   isFinishing: boolean
-  /** How loud it is now, from 0 to 1. Another function begins another wave. */
-  readLevel: () => number
   onStop: () => void
   onCancel: () => void
 }
 
 /** Shows that the app listens, and what it understands. */
-export function AudioWaveWidget({ words, isFinishing, readLevel, onStop, onCancel }: Props) {
+export function AudioWaveWidget({ words, isFinishing, onStop, onCancel }: Props) {
   const canvas = useRef<HTMLCanvasElement>(null)
-  useEffect(() => drawWave(canvas.current!, readLevel), [readLevel])
+  // It moves with the words: whoever listens to the microphone, too, takes it from the recogniser on some phones.
+  const pulse = useRef(0)
+  useEffect(() => drawWave(canvas.current!, pulse), [])
+  useEffect(() => {
+    if (words) pulse.current = 0.4 + 0.6 * Math.random()
+  }, [words])
 
   return (
     <section className={styles.wave}>

@@ -7,7 +7,6 @@ export default observer(function DictationView({ dictation }: { dictation: Audio
     <AudioWaveWidget
       words={dictation.words}
       isFinishing={dictation.isFinishing}
-      readLevel={dictation.readLevel}
       onStop={() => dictation.stop()}
       onCancel={() => dictation.cancel()}
     />

@@ -3,8 +3,11 @@ const step = 50
 const barWidth = 3
 const gap = 3
 
-/** Bars that come in at the right, as high as it is loud, and wander to the left. Returns the way to end it. */
-export function drawWave(canvas: HTMLCanvasElement, readLevel: () => number): () => void {
+/**
+ * Bars that come in at the right and wander to the left. Each is lower than the one before, unless `pulse`, from 0 to 1,
+ * was raised. Returns the way to end it.
+ */
+export function drawWave(canvas: HTMLCanvasElement, pulse: { current: number }): () => void {
   const context = canvas.getContext('2d')!
   const { clientWidth: width, clientHeight: height } = canvas
   canvas.width = width * devicePixelRatio
@@ -23,7 +26,8 @@ export function drawWave(canvas: HTMLCanvasElement, readLevel: () => number): ()
     if (now - newest > 10 * step) newest = now - step
     for (; now - newest >= step; newest += step) {
       levels.shift()
-      levels.push(readLevel())
+      levels.push(pulse.current)
+      pulse.current *= 0.8
     }
     context.clearRect(0, 0, width, height)
     context.beginPath()
