@@ -121,17 +121,16 @@ test('what was just picked goes before what is tried again, which goes up one by
   await end('b.png')
 })
 
-test('after three connections without an answer, a photo waits for the user', async () => {
+test('after ten tries without an answer, a photo waits for the user', async () => {
   const { queue, end } = start()
   const connect = async () => {
     eventBus.fire(new GroupNotificationInitEvent())
     await new Promise((resolve) => setTimeout(resolve))
   }
-  await connect()
   queue.onAddImage(['a.png'])
   await end('a.png', 'no answer')
   for (const comeBack of [() => queue.resume(), () => queue.retryUploadFile('a.png')]) {
-    for (let count = 0; count < 3; count++) {
+    for (let tries = 1; tries < 10; tries++) {
       await connect()
       await end('a.png', 'no answer')
     }

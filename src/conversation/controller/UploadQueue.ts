@@ -7,8 +7,6 @@ import {
   observableShallow,
   runInAction,
 } from 'mobx'
-import { eventBus } from '../../core/EventBus'
-import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
 import { onNetworkBack } from '../../core/onNetworkBack'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
@@ -23,13 +21,8 @@ import {
   type UploadFailure,
 } from '../../ui/media/upload/ImageUploadUtilGroupChat'
 
-/** What got no answer in so many more connections waits for the user. */
-const patience = 3
-/** How often there was one to the messaging service. */
-let connections = 0
-eventBus.on(GroupNotificationInitEvent, () => {
-  connections++
-})
+/** After so many tries without an answer, a photo waits for the user. */
+const mostTries = 10
 
 const queues = new Map<string, UploadQueue>()
 
@@ -64,11 +57,9 @@ export class UploadQueue {
   private picksToRead = 0
   /** Handed to the uploader, by path. */
   private readonly underWay = new Set<string>()
-  /** Until then, what got no answer goes up again by itself. */
-  private lastConnection = 0
-  private readonly stopRetrying = onNetworkBack(() => {
-    if (connections <= this.lastConnection) this.uploadUnanswered()
-  })
+  /** How often each has failed since the user last asked for it, by path. */
+  private readonly tries = new Map<string, number>()
+  private readonly stopRetrying = onNetworkBack(() => this.uploadUnanswered())
   private readonly uploader = locator.put(ImageUploadUtilGroupChat, () => new ImageUploadUtilGroupChat())
 
   private constructor(private readonly imGroupId: ImGroupId) {
@@ -112,6 +103,7 @@ export class UploadQueue {
     for (const path of paths) {
       if (this.files.some((file) => file.path === path)) continue
       const name = fileName(path)
+      this.tries.delete(path)
       this.files.push({ path, name, mimeType: mimeType(name) ?? 'image/jpeg', status: 'loading' })
     }
     void uploadWaiting()
@@ -128,7 +120,7 @@ export class UploadQueue {
 
   /** The user has come back to them. */
   resume(): void {
-    this.lastConnection = connections + patience
+    this.tries.clear()
     this.uploadUnanswered()
   }
 
@@ -156,6 +148,7 @@ export class UploadQueue {
 
   retryUploadFile(path: string): void {
     if (this.files.find((file) => file.path === path)?.status !== 'failed') return
+    this.tries.delete(path)
     this.change(path, { status: 'loading', isUnanswered: false })
     this.underWay.add(path)
     void this.uploader.uploadSingleFile(path, this.onFailure, this.onSuccess)
@@ -193,7 +186,8 @@ export class UploadQueue {
   /** What was refused needs a tap. */
   private uploadUnanswered(): void {
     for (const { path, status, isUnanswered } of this.files) {
-      if (status === 'failed' && isUnanswered) this.change(path, { status: 'loading' })
+      const tries = this.tries.get(path) ?? 0
+      if (status === 'failed' && isUnanswered && tries < mostTries) this.change(path, { status: 'loading' })
     }
     void uploadWaiting()
   }
@@ -211,8 +205,7 @@ export class UploadQueue {
       return void uploadWaiting()
     }
     console.debug(`Upload failed: ${message}`)
-    const isFirstTime = !this.files.some((file) => file.path === path && file.isUnanswered)
-    if (isFirstTime) this.lastConnection = connections + patience
+    this.tries.set(path, (this.tries.get(path) ?? 0) + 1)
     this.change(path, { status: 'failed', isUnanswered })
   }
 
