@@ -23,7 +23,6 @@ import { siteStorage } from '../platform/storage/siteStorage'
 import { showEmoji } from '../ui/look/showEmoji'
 import { showInRoboto } from '../ui/look/showInRoboto'
 import { pageToken } from '../ui/media/web/pageToken'
-import { playedVoices } from '../voice/playedVoices'
 import { mainTabPage, preloadMainTabPage } from './mainTabPage'
 import { reopenConversation } from './reopenConversation'
 import { showRoot } from './root'
@@ -68,8 +67,6 @@ async function openFirstPage(): Promise<void> {
   pageToken.takeBack()
   const store = new KeyValueStore({
     protectedKeys: StorageService.protectedKeys,
-    // They grow with every game, and without them a voice is only heard twice.
-    isDispensable: playedVoices.isKey,
     onFailure: (key, error) => inAppLogUtil.logError(`The phone does not keep "${key}": ${error}`),
   })
   const storage = locator.put(StorageService, () => new StorageService(store))

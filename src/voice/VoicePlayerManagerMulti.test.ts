@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { locator } from '../core/ServiceLocator'
+import { StorageService } from '../core/StorageService'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
 import type { AudioPlayerManager, PlayerStatus } from '../platform/media/AudioPlayerManager'
@@ -64,6 +65,15 @@ test('what was heard in a game is left out when it is opened again', () => {
   voices.setPlaylist(['a', 'b'], 'game')
   tell('stopped')
   expect([heard, playedVoices.of('game')]).toEqual([['b'], ['a', 'b']])
+})
+
+test('of a long game the newest hundred voices stay known, whichever version of the app has noted them', () => {
+  const urls = Array.from({ length: 150 }, (_, index) => `https://voice/${index}`)
+  const separator = '#game_played_url#'
+  locator.find(StorageService).storage.set(`long${separator}ana`, urls.join(separator))
+  expect(playedVoices.of('long')).toEqual(urls)
+  playedVoices.add('long', 'new')
+  expect(playedVoices.of('long')).toEqual([...urls.slice(51), 'new'])
 })
 
 test('a muted game speaks only when it is asked to, and once', () => {

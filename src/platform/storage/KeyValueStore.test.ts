@@ -7,7 +7,6 @@ const failures: string[] = []
 const open = async () => {
   const store = new KeyValueStore({
     protectedKeys: ['token'],
-    isDispensable: (key) => key.startsWith('heard'),
     onFailure: (key) => void failures.push(key),
   })
   await store.open()
@@ -86,18 +85,6 @@ test('on a full disk a value holds until the end and the old one does not come b
 
   expect([store.get('name'), failures]).toEqual(['new', ['name']])
   expect((await open()).get('name')).toBeUndefined()
-})
-
-test('lists that can be spared make room on a full disk, as many as it takes', async () => {
-  const store = await open()
-  for (const [key, length] of Object.entries({ heard1: 1e6, heard2: 2e6, heard3: 1e6, name: 5e5 })) {
-    store.set(key, 'x'.repeat(length))
-  }
-  store.set('other', 'y'.repeat(25e5))
-
-  expect(failures).toEqual([])
-  expect(store.keys()).toHaveLength(5)
-  expect((await open()).keys().sort()).toEqual(['heard3', 'name', 'other'])
 })
 
 test('hears of what another tab writes while it is being opened', async () => {

@@ -6,8 +6,6 @@ export type StoredValue = string | number | boolean
 interface Options {
   /** Entries that hold credentials: encrypted on the disk. */
   protectedKeys?: Iterable<string>
-  /** Entries that make room for others on a full disk. */
-  isDispensable?: (key: string) => boolean
   /** A write that did not reach the disk; the value holds until the app closes. */
   onFailure?: (key: string, error: unknown) => void
 }
@@ -26,15 +24,13 @@ export class KeyValueStore {
   private readonly listeners = new Set<(key?: string) => void>()
   private readonly values = new Map<string, StoredValue>()
   private readonly protectedKeys: ReadonlySet<string>
-  private readonly isDispensable: NonNullable<Options['isDispensable']>
   private readonly onFailure: NonNullable<Options['onFailure']>
   private readonly vault = new Vault()
   private disk: Storage | undefined
 
   /** Keeps everything in memory only, as tests like it, until `open` is called. */
-  constructor({ protectedKeys = [], isDispensable = () => false, onFailure = () => {} }: Options = {}) {
+  constructor({ protectedKeys = [], onFailure = () => {} }: Options = {}) {
     this.protectedKeys = new Set(protectedKeys)
-    this.isDispensable = isDispensable
     this.onFailure = onFailure
   }
 
@@ -140,22 +136,10 @@ export class KeyValueStore {
     try {
       this.disk?.setItem(prefix + key, text)
     } catch (error) {
-      if (this.makeRoom(key)) this.write(key, text)
-      else {
-        // What the full disk held before is outdated.
-        this.disk?.removeItem(prefix + key)
-        this.onFailure(key, error)
-      }
+      // What the full disk held before is outdated.
+      this.disk?.removeItem(prefix + key)
+      this.onFailure(key, error)
     }
-  }
-
-  /** One entry goes from the disk, and holds until the app closes. False when there is none to spare. */
-  private makeRoom(key: string): boolean {
-    const spare = this.keys().find(
-      (other) => other !== key && this.isDispensable(other) && this.disk?.getItem(prefix + other) != null,
-    )
-    if (spare !== undefined) this.disk?.removeItem(prefix + spare)
-    return spare !== undefined
   }
 }
 
