@@ -1,13 +1,12 @@
-import { memo, type RefObject, useLayoutEffect, useRef } from 'react'
+import { type RefObject, useLayoutEffect, useRef } from 'react'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
 import type { GroupChat } from '../../../model/group/GroupChat'
 import { rowUnits } from '../../../ui/look/units'
-import { CommonErrorWidget } from '../../../ui/widgets/CommonErrorWidget'
-import { useRowWindow } from '../../../ui/widgets/lists/useRowWindow'
+import { LongList } from '../../../ui/widgets/lists/LongList'
 import styles from './GroupList.module.css'
 import { GroupRow } from './GroupRow'
 
-export const rowHeight = 72
+const rowHeight = 72
 
 interface Props {
   agora: AgoraLogic
@@ -15,41 +14,18 @@ interface Props {
   groups: readonly GroupChat[]
 }
 
-/** The rows of the list, as many as are seen. A group that gets another place moves there. */
+/** The rows of the list. A group that gets another place moves there. */
 export function GroupList({ agora, groups }: Props) {
   const list = useRef<HTMLUListElement>(null)
-  const ids = groups.map(({ imGroupId }) => imGroupId)
-  const { first, end } = useRowWindow({ list, rowHeight, count: ids.length })
-  useMoves(list, ids)
+  useMoves(list, groups.map(idOf))
   return (
-    <ul ref={list} className={styles.list} style={{ height: rowUnits(rowHeight, ids.length) }}>
-      {groups.slice(first, end).map((group, offset) => (
-        <Place key={group.imGroupId} agora={agora} group={group} index={first + offset} />
-      ))}
-    </ul>
+    <LongList ref={list} className={styles.list} items={groups} keyOf={idOf} rowHeight={rowHeight}>
+      {(group) => <GroupRow agora={agora} group={group} />}
+    </LongList>
   )
 }
 
-interface PlaceProps {
-  agora: AgoraLogic
-  group: GroupChat
-  index: number
-}
-
-/** A row is drawn anew when it moves or its own group changes, whatever happens to the others. */
-const Place = memo(function Place({ agora, group, index }: PlaceProps) {
-  return (
-    <li
-      data-id={group.imGroupId}
-      className={styles.row}
-      style={{ top: rowUnits(rowHeight, index), height: rowUnits(rowHeight) }}
-    >
-      <CommonErrorWidget content={group}>
-        <GroupRow agora={agora} group={group} />
-      </CommonErrorWidget>
-    </li>
-  )
-})
+const idOf = ({ imGroupId }: GroupChat) => imGroupId
 
 /** Lets each row start from where it was. */
 function useMoves(list: RefObject<HTMLUListElement | null>, ids: readonly string[]): void {

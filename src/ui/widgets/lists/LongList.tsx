@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react'
+import { type ReactNode, type RefObject, useRef } from 'react'
 import { rowUnits, units } from '../../look/units'
 import { CommonErrorWidget } from '../CommonErrorWidget'
 import styles from './LongList.module.css'
@@ -14,6 +14,8 @@ interface Props<Item> {
   columns?: number
   children: (item: Item) => ReactNode
   className?: string
+  /** For who moves the rows: each has its key as `data-id`. */
+  ref?: RefObject<HTMLUListElement | null>
 }
 
 /** A list that costs the same however long it is: only what is in sight is drawn. Place it in what scrolls. */
@@ -24,8 +26,10 @@ export function LongList<Item>({
   columns = 1,
   children,
   className = '',
+  ref,
 }: Props<Item>) {
-  const list = useRef<HTMLUListElement>(null)
+  const own = useRef<HTMLUListElement>(null)
+  const list = ref ?? own
   const count = Math.ceil(items.length / columns)
   const { first, end } = useRowWindow({ list, rowHeight, count })
   // What stands beside each other is as high as its width has it.
@@ -40,8 +44,9 @@ export function LongList<Item>({
           width: `${100 / columns}%`,
           height: heightOf(1),
         }
+        const key = keyOf(item, first * columns + offset)
         return (
-          <li key={keyOf(item, first * columns + offset)} style={place}>
+          <li key={key} data-id={key} style={place}>
             <CommonErrorWidget content={item}>{children(item)}</CommonErrorWidget>
           </li>
         )
