@@ -78,8 +78,8 @@ const letter = /[\p{sc=Latn}\p{sc=Grek}\p{sc=Cyrl}\p{N}]/u
 // The signs around the star of a note, or of whatever else stands for itself: "9 €*.", "4*/5*", "SELECT *, a.*"
 const aroundNote = new RegExp(`.[,)]$|^(?:${letter.source}|[)%\\p{Sc}])[^\\p{L}\\p{N}]$`, 'u')
 
-// The signs around what draws a word out: "네~~! 좋아요~~^^". Of an emoji, only half is seen.
-const aroundDrawl = /[^\s*_][,.:;!?)^…，。！？\p{Cs}]$/u
+// The signs around what draws a word out: "네~~! 좋아요~~^^". Of most emoji, only half is seen.
+const aroundDrawl = /[^\s*_][,.:;!?)^…，。！？\p{Cs}\p{Extended_Pictographic}]$/u
 
 /** What marks may do between two signs. Behind the last one, anything may follow. */
 function roleOf(marks: string, before: string, after: string) {

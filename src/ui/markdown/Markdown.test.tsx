@@ -20,7 +20,10 @@ test.each([
     '<p><em>2*3</em> or 2*3 + a**2 + 4**5, amig*s y tod*s, <em>cat</em>s, (a+b)*c or a*(b+c), و<em>كتاب</em></p>',
   ],
   ['9 €*. Then 12 €*.', '<p>9 €*. Then 12 €*.</p>'],
-  ['Now $40~~$50~~. 네~~! Sure~~😊', '<p>Now $40<del>$50</del>. 네~~! Sure~~😊</p>'],
+  [
+    'Now $40~~$50~~. 네~~! Sure~~😊 Yes~~❤️ Bye~~',
+    '<p>Now $40<del>$50</del>. 네~~! Sure~~😊 Yes~~❤️ Bye~~</p>',
+  ],
   ['*from $**5** in a *New York*-Test', '<p>*from $<strong>5</strong> in a <em>New York</em>-Test</p>'],
   ['[Anna]: yes', '<p>[Anna]: yes</p>'],
   ['- [Anna]: https://a.test', `<ul><li>[Anna]: ${link('https://a.test/', 'https://a.test')}</li></ul>`],
