@@ -116,8 +116,8 @@ test.describe('with a deck of its own', () => {
       if (wait) p.append(' done')
     }, wait)</SCRIPT >
     <p>after</p><!-- <script> never closed`
-    // On a slide of its own: that may begin anew each time.
-    const leaving = `<script>onload = () => { location.href = 'https://elsewhere.test/' }</script>`
+    // On a slide of its own: that may begin anew each time. At once it would take no step of the phone's back button.
+    const leaving = `<script>onload = () => setTimeout(() => { location.href = 'https://elsewhere.test/' }, 500)</script>`
     await context.route('**/api/ppt/ppt_list/*', (route) =>
       route.fulfill({ json: { message: [{ code }, {}, { code: leaving }] } }),
     )
