@@ -66,6 +66,23 @@ test('the first start reads all groups from the service, the next ones those of 
   expect(client.calls.filter((call) => call === 'fetchConversations')).toHaveLength(4)
 })
 
+test('a new phone shows what came with the connection while the service is asked once more, unless the user is gone', async () => {
+  const groups = [testConversation('100'), testConversation('101')]
+  const { agora, client } = await openTestAgora(groups, [
+    [createZorviGroup, () => ({ third_chat_group_id: '100' })],
+  ])
+  for (const group of groups) client.phone.set(group.id, group)
+  const fetch = vi.spyOn(client, 'fetchConversations').mockReturnValue(new Promise(() => {}))
+  client.connect()
+  await eventually(() => expect(agora.zorviGroupId).toBe('100'))
+  expect([names(agora.filterConversationList), fetch.mock.calls.length]).toEqual(['101', 1])
+
+  client.connect()
+  locator.delete(AgoraLogic)
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(fetch).toHaveBeenCalledOnce()
+})
+
 test("the user's own group with the assistant is made as soon as it can be", async () => {
   const answers = [new Refusing(), { third_chat_group_id: '100' }]
   const { agora, client, requests } = await openTestAgora(

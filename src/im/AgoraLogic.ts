@@ -112,7 +112,7 @@ export class AgoraLogic extends GroupConversations {
         this.appKey = appKey
         this.setZorviGroup(storedGroups.getUserZorviGroupId())
       })
-      if (this.hasGroupsHere) await this.showFirst(storedGroups.getFirstGroups(this.agoraUserId))
+      await this.showFirst(storedGroups.getFirstGroups(this.agoraUserId))
       endings.tell()
       this.client.startCallbacks()
       return true
@@ -223,25 +223,28 @@ export class AgoraLogic extends GroupConversations {
     })
   }
 
+  /** They came with the connection, and are shown. The first time, the service is asked for them once more. */
   private async getJoinedGroupFromServer(): Promise<void> {
     try {
+      await this.refresh()
+      if (this.isOver) return
+      void this.createDefault()
       if (!this.hasGroupsHere) await this.fetchConversations()
       this.areGroupsLoaded = true
     } catch (error) {
       inAppLogUtil.logError(`agora: The groups can't be had: ${error}`)
     }
-    await this.refresh()
     this.cache.keepTop()
-    await this.createDefault()
   }
 
-  /** The first time on this phone. The mark is set at the very end: half a list would stay half for ever. */
+  /** The mark is set at the very end: half a list would stay half for ever. */
   private async fetchConversations(): Promise<void> {
     let cursor = ''
     do {
       cursor = (await this.client.fetchConversations({ cursor, limit: 30 })).cursor
     } while (cursor)
     storedGroups.setHasSync(this.agoraUserId)
+    await this.refresh()
   }
 
   protected override get hasGroupsHere(): boolean {

@@ -26,7 +26,7 @@ import { WaitingRows } from './WaitingRows'
 const filters: GroupFilter[] = [0, 2, 3]
 /** Reading everything again more often than this finds nothing new. */
 const refreshPause = 30_000
-/** After this nobody believes any more that conversations are on their way. */
+/** So long the games wait for the conversations, to know how much room these leave them. */
 const patience = 10_000
 
 /** The user's conversations, the heart of the home page. */
@@ -66,7 +66,7 @@ export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora:
             <h2>{S.current.chats}</h2>
             <CustomSingleSelect onChanged={(index) => agora.filterTargetGroups(filters[index]!)} />
           </header>
-          <Conversations agora={agora} isLate={isLate} />
+          <Conversations agora={agora} />
         </>
       ) : (
         <WaitingRows />
@@ -75,19 +75,12 @@ export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora:
   )
 })
 
-interface ConversationsProps {
-  agora: AgoraLogic
-  isLate: boolean
-}
-
-const Conversations = observer(function Conversations({ agora, isLate }: ConversationsProps) {
+const Conversations = observer(function Conversations({ agora }: { agora: AgoraLogic }) {
   const [comingZorvi] = useState(newZorviGroup)
   const { listLoaded, isSearch, filterType, searchKeyword, hasStorageFailed } = agora
   const kept = isSearch ? agora.searchIsarGroupList : agora.filterIsarGroupList
   const live = isSearch ? agora.searchConversationList : agora.filterConversationList
-  if (!listLoaded && kept.length === 0 && !hasStorageFailed) {
-    return isLate ? <GroupEmptyWidget isNarrowed={false} hasFailed /> : <WaitingRows />
-  }
+  if (!listLoaded && kept.length === 0 && !hasStorageFailed) return <WaitingRows />
 
   const groups = listLoaded ? live : kept.map(({ groupAgoraId }) => agora.groupOf(groupAgoraId))
   // The filters leave the assistant's own chat out, but everybody wants to find it.
