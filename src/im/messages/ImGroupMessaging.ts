@@ -8,6 +8,7 @@ import { type GroupMessaging, screenful } from '../../model/message/GroupMessagi
 import { withdrawMessage } from '../../model/message/messageCalls'
 import { readMessage } from '../../model/message/readMessage'
 import type { ImClient, ImMessage, ImPage } from '../../platform/im/ImClient'
+import { within } from '../../platform/within'
 import { tellRefusedRecall } from './tellRefusedRecall'
 import { withdrawnMessages } from './withdrawnMessages'
 
@@ -96,8 +97,7 @@ export class ImGroupMessaging implements GroupMessaging {
       // The service may have what still waits here, at another place.
       const oldestSent = kept.findLast(({ status }) => status === 'success')?.id
       const older = this.fetchOlder(oldestSent ?? before, imGroupId)
-      const tooLong = new Promise<undefined>((resolve) => setTimeout(resolve, patience))
-      const page = await (oldest ? Promise.race([older, tooLong]) : older)
+      const page = await (oldest ? within(patience, older) : older)
       if (page) {
         const fetched = new Set(page.items.map(({ id }) => id))
         const others = kept.filter(({ id }) => !fetched.has(id))

@@ -1,3 +1,4 @@
+import { within } from '../within'
 import { ImError, ImErrorCode } from './ImClient'
 import { ImConnection } from './ImConnection'
 import type { ImEvent } from './ImEvent'
@@ -112,10 +113,8 @@ export class ImSession {
   }
 
   async logOut(): Promise<void> {
-    if (this.state.isConnected) {
-      const tooLong = new Promise((resolve) => setTimeout(resolve, farewell))
-      await Promise.race([this.connection?.ask('logout', {}).catch(() => {}), tooLong])
-    }
+    const heard = this.ask('logout', {}).catch(() => {})
+    await within(farewell, heard)
     await this.logins.forget()
     this.end()
   }
