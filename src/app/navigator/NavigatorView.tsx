@@ -1,14 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import {
-  type AnimationEvent,
-  Fragment,
-  type RefObject,
-  Suspense,
-  useEffect,
-  useReducer,
-  useRef,
-  useState,
-} from 'react'
+import { type AnimationEvent, Fragment, type RefObject, useEffect, useRef, useState } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { IsOpen } from '../../core/navigator/useIsOpen'
 import { OwnRoute } from '../../core/navigator/useOwnRoute'
@@ -84,14 +75,10 @@ const RouteView = observer(function RouteView({
     !isOpen && styles.prepared,
   ]
   const isOutOfReach = isBeneath || !isOpen
-  const [, draw] = useReducer((count: number) => count + 1, 0)
   const content = (
     <IsOpen value={isOpen}>
       <CommonErrorWidget
-        onRetry={() => {
-          entry.fetchAgain?.()
-          draw()
-        }}
+        onRetry={entry.fetchAgain}
         wayBack={
           isPage && (
             <div className={styles.wayBack}>
@@ -100,10 +87,7 @@ const RouteView = observer(function RouteView({
           )
         }
       >
-        <Suspense fallback={<CodeOnItsWay entry={entry} draw={draw} />}>
-          <OwnRoute value={entry}>{entry.render()}</OwnRoute>
-          <i ref={nameView} hidden />
-        </Suspense>
+        <Content entry={entry} />
       </CommonErrorWidget>
     </IsOpen>
   )
@@ -143,17 +127,17 @@ const RouteView = observer(function RouteView({
   )
 })
 
-/**
- * Meanwhile a page has at least a way back.
- *
- * React holds back what a fallback stood for until 300 ms have passed, so that a page opened for the first time would
- * slide in empty. Drawing anew shows it as soon as its code is there.
- */
-function CodeOnItsWay({ entry, draw }: { entry: RouteEntry; draw: () => void }) {
-  useEffect(() => {
-    const timer = setInterval(draw, 16)
-    return () => clearInterval(timer)
-  }, [draw])
+const Content = observer(function Content({ entry }: { entry: RouteEntry }) {
+  const content = entry.render()
+  if (content) {
+    return (
+      <>
+        <OwnRoute value={entry}>{content}</OwnRoute>
+        <i ref={nameView} hidden />
+      </>
+    )
+  }
+  // While its code is on its way, a page has at least a way back.
   if (entry.kind !== 'page') return null
   return (
     <div className={styles.frame}>
@@ -161,7 +145,7 @@ function CodeOnItsWay({ entry, draw }: { entry: RouteEntry; draw: () => void }) 
       <Spinner size={24} />
     </div>
   )
-}
+})
 
 function WayBack({ entry }: { entry: RouteEntry }) {
   return <ComAppBar showLeading={entry !== navigator.stack[0]} onPop={() => navigator.remove(entry)} />

@@ -16,10 +16,11 @@ export interface Route {
   readonly name: string
   /** A page fills the screen; a dialog stands in its middle, a sheet at its bottom, both over what was there. */
   readonly kind: 'page' | 'dialog' | 'sheet'
+  /** Observable: nothing while its code is on its way, and it throws once that got lost. */
   readonly render: () => ReactNode
   /** What it was handed: the same page with other things is another route. */
   readonly props?: object | undefined
-  /** After its code could not be fetched: `render` waits for it once more. */
+  /** For code that got lost. */
   readonly fetchAgain?: () => void
   /** Dialogs and sheets close on a tap beside them and on back, unless this is false. */
   readonly isDismissible?: boolean

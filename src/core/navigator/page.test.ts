@@ -5,6 +5,7 @@ import { navigator } from './Navigator'
 import { page } from './page'
 
 const View = ({ title }: { title: string }) => title
+const settled = () => new Promise((resolve) => setTimeout(resolve))
 const shown = () => {
   const element = navigator.top!.render()
   return isValidElement(element) ? [element.type === View, element.props] : element
@@ -45,15 +46,17 @@ test('a prepared page is opened as it is, or put away', () => {
   expect(navigator.prepared).toBeUndefined()
 })
 
-test('its code comes once, and again when it did not arrive', async () => {
+test('its code comes once, and again when it got lost', async () => {
   const answers = [Promise.reject(new Error('No network')), Promise.resolve(View)]
   const later = page<{ title: string }>('/Later', () => answers.shift()!)
   void later.open({ title: 'A' })
   later.prepare({ title: 'B' })
-  expect(navigator.prepared).toBeUndefined()
-  await Promise.resolve()
+  expect([navigator.prepared, shown()]).toEqual([undefined, undefined])
+  await settled()
+  expect(shown).toThrow('No network')
   later.preload()
-  await new Promise((resolve) => setTimeout(resolve))
+  await settled()
+  expect(shown()).toEqual([true, { title: 'A' }])
   later.openAlone({ title: 'B' })
   expect([answers, navigator.stack.length, shown()]).toEqual([[], 1, [true, { title: 'B' }]])
 })

@@ -1,4 +1,5 @@
-import { type ComponentType, createElement, lazy } from 'react'
+import { action, observable } from 'mobx'
+import { type ComponentType, createElement } from 'react'
 import { navigator, type Route } from './Navigator'
 
 type Look = Partial<Pick<Route, 'kind' | 'isDismissible' | 'isAnimated' | 'isRising' | 'leavesKeyboard'>>
@@ -44,42 +45,34 @@ export function page<Props extends object = object, Result = void>(
   load: () => Promise<ComponentType<Props>> | ComponentType<Props>,
   look: Look = {},
 ): Page<Props, Result> {
-  let code: Promise<ComponentType<Props>> | ComponentType<Props> | undefined
-  const fetchCode = () => {
-    if (code) return code
-    const coming = load()
-    code = coming
-    if (coming instanceof Promise) {
-      coming.then(
-        (View) => {
-          code = View
-        },
-        // The page says so, and tries again; so does the next opening.
-        () => {
-          code = undefined
-        },
-      )
-    }
-    return coming
-  }
-  const view = () => {
-    const fetched = fetchCode()
-    return fetched instanceof Promise
-      ? (lazy(async () => ({ default: await fetched })) as unknown as ComponentType<Props>)
-      : fetched
+  type Code = ComponentType<Props> | Promise<unknown> | Error | undefined
+  /** Here, on its way, or why it got lost; undefined until somebody asks for it. */
+  const code = observable.box<Code>(undefined, { deep: false })
+  const setCode = action((value: Code) => code.set(value))
+  const fetchCode = async () => {
+    const known = code.get()
+    if (known && !(known instanceof Error)) return
+    const loading = load()
+    setCode(loading)
+    if (loading instanceof Promise) setCode(await loading.catch((error: Error) => error))
   }
   const route = (props = {} as Props): Route => {
-    let View = view()
-    const fetchAgain = () => {
-      View = view()
+    void fetchCode()
+    const render = () => {
+      const View = code.get()
+      if (View instanceof Error) throw View
+      return View instanceof Promise ? undefined : createElement(View!, props)
     }
-    return { kind: 'page', ...look, name, props, render: () => createElement(View, props), fetchAgain }
+    return { kind: 'page', ...look, name, props, render, fetchAgain: fetchCode }
   }
   return {
     name,
     open: (...[props]) => navigator.push<Result>(route(props)),
-    // Without its code there is nothing to draw.
-    prepare: (...[props]) => (fetchCode() instanceof Promise ? () => {} : navigator.prepare(route(props))),
+    prepare(...[props]) {
+      const next = route(props)
+      // Without its code there is nothing to draw.
+      return next.render() ? navigator.prepare(next) : () => {}
+    },
     openInstead: (...[props]) => navigator.pushReplacement<Result>(route(props)),
     openAlone: (...[props]) => navigator.replaceAll(route(props)),
     close(result) {
