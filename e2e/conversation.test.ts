@@ -111,6 +111,33 @@ test('what is sent the moment before the phone stops the app is not lost', async
   await expect(messages.filter({ hasText: 'in the last moment' })).toHaveCount(1)
 })
 
+test('a full phone shows what it can’t keep, and offers to make room whenever somebody writes', async ({
+  page,
+}) => {
+  await signIn(page)
+  // Nothing else comes by itself.
+  await page.getByText('Welcome to Zorvi').waitFor()
+  await page.evaluate(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('The disk is full', 'QuotaExceededError')
+    }
+  })
+  const { messages, say, screen } = await open(page)
+  await expect(messages.filter({ hasText: 'ONE song' })).toBeVisible()
+  await say('Is there room?')
+  const makeRoom = page.getByRole('dialog').getByRole('button', { name: 'Retry' })
+  await makeRoom.waitFor()
+  await page.goBack()
+  await expect(makeRoom).toHaveCount(0)
+  await screen.getByLabel('Send').tap()
+  const reloaded = page.waitForEvent('domcontentloaded')
+  await makeRoom.tap()
+  await reloaded
+  await screen.getByLabel('Send').tap()
+  await expect(messages.filter({ hasText: 'Is there room?' })).toHaveCount(1)
+  await expect(screen.getByRole('textbox')).toHaveValue('')
+})
+
 test('what is being read stays where it is, and the newest is one tap away', async ({
   page,
   browser,

@@ -11,6 +11,7 @@ import { GroupChatMessageType } from '../model/message/GroupChatMessageType'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import { serviceClock } from '../platform/serviceClock'
+import { openNoDatabaseDialog } from '../ui/dialogs/openNoDatabaseDialog'
 import { AgoraLogic } from './AgoraLogic'
 import { forwardedGroups } from './forwardedGroups'
 
@@ -56,14 +57,9 @@ async function send(imGroupId: ImGroupId, message: Record<string, unknown>): Pro
   try {
     await messaging.sendTextMessageMap(imGroupId, payload)
   } catch (error) {
-    const isOutOfReach = error instanceof ImError && error.code === ImErrorCode.unreachable
-    showFailToast(
-      isOutOfReach
-        ? S.current.networkConnectionFailedPleaseTryAgain
-        : error instanceof Error
-          ? error.message
-          : String(error),
-    )
+    if (!(error instanceof ImError)) openNoDatabaseDialog()
+    else if (error.code !== ImErrorCode.unreachable) showFailToast(error.description)
+    else showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
     // Otherwise it would go out by itself some day, and once more when the user tries again.
     await messaging.withdraw(String(payload.agora_meta_id)).catch(() => {})
     return false

@@ -1,9 +1,9 @@
 import { locator } from '../../core/ServiceLocator'
 import { DBManager } from '../../database/DBManager'
+import { openNoDatabaseDialog } from '../../ui/dialogs/openNoDatabaseDialog'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
 import { TeenModeLogic } from '../../user/TeenModeLogic'
-import { openNoDatabaseDialog } from './openNoDatabaseDialog'
 
 /** What only a signed-in person needs; it comes with the code of the main tab page, ready before that is drawn. */
 export function startHomeServices(): void {

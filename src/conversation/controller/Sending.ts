@@ -10,6 +10,7 @@ import type { GroupChatMessageModel } from '../../model/message/GroupChatMessage
 import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { withdrawMessage } from '../../model/message/messageCalls'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
+import { openNoDatabaseDialog } from '../../ui/dialogs/openNoDatabaseDialog'
 import type { ConversationParts } from './ConversationParts'
 import { composeMessage, type Draft } from './composeMessage'
 
@@ -41,8 +42,9 @@ export class Sending {
   }
 
   /**
-   * Shows the message at once. Without a connection it waits and goes out by itself; when the service refuses it, it
-   * is gone again, the user is told why, and the answer is false: the draft belongs back into the composer.
+   * Shows the message at once. Without a connection it waits and goes out by itself; when the service refuses it or the
+   * phone is full, it is gone again, the user is told why, and the answer is false: the draft belongs back into the
+   * composer.
    */
   async sendMessage(draft: Draft): Promise<boolean> {
     const { list, group } = this.conversation
@@ -73,15 +75,15 @@ export class Sending {
       })
       return true
     } catch (error) {
-      const code = error instanceof ImError ? error.code : undefined
-      if (code === ImErrorCode.unreachable) return true
+      const refusal = error instanceof ImError ? error : undefined
+      if (refusal?.code === ImErrorCode.unreachable) return true
       runInAction(() => {
         list.remove(message)
         this.quotedMessage ??= quoted
       })
+      if (!refusal) openNoDatabaseDialog()
       // Who is no longer in the group hears of that by itself.
-      if (code !== ImErrorCode.unknownGroup)
-        showFailToast(error instanceof Error ? error.message : String(error))
+      else if (refusal.code !== ImErrorCode.unknownGroup) showFailToast(refusal.description)
       return false
     }
   }

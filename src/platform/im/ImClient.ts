@@ -184,7 +184,8 @@ export interface ImClient {
   createMessage(groupId: string, event: string, params: Record<string, string>): ImMessage
   /**
    * Resolves to the message as the service has it, once the service has acknowledged it. Rejected as `unreachable`
-   * it stays in the outbox, through reloads too, and goes out when there is a connection again.
+   * it stays in the outbox, through reloads too, and goes out when there is a connection again. Rejected with anything
+   * but an `ImError`, the device can't keep it, and it won't go out.
    * Signals (`loading`, `rtc_*`) reach only who is online now, are stored nowhere and never retried.
    */
   send(message: ImMessage): Promise<ImMessage>

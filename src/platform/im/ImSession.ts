@@ -107,7 +107,10 @@ export class ImSession {
   /** Kept here and at once, whichever tab has asked: what changes in it next must find it. */
   async history(ask: Questions['history']['ask']): Promise<Questions['history']['answer']> {
     const page = await this.ask('history', ask)
-    await this.store.addHistory(ask.groupId, page.messages, ask.before)
+    await this.store.addHistory(ask.groupId, page.messages, ask.before).catch((error) => {
+      // Whoever looks at it sees it all the same.
+      console.error('Earlier messages could not be kept:', error)
+    })
     this.surroundings.onNews()
     return page
   }
@@ -236,8 +239,8 @@ export class ImSession {
         next.catch(() => {})
       }
       await this.takeNews()
-      // Whatever else happened was not for this user.
-      if (isComplete) await this.takeBatch([], page.until)
+      // Whatever else happened was not for this user. A full phone can't note that, and is told again the next time.
+      if (isComplete) await this.takeBatch([], page.until).catch(() => {})
     }
     this.failures = 0
   }

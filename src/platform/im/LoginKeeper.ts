@@ -47,8 +47,10 @@ export class LoginKeeper {
   /** The service tells devices apart by it. */
   async deviceId(): Promise<string> {
     return this.database.transaction('rw', this.values, async () => {
-      const id = (await this.values.get('deviceId')) ?? crypto.randomUUID()
-      await this.values.put(id, 'deviceId')
+      const known = await this.values.get('deviceId')
+      const id = known ?? crypto.randomUUID()
+      // A full phone connects all the same.
+      if (!known) await this.values.put(id, 'deviceId')
       return id
     })
   }

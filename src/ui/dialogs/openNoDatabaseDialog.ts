@@ -5,7 +5,7 @@ import { within } from '../../platform/within'
 
 const noDatabaseDialog = page(
   '/NoDatabaseDialog',
-  async () => (await import('../../ui/dialogs/CommonSingleConfirmDialog')).CommonSingleConfirmDialog,
+  async () => (await import('./CommonSingleConfirmDialog')).CommonSingleConfirmDialog,
   { kind: 'dialog' },
 )
 
