@@ -3,7 +3,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiProvider } from '../core/ApiProvider'
 import { eventBus } from '../core/EventBus'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
-import { GroupNotificationInitEvent } from '../core/events/GroupNotificationInitEvent'
 import { snackBar } from '../core/feedback/SnackBar'
 import { locator } from '../core/ServiceLocator'
 import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
@@ -89,68 +88,39 @@ test('a group is made once, however often inviting fails, and only an empty one 
   expect(group.isBeingLeft).toBe(true)
 })
 
-test('whoever gives up leaves also a group of which no answer told, and gets a new one afterwards', async () => {
-  const ben = { id: '2', registration_credential: 'ben@zorvi.test' }
-  let isThere = false
-  const unheard = new Set([true, false])
-  /** It is done, but the first time nobody hears of it. */
-  const change = (to: boolean, answer: object) => () => {
-    isThere = to
-    return unheard.delete(to) ? new Refusing() : answer
-  }
-  const here = (answer: object) => () => (isThere ? answer : new Refusing(404))
-  fakeBackend(
-    [createGroup, change(true, { cooperation_group_id: 'g', third_chat_group_id: '7' })],
-    [addMembers, here({})],
-    [getGroupUsers, here({ users: [{ id: '0' }, { id: testUserId }] })],
-    [quitGroup, change(false, {})],
-  )
-  const newGroup = new NewGroup()
-  expect(await newGroup.startWith([ben])).toBeUndefined()
-  newGroup.abandon()
-  await vi.waitFor(() => expect([unheard.size, isThere]).toEqual([0, false]))
-  newGroup.abandon()
-  expect(await newGroup.startWith([ben])).toBe(group)
-})
-
-test('whoever gives up a group for which the back end was too busy makes none to leave it', async () => {
-  const asked = fakeBackend([createGroup, () => new Refusing(429)])
-  const newGroup = new NewGroup()
-  await newGroup.startWith([])
-  newGroup.abandon()
-  await new Promise((resolve) => setTimeout(resolve))
-  expect(asked).toHaveLength(1)
-})
-
-test('a group of which no answer told is left when the network is back, and is not the next one', async () => {
-  let refusal: Refusing | undefined = new Refusing()
-  const answered = (answer: object) => () => refusal ?? answer
-  const asked = fakeBackend(
-    [createGroup, answered({ cooperation_group_id: 'g', third_chat_group_id: '7' })],
-    [addMembers, answered({})],
-    [getGroupUsers, answered({ users: [{ id: testUserId }] })],
-    [quitGroup, answered({})],
-  )
-  const request = vi.spyOn(locator.find(ApiProvider), 'request')
-  const givenUp = new NewGroup()
-  await givenUp.startWith([])
+test('a group of which no answer told is asked for under the same name, which is no other attempt’s', async () => {
+  const made = { cooperation_group_id: 'g', third_chat_group_id: '7' }
   // Too busy, the back end says nothing about the first attempt.
-  refusal = new Refusing(429)
-  await givenUp.startWith([])
-  givenUp.abandon()
-  await vi.waitFor(() => expect(asked).toHaveLength(3))
-  refusal = undefined
-  asked.length = 0
-  await vi.waitFor(() => {
-    eventBus.fire(new GroupNotificationInitEvent())
-    expect(asked.map(([path]) => path)).toEqual(
-      [createGroup, getGroupUsers, quitGroup].map(({ path }) => path),
-    )
-  })
+  const answers = [new Refusing(), new Refusing(429), made, made, made]
+  const asked = fakeBackend([createGroup, () => answers.shift()!], [addMembers, () => ({})])
+  const request = vi.spyOn(locator.find(ApiProvider), 'request')
+  const newGroup = new NewGroup()
+  for (let time = 0; time < 2; time++) expect(await newGroup.startWith([])).toBeUndefined()
+  newGroup.abandon()
   expect(await new NewGroup().startWith([])).toBe(group)
-  const made = request.mock.calls.filter(([, path]) => path === createGroup.path)
-  const names = made.map(([, , , options]) => options?.requestName)
-  expect(names.map((name) => names.indexOf(name))).toEqual([0, 0, 0, 0, 4])
+  expect(asked.map(([path]) => path)).toEqual(
+    [createGroup, createGroup, createGroup, addMembers].map(({ path }) => path),
+  )
+  for (let time = 0; time < 2; time++) expect(await newGroup.startWith([])).toBe(group)
+  const asking = request.mock.calls.filter(([, path]) => path === createGroup.path)
+  const names = asking.map(([, , , options]) => options?.requestName)
+  expect(names.map((name) => names.indexOf(name))).toEqual([0, 0, 2, 0, 4])
+})
+
+test('a group that could not be left at first, and that the user has left since, makes room for a new one', async () => {
+  const groups = ['g', 'h'].map((id) => ({ cooperation_group_id: id, third_chat_group_id: '7' }))
+  const members = [new Refusing(), new Refusing(404)]
+  fakeBackend(
+    [createGroup, () => groups.shift()!],
+    [addMembers, ({ group_id }) => (group_id === 'h' ? {} : new Refusing(404))],
+    [getGroupUsers, () => members.shift()!],
+  )
+  const newGroup = new NewGroup()
+  for (let time = 0; time < 2; time++) {
+    expect(await newGroup.startWith([])).toBeUndefined()
+    newGroup.abandon()
+  }
+  expect(await newGroup.startWith([])).toBe(group)
 })
 
 test('whoever leaves while a group is made invites nobody, unless they try again, and holds up no other', async () => {
