@@ -4,7 +4,6 @@ import type { Call } from '../../core/api/call'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
-import { JoinedGroupEvent } from '../../core/events/JoinedGroupEvent'
 import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { snackBar } from '../../core/feedback/SnackBar'
@@ -161,32 +160,6 @@ test('whichever way and moment messages come, they stand in the order of the ser
     expect(texts(), order.join(' ')).toEqual(said())
     chat.onClose()
   }
-})
-
-test('who is added to the group anew sees there what has happened meanwhile', async () => {
-  for (let day = 0; day < 60; day++) await group.say({ content: `day ${day}` })
-  for (const content of ['one', 'two', 'three']) await group.say({ content })
-  const cutShort = vi.spyOn(group, 'fetchHistoryMessages')
-  while (!chat.history.noMoreHistory) await chat.history.getHistoryMessage()
-
-  // Nobody tells who is no member.
-  const { id, order } = group.said.at(-3)!
-  group.said.splice(-3, 2, testMessage({ id: 'm60', content: 'one, changed' }, { id, order }))
-  group.said.shift()
-  for (let note = 0; note < 70; note++)
-    group.said.push(testMessage({ id: `n${note}`, content: `note ${note}` }))
-  cutShort.mockResolvedValueOnce(undefined)
-  // It goes out before the others' words come in.
-  const sending = chat.sending.sendMessage({ text: 'am I?' })
-  await later(0)
-  eventBus.fire(new JoinedGroupEvent('group'))
-  await group.say({ content: 'you are back' })
-  await sending
-  await later()
-  expect(texts()).toHaveLength(65)
-
-  await chat.history.goOn()
-  expect(texts()).toEqual(said())
 })
 
 test('a list that the first page does not fill gets the next one at once, and leaves room for it', async () => {

@@ -1,7 +1,6 @@
 import { makeObservable, observable, runInAction } from 'mobx'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
-import { JoinedGroupEvent } from '../../core/events/JoinedGroupEvent'
 import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { MessageRecalled } from '../../core/events/MessageRecalled'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
@@ -70,9 +69,6 @@ export class GroupChatMessageController {
       eventBus.on(MessageRecalled, ({ messages }) => {
         receiving.removeRecalled(messages)
         for (const { id } of messages) this.sending.dropQuote(id)
-      }),
-      eventBus.on(JoinedGroupEvent, ({ imGroupId }) => {
-        if (imGroupId === this.group.imGroupId) void this.history.closeGap()
       }),
       eventBus.on(ZorviInfoEvent, (event) => conversation.members.renameAssistant(event)),
       onNetworkBack(() => this.forgetMissingCovers()),

@@ -1,6 +1,4 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx'
-import { eventBus } from '../../core/EventBus'
-import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import type { GameAigcGeneratedModel } from '../../model/game/GameAigcGeneratedModel'
@@ -24,8 +22,6 @@ export class History {
   private prepared: readonly ImMessage[] = []
   private cursor: string | undefined
   private loading: Promise<void> | undefined
-  /** The place of the last message before those that are missing. */
-  private lastBeforeGap: number | undefined
   /** What has become of messages of which an older copy may be on its way. */
   private readonly changes = new Map<string, ImMessage>()
 
@@ -57,35 +53,6 @@ export class History {
   async goOn(): Promise<void> {
     await this.loading
     if (this.earlier === 'outOfReach') await this.getHistoryMessage()
-    if (this.lastBeforeGap !== undefined) await this.closeGap()
-  }
-
-  /** Lists what has happened while the user was no member of the group: nobody has told. */
-  async closeGap(): Promise<void> {
-    const { list } = this.conversation
-    // What the user has just sent comes after it.
-    this.lastBeforeGap ??= list.messages.find((message) => list.findOwn(message) !== message)?.imOrder
-    const last = this.lastBeforeGap
-    if (last === undefined) return
-    await this.loading
-    const items: ImMessage[] = []
-    let cursor: string | undefined
-    do {
-      const page = await this.fetch(cursor)
-      if (!page) return // There is another connection to come.
-      items.push(...page.items)
-      cursor = page.cursor
-      // Whatever is listed may have changed, or be gone.
-    } while (cursor && items.at(-1)!.order > (list.messages.at(-1)?.imOrder ?? last))
-    this.lastBeforeGap = undefined
-
-    const known = new Map(items.filter(({ order }) => order <= last).map((item) => [item.id, item]))
-    for (const message of list.messages.filter(({ imOrder }) => imOrder <= last)) {
-      const item = known.get(message.imMessageId ?? '')
-      if (item) eventBus.fire(new MessageContentChanged(item))
-      else runInAction(() => list.remove(message))
-    }
-    this.list(items)
   }
 
   /** Keeps the change of a message that a later page will bring until then. False when no page will. */

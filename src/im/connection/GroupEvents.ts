@@ -1,7 +1,6 @@
 import { ApiProvider } from '../../core/ApiProvider'
 import { eventBus } from '../../core/EventBus'
 import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
-import { JoinedGroupEvent } from '../../core/events/JoinedGroupEvent'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
@@ -29,7 +28,6 @@ export class GroupEvents implements Partial<ImGroupEvents> {
     storedGroups.removeDeleteConversationId(imGroupId)
     this.groups.groupOf(imGroupId).ending = ''
     endings.remove(imGroupId)
-    eventBus.fire(new JoinedGroupEvent(imGroupId))
     this.run(async () => {
       await this.groups.refreshTargetAvatar(imGroupId)
       await this.messaging.syncMessages(imGroupId)
