@@ -56,10 +56,12 @@ test('a double click on the headset takes down what is said', async ({ page }) =
   await field.fill('Dear all, bye')
   await field.evaluate((field: HTMLTextAreaElement) => field.setSelectionRange(9, 9))
 
-  const tooEarly = page.locator('[data-route="/ServiceStartingDialog"]').getByLabel('Close')
+  const tooEarly = page.locator('[data-route="/ServiceStartingDialog"]').getByLabel('Close').last()
   const listen = () =>
     expect(async () => {
       if (await tooEarly.isVisible()) await tooEarly.tap()
+      // While it goes, it is neither there to be tapped nor an answer to the next click.
+      await expect(tooEarly).toHaveCount(0)
       await doubleClick()
       await expect(stop.or(tooEarly)).toBeVisible({ timeout: 5000 })
       expect(await stop.isVisible()).toBe(true)
