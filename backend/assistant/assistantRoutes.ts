@@ -135,7 +135,7 @@ export function assistantRoutes(backend: Backend): void {
     // "Film" may be an answer, but not "make a film instead".
     if (wish && !isOfPhoto && (wish.topic || !expectation || /\s/.test(text))) {
       // "Slides" alone answers what was offered.
-      const known = { quoted, subject: wish.topic || isOffered ? subject : '' }
+      const known = { quoted, subject: wish.topic || isOffered ? subject : '', isAnswer: !!expectation }
       return speak(scene, workshop, settle(wish, language, known))
     }
     if (expectation && !file && !shared) return expectation.play(scene)

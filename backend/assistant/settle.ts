@@ -10,17 +10,18 @@ const pointing =
 
 /**
  * What is to be done now, or asked first. It may guess what somebody means, but nobody pays for a guess: what costs begins
- * with an order that names it, or with a yes to a question that does.
+ * with an order that names it, or with a yes to a question that does. Right behind a question, an order may be said to
+ * friends, or be its answer.
  */
 export function settle(
   { kind, topic, isGuess }: Wish,
   language: Language,
-  { quoted = '', subject = '' },
+  { quoted = '', subject = '', isAnswer = false },
 ): Wish | Saying {
   const named = pointing.test(topic) ? quoted : topic
   const whole = { kind, topic: (named || subject).replace(/[?？\s]+$/, '') }
   if (!whole.topic) return askAbout(kind, language)
-  return named && !isGuess ? whole : offer(whole, language)
+  return named && !isGuess && !isAnswer ? whole : offer(whole, language)
 }
 
 const offers: Record<ProductKind, Phrase> = {

@@ -20,7 +20,7 @@ const remarks = [
     'Bien sûr que non',
     'Natürlich nicht',
   ],
-  ...['Siyempre hindi', 'はい、結構です', '네, 괜찮아요', '好的，不用了', 'แน่นอนว่าไม่'],
+  ...['Siyempre hindi', 'はい、結構です', 'いいです', '네, 괜찮아요', '好的，不用了', 'แน่นอนว่าไม่'],
 ]
 
 /**
@@ -55,6 +55,7 @@ const talks = [
   ['太好了，现在画一只猫', 'image: 一只猫'],
   ['Zeichnen Sie uns bitte eine Katze', 'image: Eine Katze'],
   ['Male ein Bild von uns vier am Strand', 'image: Uns vier am Strand'],
+  ['Folien für die Schule über Vulkane', 'slides: Vulkane'],
   ['buatkan presentasi tentang gunung berapi', 'slides: Gunung berapi'],
   ['làm bài thuyết trình về núi lửa', 'slides: Núi lửa'],
   ['火山についてのスライドを作って', 'slides: 火山'],
@@ -108,7 +109,14 @@ const talks = [
   ],
   ...refusals.map((says) => ['make slides', 'What should it be about?', says, 'nothing']),
   ['research tea (slow)', 'On it!', 'make slides', 'What should it be about?', 'stop', 'task stopped'],
-  ['make slides', 'What should it be about?', 'Make a video about Rome instead', 'video: Rome'],
+  ['make slides', 'What should it be about?', 'Make a video about Rome instead', 'A video about **Rome**?'],
+  // To a friend.
+  [
+    'mach Folien',
+    'Worum soll es gehen?',
+    'Ich brauche noch einen Bericht von dir',
+    'Ein Bericht über **dir**?',
+  ],
   [
     ...['make slides', 'What should it be about?', 'Make a video instead', 'What should it be about?'],
     ...['Rome', 'A video about **Rome**?'],
@@ -184,6 +192,7 @@ const talks = [
   ['Research in the U.S. shows coffee is healthy', 'no order'],
   ['Research from Oxford suggests that coffee is healthy', 'no order'],
   ['Video of the wedding is online', 'no order'],
+  ['So, report of the police came today', 'no order'],
   ['No research today', 'no order'],
   ['Great research, Ben', 'no order'],
   ['Make sure the video works', 'no order'],

@@ -35,7 +35,7 @@ const shapes = {
 }
 /** "Show me a picture of the baby": there may be one. */
 const shown = '{shows}{some}*{thing}{about}'
-/** "Slides about Rome", "a picture of us" */
+/** "Slides about Rome", "a picture of us", but not "thanks, the picture of us is great" */
 const named = '{article}?{thing}(?:$|{subject}{untold}(.+))'
 
 /** Where words are written apart. */
@@ -44,6 +44,7 @@ const mark = '[\\s,:;…"\'’“”«»()¡¿、，-]'
 /** All of them: it can be read in one way only. */
 const gap = `${mark}*(?!${mark})`
 const purposes = 'for|para|pra|pour|für|untuk|cho'
+const forSomebody = `(?:(?:${purposes})\\s.+?\\s)?`
 
 /** One of these words, whole, and the gap behind it. */
 const oneOf = (words = '(?!)') => `(?:(?:${words})(?!(?<=${letter})${letter}|[.!?])${gap})`
@@ -69,17 +70,17 @@ function wordsFor(shape: string, language: Language, kind: Wish['kind']): RegExp
     thing: oneOf(kind === 'search' ? undefined : things[kind]),
     deed: oneOf(deeds[kind]),
     adjectives: `(?:(?<=${oneOf(some)})(?:[^\\s,.!?]+\\s+){1,2}?)??`,
-    about: `(?:$|(?:(?:${purposes})\\s.+?\\s)?${oneOf(links)}(.+))`,
+    about: `(?:$|${forSomebody}${oneOf(links)}(.+))`,
     purpose: `(?:${purposes})(?!${letter})`,
     article: oneOf('an?'),
-    subject: oneOf('about|of|sobre|sur|über|tentang|tungkol sa|về|เรื่อง'),
+    subject: forSomebody + oneOf('about|of|sobre|sur|über|tentang|tungkol sa|về|เรื่อง'),
     untold,
     // To look something up is free.
     object: kind === 'search' ? '' : objects ? `(?=${oneOf(objects)})` : `(?:(?=${oneOf(some)})|${untold})`,
     topic: `(|.*?(?!${mark}).)${gap}`,
   }
   const source = shape.replace(/\{(\w{2,})\}/g, (_, name) => parts[name]!)
-  const pattern = new RegExp(`^${source}`, 'isu')
+  const pattern = new RegExp(`^${gap}${source}`, 'isu')
   patterns.set(key, pattern)
   return pattern
 }
@@ -104,12 +105,13 @@ export function wishIn(text: string, language: Language): Wish | undefined {
   const wishNow = rest === text ? undefined : wishIn(rest, language)
   if (wishNow) return wishNow
   const { openers, last = 'first' } = orders[language]
-  const opening = `^${gap}(?:(?:${openers})[.!。！]*(?!${letter}|[.!?])${gap})*`
-  const said = text.replace(inGerman, '$2 $1').replace(afterwards, '').replace(new RegExp(opening, 'isu'), '')
+  const opening = new RegExp(`^${gap}(?:(?:${openers})[.!。！]*(?!${letter}|[.!?])${gap})*`, 'isu')
+  const said = text.replace(inGerman, '$2 $1').replace(afterwards, '')
+  const asked = said.replace(opening, '')
   const isAsked = /[?？]/.test(text)
   for (const shape of [...shapes[last], shown, ...(isAsked ? [] : [named])]) {
     for (const kind of kinds) {
-      const found = wordsFor(shape, language, kind).exec(said)
+      const found = wordsFor(shape, language, kind).exec(shape === named ? said : asked)
       if (!found) continue
       // "Tell me about yourself", or "about credits": it knows that.
       if (kind === 'search' && ['able', 'cost'].includes(smallTalkIn(text) ?? '')) return undefined

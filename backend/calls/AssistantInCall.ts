@@ -81,7 +81,8 @@ export class AssistantInCall {
   ): Saying | Wish {
     const wish = wishIn(question, language)
     // "Film" may be an answer, but not "make a film instead".
-    if (wish && (wish.topic || !expected || /\s/.test(question))) return settle(wish, language, { subject })
+    if (wish && (wish.topic || !expected || /\s/.test(question)))
+      return settle(wish, language, { subject, isAnswer: !!expected })
     return (
       expected?.answer(plainly(question), language) ??
       this.answers.to({ text: question, language, quoted: '' })

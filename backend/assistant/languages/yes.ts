@@ -5,8 +5,8 @@ export interface Words {
 
 /** Said besides a yes or a no; the second list is for languages that leave no space between words. */
 const polite = [
-  "please|thanks|thank you|zorvi|por favor|gracias|obrigad[oa]|s[’']il (?:te|vous) pla[iî]t|stp|merci|bitte|danke|tolong|makasih|terima kasih|po|salamat|nhé|đi|cảm ơn",
-  'です|ます|ね|よ|ください|ありがとう|ございます|요|부탁|해|드려|드립니다|만들어|주세요|줘|고마워|감사합니다|的|啊|吧|请|谢谢|ครับ|ค่ะ|นะ|เลย|ขอบคุณ',
+  "please|thanks|thank you|zorvi|por favor|gracias|obrigad[oa]|s[’']il (?:te|vous) pla[iî]t|stp|merci|na|doch|danke|dong|tolong|makasih|terima kasih|po|nga|salamat|nhé|đi|ạ|cảm ơn",
+  'です|ます|ね|よ|よろしく(?:お願い)?|ください|ありがとう|ございます|요|해|드려|드립니다|주세요|줘|고마워|감사합니다|的|啊|吧|请|谢谢|ครับ|ค่ะ|นะ|เลย|ขอบคุณ',
 ]
 
 /**
@@ -22,12 +22,12 @@ function only(...lists: [spaced: string, unspaced: string]): Words {
 /** A yes says nothing else: what comes after it may cost. */
 export const yes = only(
   [
-    "yes|yeah|yep|yup|sure|ok(?:ay)?|please|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|why not|sounds good|good idea|let[’']?s do it",
-    'sí|si|claro|vale|dale|adelante|hazlo|por supuesto|por qué no|buena idea|sim|pode(?: ser)?|quero|com certeza|por que não|boa ideia',
-    "oui|volontiers|vas-y|allez-y|d[’']accord|bien sûr|avec plaisir|pourquoi pas|bonne idée|ja|jo|gerne?|klar|natürlich|mach (?:das|mal)|los|warum nicht|gute idee",
-    'ya|iya|boleh|mau|mahu|nak|lanjut|sila|tentu(?: s?aja)?|oo|opo|sige|siyempre|có|vâng|ừ|được|đồng ý|tất nhiên',
+    "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|why not|sounds good|good idea|let[’']?s do it",
+    'sí|si|claro(?: que sí)?|vale|dale|adelante|hazlo|por supuesto|por qué no|buena idea|sim|pode(?: ser)?|quero|com certeza|por que não|boa ideia',
+    "oui|ouais|volontiers|vas-y|allez-y|d[’']accord|bien sûr|avec plaisir|pourquoi pas|bonne idée|ja|jo|gerne?|klar|natürlich|bitte|mach (?:das|mal)|los|warum nicht|gute idee",
+    'ya|iya|boleh|mau|mahu|nak|lanjut|sila|tentu(?: s?aja)?|oo|opo|sige|siyempre|có|vâng|dạ|ừ|được|đồng ý|tất nhiên',
   ].join('|'),
-  'はい|うん|ぜひ|もちろん|お願いし?|オッケー|いい|네|예|응|그래|좋아|좋은 생각이에|물론(?:이죠)?|오케이|好|可以|行|要|是|嗯|当然|ใช่|ได้|เอา|ดี|ตกลง|โอเค|แน่นอน|👍|👌',
+  'はい|うん|ええ|ぜひ|もちろん|お願いし?|作って|始めて|オッケー|いい(?!です(?![ねよ]))|네|넵|예|응|그래|좋아|좋습니다|좋은 생각이에|물론(?:이죠)?|만들어|부탁|오케이|好|可以|行|要|是|对|嗯|当然|开始|没问题|ใช่|ได้|เอา|ดี|ตกลง|โอเค|แน่นอน|(?<!\\p{sc=Thai})(?:ครับ|ค่ะ)|👍|👌',
 )
 
 export const no = only(
