@@ -1,8 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { snackBar } from '../../core/feedback/SnackBar'
+import { locator } from '../../core/ServiceLocator'
 import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
 import { S } from '../../l10n/S'
+import { GroupChat } from '../../model/group/GroupChat'
+import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { GroupRtcSelectPeopleLogic } from './GroupRtcSelectPeopleLogic'
+
+const contacts = locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
 
 test('whoever picks more people than can come is told so, and may call them', async () => {
   await S.load('en')
@@ -16,4 +21,17 @@ test('whoever picks more people than can come is told so, and may call them', as
   logic.toggle(group.members[0]!)
   expect(show.mock.lastCall?.[0].text).toBe('Up to 16 people can join a voice call.')
   expect(logic.selectedMembers).toHaveLength(16)
+})
+
+test.each([
+  ['AN', ['Dana', 'Granny']],
+  ['greta', ['Granny']],
+  ['undefined', []],
+])('a search for "%s" shows %j, by the names that the user gives them', (text, names) => {
+  contacts.remarkNames = new Map([['3', 'Granny']])
+  const group = new GroupChat('im1')
+  group.members = [{ id: '2', username: 'Dana' }, { id: '3', username: 'Greta' }, { id: '4' }]
+  const logic = new GroupRtcSelectPeopleLogic(group)
+  logic.search(text)
+  expect(logic.shownMembers.map((member) => logic.nameOf(member))).toEqual(names)
 })

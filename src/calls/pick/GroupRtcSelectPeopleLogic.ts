@@ -3,15 +3,18 @@ import { currentUserId } from '../../core/currentUserId'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showInfoToast } from '../../core/feedback/toastUtil'
 import { searchable } from '../../core/format/searchable'
+import { locator } from '../../core/ServiceLocator'
 import { loadMembers } from '../../im/loadGroup'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { mostPeople } from '../../platform/rtc/protocol'
+import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 
 /** Whom the user can call in a group, and whom they have picked. */
 export class GroupRtcSelectPeopleLogic {
   searchText = ''
+  private readonly contacts = locator.find(ContactPersonDatabaseController)
   private selectedIds: readonly (string | undefined)[] = []
 
   constructor(private readonly group: GroupChat) {
@@ -34,7 +37,13 @@ export class GroupRtcSelectPeopleLogic {
   get shownMembers(): readonly GroupUserBean[] {
     const others = this.group.people.filter(({ id }) => id !== currentUserId())
     const wanted = searchable(this.searchText.trim())
-    return wanted ? others.filter(({ username = '' }) => searchable(username).includes(wanted)) : others
+    const isFound = (member: GroupUserBean) =>
+      searchable([member.username, this.nameOf(member)].join('\n')).includes(wanted)
+    return wanted ? others.filter(isFound) : others
+  }
+
+  nameOf(member: GroupUserBean): string {
+    return this.contacts.nameOf(member)
   }
 
   search(text: string): void {

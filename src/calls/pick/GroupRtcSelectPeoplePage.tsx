@@ -66,7 +66,7 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
               }}
             >
               <GroupMemberAvatar avatarUrl={member.avatar_url ?? ''} width={40} height={40} radius={8} />
-              <p>{member.username}</p>
+              <p>{logic.nameOf(member)}</p>
               <PictureIcon name={logic.isSelected(member) ? 'groupChat_selected' : 'unselected'} size={20} />
             </TapHigh>
           )}

@@ -1,8 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
+import { locator } from '../../core/ServiceLocator'
 import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { GroupChat } from '../../model/group/GroupChat'
 import { checkAddressBook } from '../../model/person/peopleCalls'
+import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { InvitePeopleLogic } from './InvitePeopleLogic'
 import { matchContacts } from './matchContacts'
 
@@ -34,7 +36,11 @@ const phoneBook = (people: ReturnType<typeof contact>[] | undefined) => ({
     people?.map(({ name, phone, email }) => ({ displayName: name, phones: [phone], emails: [email] })),
 })
 
-beforeEach(() => signInTestUser(crypto.randomUUID()))
+beforeEach(() => {
+  signInTestUser(crypto.randomUUID())
+  const contacts = locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
+  contacts.remarkNames = new Map([['3', 'Little brother']])
+})
 
 test('whom the phone book has is known, now and the next time', async () => {
   const asked = fakeBackend([
@@ -99,6 +105,7 @@ test.each([
   ['B en', ['Ben']],
   ['77', []],
   ['770', ['Ben']],
+  ['brother', ['Cy']],
   // Chosen earlier, though not among the contacts.
   ['di a', ['Diana']],
 ])('a search for "%s" shows %j', async (text, names) => {

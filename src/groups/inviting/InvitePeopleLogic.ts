@@ -12,6 +12,7 @@ import { AppUserAddressBook } from '../../model/person/AppUserAddressBook'
 import { checkAddressBook } from '../../model/person/peopleCalls'
 import { SearchUserBean } from '../../model/person/SearchUserBean'
 import { browserContacts, type PhoneContacts } from '../../platform/contacts/PhoneContacts'
+import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { contactsAnswer } from '../contactsAnswer'
 import { GroupManageUtils } from '../GroupManageUtils'
 import { matchContacts } from './matchContacts'
@@ -35,6 +36,7 @@ export class InvitePeopleLogic {
   searchText = ''
   /** The user has handed over people of the phone book, now or earlier. */
   hasPermission = false
+  private readonly names = locator.find(ContactPersonDatabaseController)
   private allContacts: readonly SearchUserBean[] = []
   /** The last one counts: an earlier answer doesn't know whom the user has handed over since. */
   private attempt = 0
@@ -67,9 +69,9 @@ export class InvitePeopleLogic {
     const known = new Set(this.allContacts.map(({ user_id }) => user_id))
     const others = this.selectedMembers.filter(({ user_id }) => !known.has(user_id))
     return [...this.allContacts, ...others].filter(
-      ({ appUserName, user_name, user_phone, registration_credential }) =>
-        [appUserName, user_name, user_phone, registration_credential].some((value) =>
-          searchable((value ?? '').replace(/\s/g, '')).includes(words),
+      ({ user_id, appUserName, user_name, user_phone, registration_credential }) =>
+        [this.names.remarkNameOf(user_id), appUserName, user_name, user_phone, registration_credential].some(
+          (value) => searchable((value ?? '').replace(/\s/g, '')).includes(words),
         ),
     )
   }
