@@ -169,6 +169,20 @@ test.each([
   expect(body.map((user: { user_name: string }) => user.user_name)).toEqual(names)
 })
 
+test('contacts are named first, in the order of their names, then people of shared groups', async () => {
+  await makeGroup()
+  const befriend = (person: string, target_user_id: string) =>
+    ask(person, 'POST set_user_relationship', { target_user_id, relationship_type: 1, option_type: 1 })
+  const namesFor = async (person: string, address_book: string[] = []) => {
+    const { body } = await ask(person, 'POST check_address_book', { address_book, group_id: '' })
+    return body.map((user: { user_name: string }) => user.user_name)
+  }
+  await befriend('ana', '1000000002')
+  expect(await namesFor('ana', ['+12025550103'])).toEqual(['Ben', 'Chloe'])
+  await befriend('ben', '1000000003')
+  expect(await namesFor('ben')).toEqual(['Chloe', 'Ana'])
+})
+
 test('a stranger’s address and number stay with them, and they can be invited all the same', async () => {
   const payload = { email: 'new@zorvi.test' }
   const { json } = await app.inject({ method: 'POST', url: '/dev/google/token', payload })

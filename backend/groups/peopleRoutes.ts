@@ -36,16 +36,17 @@ export function peopleRoutes(backend: Backend): void {
     isLocal: false,
   })
 
-  /** Whom they know already is suggested without being asked for: contacts, and those of their groups. */
+  /** Whom they know already is suggested without being asked for: contacts by their names, then those of their groups. */
   serve(backend, checkAddressBook, ({ address_book: numbers, group_id }, person) => {
     const invitedTo = groups.byId(group_id)
     const group = invitedTo && isMember(invitedTo, person.id) ? invitedTo : undefined
     const shared = groups.all().filter((other) => isMember(other, person.id))
     const companions = groups.companionsOf(person.id)
     const inPhoneBook = new Set(numbers.flatMap((number) => accounts.byPhone(number)?.id ?? []))
+    const nameOf = (userId: string) => accounts.byId(userId)?.username ?? ''
+    const contacts = [...inPhoneBook, ...relationships.of(person.id).map(([userId]) => userId)]
     const known = new Set([
-      ...inPhoneBook,
-      ...relationships.of(person.id).map(([userId]) => userId),
+      ...contacts.sort((one, other) => nameOf(one).localeCompare(nameOf(other))),
       ...shared.flatMap((other) => groups.people(other).slice(0, 200)).map(({ userId }) => userId),
     ])
     known.delete(person.id)
