@@ -1,5 +1,5 @@
 /** In milliseconds: so long the back end knows a request again. */
-export const memoryOfRequests = 2 * 60_000
+const memoryOfRequests = 2 * 60_000
 
 /**
  * Names for requests. One whose answer got lost keeps its name when the same is asked again: the back end may have done
