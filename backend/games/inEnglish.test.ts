@@ -118,6 +118,9 @@ test.each([
   ['en', 'Don’t worry, I will take the lantern'],
   ['es', 'No te preocupes, cojo la linterna'],
   ['ja', '心配ない、ランタンを取る'],
+  // At the end, it only asks.
+  ['vi', 'Chúng ta lấy đèn lồng không?'],
+  ['ms', 'Kita ambil lentera tak?'],
 ])('a “don’t” reaches no further than its clause: %s, %s', (language, said) => {
   const replies = openReplies(games[0]!.story.scenes.landing!, [])
   expect(replyMeantBy(inEnglish(said, language), replies)?.text).toBe('Take the storm lantern')
