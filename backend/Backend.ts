@@ -53,10 +53,7 @@ export class Backend {
   /** Begins a story in a group, at its host's cost, or says why it can't. The games take care of it. */
   offerGame: (host: Person, parent: Group, origin: string) => Shortage | undefined = () => undefined
 
-  /**
-   * Makes or looks up what somebody has wished for elsewhere than in the chat, where `subject` is what they mean by "it".
-   * The assistant takes care of it.
-   */
+  /** Makes or looks up what somebody has wished for elsewhere than in the chat. The assistant takes care of it. */
   fulfilWish: (group: Group, asker: Person, wish: Wish, language: Language) => void = () => {}
 
   constructor(

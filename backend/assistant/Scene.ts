@@ -29,6 +29,8 @@ export interface Question {
   shared?: string
   /** The name of a file that came with it. */
   file?: string
+  /** Not said to the assistant, but right behind its question; or it came with something that people send to friends. */
+  isOverheard?: boolean
   /** What it comes to, where that isn't clear from its words alone. */
   wish?: Wish | undefined
 }

@@ -16,7 +16,7 @@ import { quickAnswer } from './quickAnswer'
 import { CalledOff, finished, type OpenQuestion, type Question, Scene } from './Scene'
 import { saidTo } from './saidTo'
 import { admire, finishTemplate, fulfil, scriptsWith } from './scripts'
-import { settle } from './settle'
+import { mayAnswer, settle } from './settle'
 import { sharedProductRoutes } from './sharedProductRoutes'
 import { speak } from './speak'
 import { streamRoutes } from './stream/streamRoutes'
@@ -75,10 +75,8 @@ export function assistantRoutes(backend: Backend): void {
     const askerId = accountId(message.from)
     if (!group) return
     const isSaid = askerId !== assistantId && payload.message_type !== MessageType.system
-    if (
-      !isAsked(group, askerId, payload) &&
-      !(isSaid && workshop.expectations.isAnswer(group.id, askerId, saidToAll(payload)))
-    )
+    const isCalled = isAsked(group, askerId, payload)
+    if (!isCalled && !(isSaid && workshop.expectations.isAnswer(group.id, askerId, saidToAll(payload))))
       return
     const said = withoutGreeting(withoutMentions(payload))
     const { parent } = payload
@@ -94,6 +92,7 @@ export function assistantRoutes(backend: Backend): void {
       language,
       photos: [...photosIn(payload), ...(parent ? photosIn(parent) : [])],
       ...brought,
+      isOverheard: !isCalled || brought !== undefined,
       quotedId: parent?.id,
       quoted: parent ? subjectOf(parent) : (brought?.shared ?? brought?.file?.replace(/\.\w+$/, '') ?? ''),
     }
@@ -121,7 +120,7 @@ export function assistantRoutes(backend: Backend): void {
   }
 
   async function answer(scene: Scene): Promise<void> {
-    const { text, language, photos, quoted, file, shared, wish: known } = scene.question
+    const { text, language, photos, quoted, file, shared, isOverheard, wish: known } = scene.question
     if (known) return fulfil(scene, workshop, known)
     const { expectation, subject, isOffered } = workshop.expectations.take(scene.question)
     for (const { words, play } of scripts) {
@@ -132,10 +131,9 @@ export function assistantRoutes(backend: Backend): void {
     const wish = wishIn(text, language)
     const isOfPhoto =
       photos.length > 0 && wish?.kind === 'picture' && /^(?:this|it|me|us)?\b/i.test(wish.topic)
-    // "Film" may be an answer, but not "make a film instead".
-    if (wish && !isOfPhoto && (wish.topic || !expectation || /\s/.test(text))) {
+    if (wish && !isOfPhoto && !(expectation && mayAnswer(wish, text))) {
       // "Slides" alone answers what was offered.
-      const known = { quoted, subject: wish.topic || isOffered ? subject : '', isAnswer: !!expectation }
+      const known = { quoted, subject: wish.topic || isOffered ? subject : '', isOverheard }
       return speak(scene, workshop, settle(wish, language, known))
     }
     if (expectation && !file && !shared) return expectation.play(scene)

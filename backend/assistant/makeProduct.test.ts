@@ -56,6 +56,29 @@ test.each([
 )
 
 test.each([
+  ['said to a friend, right behind its question', 'make slides', { content: 'I need a picture of you' }],
+  [
+    'that comes with a file',
+    'hello',
+    {
+      message_type: 6,
+      content: 'A picture of you',
+      attachments: [{ attachment_type: 3, file_name: 'us.pdf' }],
+    },
+  ],
+])('an order %s is asked back before it costs', async (_, before, said: MessagePayload) => {
+  const { store, backend, group } = start()
+  const { groupMessages, messaging } = backend
+  const sender_user = groupMessages.person(group, ana)
+  const newest = () => groupMessages.read(messaging.allMessages().at(-1)!)
+  groupMessages.post(group, { sender_user, message_type: 6, content: before })
+  await vi.waitFor(() => expect(newest()).toMatchObject({ streaming_type: 1 }))
+  groupMessages.post(group, { sender_user, message_type: 1, ...said })
+  await vi.waitFor(() => expect(newest().content).toContain('A picture of **you**?'))
+  expect(store.collection('assistant.tasks').all()).toEqual([])
+})
+
+test.each([
   [
     'somebody says stop',
     ({ groupMessages, groups }: Backend, id: string) =>

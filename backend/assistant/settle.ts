@@ -10,19 +10,21 @@ const pointing =
 
 /**
  * What is to be done now, or asked first. It may guess what somebody means, but nobody pays for a guess: what costs begins
- * with an order that names it, or with a yes to a question that does. Right behind a question, an order may be said to
- * friends, or be its answer.
+ * with an order that names it, or with a yes to a question that does.
  */
 export function settle(
   { kind, topic, isGuess }: Wish,
   language: Language,
-  { quoted = '', subject = '', isAnswer = false },
+  { quoted = '', subject = '', isOverheard = false },
 ): Wish | Saying {
   const named = pointing.test(topic) ? quoted : topic
   const whole = { kind, topic: (named || subject).replace(/[?？\s]+$/, '') }
   if (!whole.topic) return askAbout(kind, language)
-  return named && !isGuess && !isAnswer ? whole : offer(whole, language)
+  return named && !isGuess && !isOverheard ? whole : offer(whole, language)
 }
+
+/** "Film" may be the answer to a question, but not "make a film instead". */
+export const mayAnswer = ({ topic }: Wish, text: string) => !topic && !/\s/.test(text)
 
 const offers: Record<ProductKind, Phrase> = {
   research: 'offerResearch',
@@ -32,7 +34,7 @@ const offers: Record<ProductKind, Phrase> = {
 }
 
 /** To look something up is free. */
-export function offer(wish: Wish, language: Language): Wish | Saying {
+function offer(wish: Wish, language: Language): Wish | Saying {
   const { kind, topic } = wish
   if (kind === 'search') return wish
   const text = say(language, offers[kind], { topic: inBrief(topic) })

@@ -109,14 +109,7 @@ const talks = [
   ],
   ...refusals.map((says) => ['make slides', 'What should it be about?', says, 'nothing']),
   ['research tea (slow)', 'On it!', 'make slides', 'What should it be about?', 'stop', 'task stopped'],
-  ['make slides', 'What should it be about?', 'Make a video about Rome instead', 'A video about **Rome**?'],
-  // To a friend.
-  [
-    'mach Folien',
-    'Worum soll es gehen?',
-    'Ich brauche noch einen Bericht von dir',
-    'Ein Bericht über **dir**?',
-  ],
+  ['make slides', 'What should it be about?', 'Make a video about Rome instead', 'video: Rome'],
   [
     ...['make slides', 'What should it be about?', 'Make a video instead', 'What should it be about?'],
     ...['Rome', 'A video about **Rome**?'],

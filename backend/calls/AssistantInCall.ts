@@ -4,7 +4,7 @@ import { withoutGreeting } from '../assistant/languages/smallTalk'
 import { type Language, languageOf, say } from '../assistant/languages/speech'
 import { type Next, plainly, type Saying } from '../assistant/Saying'
 import { saidTo } from '../assistant/saidTo'
-import { offer, settle } from '../assistant/settle'
+import { mayAnswer, settle } from '../assistant/settle'
 import { type Wish, wishIn } from '../assistant/wishes'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
@@ -46,14 +46,12 @@ export class AssistantInCall {
     const question = withoutGreeting(called ?? text) || text
     // Called with each remark: it may be what the next one answers.
     const isAnswer = this.expectations.isAnswer(group.id, person.id, question)
-    const isMeant = called !== undefined || isAnswer
-    if (!isMeant && !isAlone) return
+    const isOverheard = called === undefined
+    if (isOverheard && !isAnswer && !isAlone) return
     this.languages.set(group.id, language)
     const remark = { group, asker: person, text: question }
     const { expectation, subject } = this.expectations.take(remark)
-    const found = this.answerTo(question, language, expectation, subject)
-    // Nobody has called it.
-    const saying = 'kind' in found && !isMeant ? offer(found, language) : found
+    const saying = this.answerTo(question, language, expectation, { subject, isOverheard })
     await this.pause(700)
     if ('kind' in saying) {
       this.expectations.expect(remark, [], saying.topic)
@@ -77,12 +75,10 @@ export class AssistantInCall {
     question: string,
     language: Language,
     expected: Next | undefined,
-    subject: string,
+    known: { subject: string; isOverheard: boolean },
   ): Saying | Wish {
     const wish = wishIn(question, language)
-    // "Film" may be an answer, but not "make a film instead".
-    if (wish && (wish.topic || !expected || /\s/.test(question)))
-      return settle(wish, language, { subject, isAnswer: !!expected })
+    if (wish && !(expected && mayAnswer(wish, question))) return settle(wish, language, known)
     return (
       expected?.answer(plainly(question), language) ??
       this.answers.to({ text: question, language, quoted: '' })
