@@ -28,6 +28,8 @@ export type Invitee = Pick<SearchUserBean, 'registration_credential' | 'auth_typ
 /** A group on its way. It is made once, however often inviting its people has to be tried. */
 export class NewGroup {
   private made: GroupChat | undefined
+  /** The session may end while the group is made. */
+  private readonly agora = locator.find(AgoraLogic)
   /** Until an answer comes, the group may have been made all the same: by this name the back end tells of it. */
   private requestName = crypto.randomUUID()
   /** One after the other: whoever gives up leaves only once it is known who has come. */
@@ -73,7 +75,7 @@ export class NewGroup {
     if (isAnswered(created)) this.requestName = crypto.randomUUID()
     if (created.answer) {
       const { cooperation_group_id: groupId, third_chat_group_id: imGroupId } = created.answer
-      const group = locator.find(AgoraLogic).groupOf(imGroupId)
+      const group = this.agora.groupOf(imGroupId)
       runInAction(() => {
         group.groupId = groupId
       })

@@ -324,6 +324,37 @@ describe('with the service running', () => {
     )
   })
 
+  test('who came into a group while away sees at once what was said there before', async () => {
+    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+    const question = { source: 1, is_pre_existing_artifact: false, cardinality: 2, group_name: 'Sailing' }
+    const made = await service.call('/api/group_chat/create_group', question, ana.bearer)
+    const groupId = String(made.third_chat_group_id)
+    ben.tab.goOffline()
+    await ana.tab.client.send(write(ana, groupId, 'Sunday?'))
+    const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
+    const group_id = made.cooperation_group_id
+    await service.call('/api/group_chat/add_members', { group_id, user_infos }, ana.bearer)
+
+    // The news of the last days takes its time.
+    const { apply } = ImStore.prototype
+    const applying = vi.spyOn(ImStore.prototype, 'apply').mockImplementation(async function (
+      this: ImStore,
+      ...news
+    ) {
+      await pause(100)
+      return apply.apply(this, news)
+    })
+    const { client } = ben.tab
+    const history = new Promise<ImMessage[]>((resolve) => {
+      client.handle('connection', 'once', {
+        connected: async () => resolve((await client.fetchHistory(groupId)).items),
+      })
+    })
+    ben.tab.goOnline()
+    expect((await history).map((message) => payloadOf(message).content)).toContain('Sunday?')
+    applying.mockRestore()
+  })
+
   test('what arrives while a conversation is deleted stays, here and at the service', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
     const groupId = await groupCalled(ana, 'Flat 4B')
