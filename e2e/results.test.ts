@@ -143,6 +143,8 @@ test.describe('with a deck of its own', () => {
       await follow()
       expect((await opening).url()).toBe('https://example.com/')
     }
+    // By then, the last slide has tried to lead elsewhere.
+    await page.waitForTimeout(1000)
     await expect(deck).toBeVisible()
     await page.goBack()
     await expect(deck).toHaveCount(0)
