@@ -18,6 +18,7 @@ test.each(['', 'Ana', 'สมชาย ใจดีมาก', '李'.repeat(200)
 test.each([
   ['Александр Пушкин', 'Александр'],
   ['Ana', 'Ana'],
+  [' Константинопольский', 'Константинополь'],
   ['李'.repeat(200), '李'.repeat(10)],
 ])('a name that is too long for the card ends behind a whole word: %s', (username, inLink) => {
   signInTestUser('ana')

@@ -9,7 +9,7 @@ const longestQuery = 100
 /** Leads to a chat with the signed-in user, as a link and as a code. Opened as a link it needs the name for that. */
 export function ownCardLink(): string {
   const { username = '' } = locator.find(StorageService).getUserInfoData()
-  let name = username
+  let name = username.trim()
   // Without its last word, or within the only one.
   while (queryOf(name).length > longestQuery) name = name.replace(/\s+\S*$|.$/su, '')
   const query = name && `?${queryOf(name)}`
