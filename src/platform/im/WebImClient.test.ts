@@ -324,13 +324,14 @@ describe('with the service running', () => {
     )
   })
 
-  test('who came into a group while away sees at once what was said there before', async () => {
+  test('who came into a group while away sees what was said there before, but nothing that was taken back', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
     const question = { source: 1, is_pre_existing_artifact: false, cardinality: 2, group_name: 'Sailing' }
     const made = await service.call('/api/group_chat/create_group', question, ana.bearer)
     const groupId = String(made.third_chat_group_id)
     ben.tab.goOffline()
     await ana.tab.client.send(write(ana, groupId, 'Sunday?'))
+    const secret = await ana.tab.client.send(write(ana, groupId, 'secret'))
     const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
     const group_id = made.cooperation_group_id
     await service.call('/api/group_chat/add_members', { group_id, user_infos }, ana.bearer)
@@ -347,11 +348,14 @@ describe('with the service running', () => {
     const { client } = ben.tab
     const history = new Promise<ImMessage[]>((resolve) => {
       client.handle('connection', 'once', {
-        connected: async () => resolve((await client.fetchHistory(groupId)).items),
+        connected: () => resolve(client.fetchHistory(groupId).then(({ items }) => items)),
       })
     })
     ben.tab.goOnline()
-    expect((await history).map((message) => payloadOf(message).content)).toContain('Sunday?')
+    await vi.waitFor(() => expect(applying).toHaveBeenCalled())
+    await service.call('/api/group_chat/message_withdraw', { message_id: payloadOf(secret).id }, ana.bearer)
+    const said = (await history).map((message) => payloadOf(message).content)
+    expect([said.includes('Sunday?'), said.includes('secret')]).toEqual([true, false])
     applying.mockRestore()
   })
 
