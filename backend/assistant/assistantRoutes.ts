@@ -88,11 +88,12 @@ export function assistantRoutes(backend: Backend): void {
       group,
       asker: groupMessages.person(group, askerId),
       messageId: payload.id!,
-      text,
+      // The title of an article orders nothing.
+      text: brought?.shared === undefined ? text : '',
       language,
       photos: [...photosIn(payload), ...(parent ? photosIn(parent) : [])],
       ...brought,
-      isOverheard: !isCalled || brought !== undefined,
+      isOverheard: !isCalled || !!payload.attachments?.length,
       quotedId: parent?.id,
       quoted: parent ? subjectOf(parent) : (brought?.shared ?? brought?.file?.replace(/\.\w+$/, '') ?? ''),
     }
@@ -125,7 +126,7 @@ export function assistantRoutes(backend: Backend): void {
     const { expectation, subject, isOffered } = workshop.expectations.take(scene.question)
     for (const { words, play } of scripts) {
       // "Games" may be what the slides are to be about.
-      const match = !expectation?.isOpen && text.match(words)
+      const match = (!expectation || expectation.words) && text.match(words)
       if (match) return play(scene, ...match.slice(1).map((captured) => captured ?? ''))
     }
     const wish = wishIn(text, language)
@@ -133,8 +134,9 @@ export function assistantRoutes(backend: Backend): void {
       photos.length > 0 && wish?.kind === 'picture' && /^(?:this|it|me|us)?\b/i.test(wish.topic)
     if (wish && !isOfPhoto && !(expectation && mayAnswer(wish, text))) {
       // "Slides" alone answers what was offered.
-      const known = { quoted, subject: wish.topic || isOffered ? subject : '', isOverheard }
-      return speak(scene, workshop, settle(wish, language, known))
+      const known = { quoted, subject: wish.topic || isOffered ? subject : '' }
+      const isGuess = wish.isGuess || isOverheard || expectation?.isOpen
+      return speak(scene, workshop, settle({ ...wish, isGuess }, language, known))
     }
     if (expectation && !file && !shared) return expectation.play(scene)
     if (photos.length > 0) return admire(scene, workshop)

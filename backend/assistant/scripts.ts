@@ -63,7 +63,7 @@ export function scriptsWith(workshop: Workshop): Script[] {
       play: (scene, kind) => scene.notice(`${kind!.toLowerCase()}_task_limit_reached`),
     },
     { words: /^tasks$/i, play: (scene) => agreeOnTasks(scene, workshop) },
-    { words: askingForTasks, play: (scene) => listTasks(scene, workshop) },
+    { words: askingForTasks, play: listTasks },
     { words: stopping, play: (scene) => stopTasks(scene, workshop) },
     { words: /^confirm$/i, play: (scene) => beginTasks(scene, workshop) },
     { words: /^no permission$/i, play: lackPermission },
@@ -164,11 +164,10 @@ async function agreeOnTasks(scene: Scene, workshop: Workshop): Promise<void> {
   workshop.expectations.expect(scene.question, [{ words: yes, play: (next) => beginTasks(next, workshop) }])
 }
 
-async function listTasks(scene: Scene, workshop: Workshop): Promise<void> {
+async function listTasks(scene: Scene): Promise<void> {
   await scene.think()
   const variables = { total: String(agreed.length), task_items: JSON.stringify(agreed) }
   scene.say({ assistant_action_type: 12, content: '', translation: { key: 'view_pending_tasks', variables } })
-  workshop.expectations.expect(scene.question, [{ words: yes, play: (next) => beginTasks(next, workshop) }])
 }
 
 function beginTasks(scene: Scene, workshop: Workshop): Promise<void> {

@@ -15,12 +15,13 @@ const pointing =
 export function settle(
   { kind, topic, isGuess }: Wish,
   language: Language,
-  { quoted = '', subject = '', isOverheard = false },
+  { quoted = '', subject = '' },
 ): Wish | Saying {
-  const named = pointing.test(topic) ? quoted : topic
+  // "네, 만들어 주세요" only says yes.
+  const named = pointing.test(topic) || yes.test(topic) ? quoted : topic
   const whole = { kind, topic: (named || subject).replace(/[?？\s]+$/, '') }
   if (!whole.topic) return askAbout(kind, language)
-  return named && !isGuess && !isOverheard ? whole : offer(whole, language)
+  return named && !isGuess ? whole : offer(whole, language)
 }
 
 /** "Film" may be the answer to a question, but not "make a film instead". */

@@ -85,6 +85,9 @@ const talks = [
   ],
   ...agreements.map((says) => ['Who was Nero?', 'Shall I look it up?', says, 'search: Who was Nero']),
   ['search tea', 'proper report of it?', 'yes please', 'report: Tea'],
+  ['search tea', 'proper report of it?', 'Thanks 👍', 'Any time'],
+  ['search tea', 'proper report of it?', 'Ja, ja, ja', 'nothing'],
+  ['search tea', 'proper report of it?', 'Bitte?', 'Soll ich nachsehen?'],
   ...remarks.map((says) => ['search tea', 'proper report of it?', says, 'no order']),
   ...refusals.map((says) => ['Who was Nero?', 'Shall I look it up?', says, 'nothing']),
 
@@ -109,7 +112,10 @@ const talks = [
   ],
   ...refusals.map((says) => ['make slides', 'What should it be about?', says, 'nothing']),
   ['research tea (slow)', 'On it!', 'make slides', 'What should it be about?', 'stop', 'task stopped'],
-  ['make slides', 'What should it be about?', 'Make a video about Rome instead', 'video: Rome'],
+  ['make slides', 'What should it be about?', 'Make a video about Rome instead', 'A video about **Rome**?'],
+  ['make slides', 'What should it be about?', 'Research on sleep', 'A report about **sleep**?'],
+  ['슬라이드 만들어 줘', '무엇에', '로마', '**로마**', '네, 슬라이드 만들어 주세요', '**로마**'],
+  ['a present for Ben', 'What do they like doing?', 'Games', '**Games**? That helps'],
   [
     ...['make slides', 'What should it be about?', 'Make a video instead', 'What should it be about?'],
     ...['Rome', 'A video about **Rome**?'],

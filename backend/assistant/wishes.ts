@@ -13,7 +13,7 @@ export interface Wish {
   /** Empty when they don't say. */
   topic: string
   /** They may mean something else: it asks before it costs them anything. */
-  isGuess?: true
+  isGuess?: boolean | undefined
 }
 
 /** How people order: in braces stand such words of their language, in brackets what it is to be about. */

@@ -51,7 +51,7 @@ export class AssistantInCall {
     this.languages.set(group.id, language)
     const remark = { group, asker: person, text: question }
     const { expectation, subject } = this.expectations.take(remark)
-    const saying = this.answerTo(question, language, expectation, { subject, isOverheard })
+    const saying = this.answerTo(question, language, expectation, subject, isOverheard)
     await this.pause(700)
     if ('kind' in saying) {
       this.expectations.expect(remark, [], saying.topic)
@@ -75,10 +75,14 @@ export class AssistantInCall {
     question: string,
     language: Language,
     expected: Next | undefined,
-    known: { subject: string; isOverheard: boolean },
+    subject: string,
+    isOverheard: boolean,
   ): Saying | Wish {
     const wish = wishIn(question, language)
-    if (wish && !(expected && mayAnswer(wish, question))) return settle(wish, language, known)
+    if (wish && !(expected && mayAnswer(wish, question))) {
+      const isGuess = wish.isGuess || isOverheard || expected?.isOpen
+      return settle({ ...wish, isGuess }, language, { subject })
+    }
     return (
       expected?.answer(plainly(question), language) ??
       this.answers.to({ text: question, language, quoted: '' })

@@ -16,7 +16,7 @@ const thanks: Lists = [
 ]
 
 /**
- * Nothing but such words and those that may stand beside them, however many. Each is taken out where it stands: a long row
+ * Nothing but such words and those that may stand beside them, however many, and no question: "Bitte?". Each is taken out where it stands: a long row
  * of them can be read in one way only.
  */
 function only(lists: Lists, ...besides: Lists[]): Words {
@@ -24,7 +24,7 @@ function only(lists: Lists, ...besides: Lists[]): Words {
     `(?<!\\p{L})(?:${all.map(([spaced]) => spaced).join('|')})(?!\\p{L})|${all.map(([, unspaced]) => unspaced).join('|')}`
   const own = new RegExp(oneOf(lists), 'iu')
   const all = new RegExp(oneOf(lists, ...besides), 'giu')
-  return { test: (text) => own.test(text) && !/[\p{L}\p{N}]/u.test(text.replace(all, '')) }
+  return { test: (text) => own.test(text) && !/[\p{L}\p{N}?？]/u.test(text.replace(all, '')) }
 }
 
 /** A yes says nothing else: what comes after it may cost. */
@@ -32,14 +32,14 @@ export const yes = only(
   [
     [
       // Behind a plain yes only: "thanks 👍" and "vale, gracias" end the matter.
-      `(?:yes|sure|sí|sim|oui|ja|i?ya|oo|vâng)\\P{L}+(?:${thanks[0]})`,
-      "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|why not|sounds good|good idea|let[’']?s do it",
-      'sí|si|claro(?: que sí)?|vale|dale|adelante|hazlo|por supuesto|por qué no|buena idea|sim|pode(?: ser)?|quero|com certeza|por que não|boa ideia',
-      "oui|ouais|volontiers|vas-y|allez-y|d[’']accord|bien sûr|avec plaisir|pourquoi pas|bonne idée|ja|jo|gerne?|(?:na )?klar|natürlich|bitte|mach (?:das|mal)|los|warum nicht|gute idee",
+      `(?:${thanks[0]})(?<=(?<!\\p{L})(?:yes|sure|sí|sim|oui|ja|i?ya|oo|vâng)\\P{L}[^]*)`,
+      "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|why not\\??|sounds good|good idea|let[’']?s do it",
+      'sí|si|claro(?: que sí)?|vale|dale|adelante|hazlo|por supuesto|por qué no\\??|buena idea|sim|pode(?: ser)?|quero|com certeza|por que não\\??|boa ideia',
+      "oui|ouais|volontiers|vas-y|allez-y|d[’']accord|bien sûr|avec plaisir|pourquoi pas\\??|bonne idée|ja(?<!ja\\P{L}+ja)|jo|gerne?|(?:na )?klar|natürlich|bitte|mach (?:das|mal)|los|warum nicht\\??|gute idee",
       'ya|iya|boleh|mau|mahu|nak|lanjut|sila|tentu(?: s?aja)?|oo|opo|sige(?: na)?|siyempre|có|vâng|dạ|ừ|được|đồng ý|tất nhiên',
     ].join('|'),
     [
-      `(?:はい|네|예|是的|ใช่)\\P{L}*(?:${thanks[1]})`,
+      `(?:${thanks[1]})(?<=(?:はい|네|예|是的|ใช่)[^]*)`,
       'はい|うん|ええ|ぜひ|もちろん|お願いし?|作って|始めて|オッケー|いい(?!です(?![ねよ]))',
       '네|넵|예|응|그래|좋아|좋습니다|좋은 생각이에|물론(?:이죠)?|만들어|부탁|오케이',
       '好|可以|行|要|是|对|嗯|当然|开始|没问题|ใช่|ได้|เอา|ดี|ตกลง|โอเค|แน่นอน|(?<!\\p{sc=Thai})(?:ครับ|ค่ะ)|👍|👌',
