@@ -62,6 +62,15 @@ test('a question from somebody who wasn’t asked is one of their own', () => {
   expect([taken('ana'), taken('ben')]).toEqual([expect.anything(), undefined])
 })
 
+test('what others say to a question may be its answer, but stays a command', () => {
+  const expectations = new Expectations()
+  const taken = (id: string) => {
+    expectations.expect(asked, [{ isOpen: true, play }])
+    return expectations.take({ ...asked, asker: { id }, text: 'rename to Picnic' } as Question).isOpen
+  }
+  expect([taken('ana'), taken('ben')]).toEqual([true, false])
+})
+
 test('an hour later nobody answers without a mention', () => {
   vi.useFakeTimers()
   const expectations = new Expectations()

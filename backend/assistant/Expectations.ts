@@ -94,6 +94,8 @@ export class Expectations<E extends Expected = Expectation> {
     // What somebody else asks is a question of their own.
     const expectation = nextFor(text, asker.id === askedId ? expected : closed(expected))
     if (asked && expectation) asked.expected = []
-    return { expectation, subject, isOffered }
+    /** Whatever they say may be meant as the answer. */
+    const isOpen = asker.id === askedId && expectation !== undefined && !expectation.words
+    return { expectation, isOpen, subject, isOffered }
   }
 }

@@ -123,10 +123,10 @@ export function assistantRoutes(backend: Backend): void {
   async function answer(scene: Scene): Promise<void> {
     const { text, language, photos, quoted, file, shared, isOverheard, wish: known } = scene.question
     if (known) return fulfil(scene, workshop, known)
-    const { expectation, subject, isOffered } = workshop.expectations.take(scene.question)
+    const { expectation, isOpen, subject, isOffered } = workshop.expectations.take(scene.question)
     for (const { words, play } of scripts) {
       // "Games" may be what the slides are to be about.
-      const match = (!expectation || expectation.words) && text.match(words)
+      const match = !isOpen && text.match(words)
       if (match) return play(scene, ...match.slice(1).map((captured) => captured ?? ''))
     }
     const wish = wishIn(text, language)
@@ -135,7 +135,7 @@ export function assistantRoutes(backend: Backend): void {
     if (wish && !isOfPhoto && !(expectation && mayAnswer(wish, text))) {
       // "Slides" alone answers what was offered.
       const known = { quoted, subject: wish.topic || isOffered ? subject : '' }
-      const isGuess = wish.isGuess || isOverheard || expectation?.isOpen
+      const isGuess = wish.isGuess || isOverheard || isOpen
       return speak(scene, workshop, settle({ ...wish, isGuess }, language, known))
     }
     if (expectation && !file && !shared) return expectation.play(scene)

@@ -17,8 +17,7 @@ export function settle(
   language: Language,
   { quoted = '', subject = '' },
 ): Wish | Saying {
-  // "네, 만들어 주세요" only says yes.
-  const named = pointing.test(topic) || yes.test(topic) ? quoted : topic
+  const named = pointing.test(topic) ? quoted : topic
   const whole = { kind, topic: (named || subject).replace(/[?？\s]+$/, '') }
   if (!whole.topic) return askAbout(kind, language)
   return named && !isGuess ? whole : offer(whole, language)

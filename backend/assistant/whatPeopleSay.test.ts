@@ -43,6 +43,7 @@ const talks = [
   ['Thanks now draw a cat', 'image: A cat'],
   ['Perfect! Can u make a pic of a cat on a surfboard', 'image: A cat on a surfboard'],
   ['Draw lots of cats', 'image: Lots of cats'],
+  ['draw Jo', 'image: Jo'],
   ['Research and compare electric cars', 'report: Electric cars'],
   ['Research on sleep', 'report: Sleep'],
   ['Write an essay about Rome', 'report: Rome'],

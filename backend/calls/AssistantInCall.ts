@@ -50,8 +50,8 @@ export class AssistantInCall {
     if (isOverheard && !isAnswer && !isAlone) return
     this.languages.set(group.id, language)
     const remark = { group, asker: person, text: question }
-    const { expectation, subject } = this.expectations.take(remark)
-    const saying = this.answerTo(question, language, expectation, subject, isOverheard)
+    const { expectation, isOpen, subject } = this.expectations.take(remark)
+    const saying = this.answerTo(question, language, expectation, subject, isOverheard || isOpen)
     await this.pause(700)
     if ('kind' in saying) {
       this.expectations.expect(remark, [], saying.topic)
@@ -76,13 +76,11 @@ export class AssistantInCall {
     language: Language,
     expected: Next | undefined,
     subject: string,
-    isOverheard: boolean,
+    isGuess: boolean,
   ): Saying | Wish {
     const wish = wishIn(question, language)
-    if (wish && !(expected && mayAnswer(wish, question))) {
-      const isGuess = wish.isGuess || isOverheard || expected?.isOpen
-      return settle({ ...wish, isGuess }, language, { subject })
-    }
+    if (wish && !(expected && mayAnswer(wish, question)))
+      return settle({ ...wish, isGuess: wish.isGuess || isGuess }, language, { subject })
     return (
       expected?.answer(plainly(question), language) ??
       this.answers.to({ text: question, language, quoted: '' })

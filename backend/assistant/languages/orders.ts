@@ -251,7 +251,7 @@ export const orders: Record<Language, Orders> = {
   },
   ja: {
     last: 'deed',
-    openers: 'ねえ|すみません|じゃあ|次は',
+    openers: 'ねえ|すみません|じゃあ|次は|(?:はい|うん)(?=[\\s、。！])',
     making: `(?:作って|作成して|書いて|描いて|まとめて)${kudasai}|お願い(?:します|できますか)?`,
     things: {
       slides: 'スライド|プレゼン|発表資料',
@@ -268,7 +268,7 @@ export const orders: Record<Language, Orders> = {
   },
   ko: {
     last: 'deed',
-    openers: '저기|혹시|그럼|이제',
+    openers: '저기|혹시|그럼|이제|(?:네|예|응|좋아요?)(?=[\\s,.!])',
     making: `(?:만들어|써|그려|작성해|준비해)${juseyo}|부탁(?:해요?|드려요|합니다)`,
     things: {
       slides: '슬라이드|발표 ?자료|프레젠테이션|피피티|ppt',

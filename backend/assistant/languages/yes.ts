@@ -32,10 +32,11 @@ export const yes = only(
   [
     [
       // Behind a plain yes only: "thanks 👍" and "vale, gracias" end the matter.
-      `(?:${thanks[0]})(?<=(?<!\\p{L})(?:yes|sure|sí|sim|oui|ja|i?ya|oo|vâng)\\P{L}[^]*)`,
-      "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|why not\\??|sounds good|good idea|let[’']?s do it",
-      'sí|si|claro(?: que sí)?|vale|dale|adelante|hazlo|por supuesto|por qué no\\??|buena idea|sim|pode(?: ser)?|quero|com certeza|por que não\\??|boa ideia',
-      "oui|ouais|volontiers|vas-y|allez-y|d[’']accord|bien sûr|avec plaisir|pourquoi pas\\??|bonne idée|ja(?<!ja\\P{L}+ja)|jo|gerne?|(?:na )?klar|natürlich|bitte|mach (?:das|mal)|los|warum nicht\\??|gute idee",
+      `(?:${thanks[0]})(?<=(?<!\\p{L})(?:yes|sure|sí|sim|oui|ja|iya|oo|vâng)\\P{L}[^]*)`,
+      '(?:why not|por qué no|por que não|pourquoi pas|warum nicht)[\\s?]*',
+      "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|sounds good|good idea|let[’']?s do it",
+      'sí|si|claro(?: que sí)?|vale|dale|adelante|hazlo|por supuesto|buena idea|sim|pode(?: ser)?|quero|com certeza|boa ideia',
+      "oui|ouais|volontiers|vas-y|allez-y|d[’']accord|bien sûr|avec plaisir|bonne idée|ja(?<!ja\\P{L}+ja)|jo|gerne?|(?:na )?klar|natürlich|bitte|mach (?:das|mal)|los|gute idee",
       'ya|iya|boleh|mau|mahu|nak|lanjut|sila|tentu(?: s?aja)?|oo|opo|sige(?: na)?|siyempre|có|vâng|dạ|ừ|được|đồng ý|tất nhiên',
     ].join('|'),
     [
