@@ -18,7 +18,7 @@ import { whenAtRest } from '../ui/screen/whenAtRest'
  * 4. The page is closed, and nothing of it is kept.
  */
 
-/** A finger that scrolls hardly ever lies still for so long, in milliseconds. */
+/** A quick swipe is over by then, in milliseconds; what a slower one has had drawn is put away. */
 const pause = 24
 
 /**

@@ -1,4 +1,4 @@
-import { observer } from 'mobx-react-lite'
+import { Observer, observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
@@ -66,7 +66,7 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
               }}
             >
               <GroupMemberAvatar avatarUrl={member.avatar_url ?? ''} width={40} height={40} radius={8} />
-              <p>{logic.nameOf(member)}</p>
+              <Observer>{() => <p>{logic.nameOf(member)}</p>}</Observer>
               <PictureIcon name={logic.isSelected(member) ? 'groupChat_selected' : 'unselected'} size={20} />
             </TapHigh>
           )}
