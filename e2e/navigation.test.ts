@@ -71,8 +71,10 @@ test('a page whose code does not arrive has a way back, and comes at the next tr
   await expect(form).toHaveCount(0)
 
   await create.tap()
+  const retry = form.getByText('Retry')
+  await retry.waitFor()
   await page.unroute(isCode)
-  await form.getByText('Retry').tap()
+  await retry.tap()
   // It begins with a picture.
   await expect(page.getByText('Album')).toBeVisible()
 })
