@@ -3,48 +3,46 @@ export interface Words {
   test(text: string): boolean
 }
 
-/** The second list is for languages that leave no space between words. */
-type Lists = [spaced: string, unspaced: string]
+/** Whole words, where words are written apart. */
+const oneOf = (lists: string[], flags: string) =>
+  new RegExp(`(?<!\\p{sc=Latin})(?:${lists.join('|')})(?!\\p{sc=Latin})`, `${flags}isu`)
 
-const polite: Lists = [
+/**
+ * Nothing but such words and those that may stand beside them, however many, and no question: "Bitte?". Each is taken out
+ * where it stands: a long row of them can be read in one way only.
+ */
+function only(words: string[], besides: string[]): Words {
+  const own = oneOf(words, '')
+  const all = oneOf([...words, ...besides], 'g')
+  return { test: (text) => own.test(text) && !/[\p{L}\p{N}?？]/u.test(text.replace(all, '')) }
+}
+
+const polite = [
   "please|zorvi|por favor|s[’']il (?:te|vous) pla[iî]t|stp|doch|dong|tolong|po|nga|nhé|đi|ạ",
   'です|ます|ね|よろしく|よ|ください|요|해|드려|드립니다|주세요|줘|的|啊|吧|请|ครับ|ค่ะ|นะ|เลย',
 ]
-const thanks: Lists = [
-  'thanks|thank you|danke|gracias|obrigad[oa]|merci|makasih|terima kasih|salamat|cảm ơn',
-  'ありがとう(?:ございます)?|고마워|감사합니다|谢谢|ขอบคุณ',
-]
-
-/**
- * Nothing but such words and those that may stand beside them, however many, and no question: "Bitte?". Each is taken out where it stands: a long row
- * of them can be read in one way only.
- */
-function only(lists: Lists, ...besides: Lists[]): Words {
-  const oneOf = (...all: Lists[]) =>
-    `(?<!\\p{L})(?:${all.map(([spaced]) => spaced).join('|')})(?!\\p{L})|${all.map(([, unspaced]) => unspaced).join('|')}`
-  const own = new RegExp(oneOf(lists), 'iu')
-  const all = new RegExp(oneOf(lists, ...besides), 'giu')
-  return { test: (text) => own.test(text) && !/[\p{L}\p{N}?？]/u.test(text.replace(all, '')) }
-}
+const thanks =
+  'thanks|thank you|danke|gracias|obrigad[oa]|merci|makasih|terima kasih|salamat|cảm ơn|ありがとう(?:ございます)?|고마워|감사합니다|谢谢|ขอบคุณ'
 
 /** A yes says nothing else: what comes after it may cost. */
 export const yes = only(
   [
-    [
-      // Behind a plain yes only: "thanks 👍" and "vale, gracias" end the matter.
-      `(?:${thanks[0]})(?<=(?<!\\p{L})(?:yes|sure|sí|sim|oui|ja|iya|oo|vâng)\\P{L}[^]*)`,
-      '(?:why not|por qué no|por que não|pourquoi pas|warum nicht)[\\s?]*',
-      "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|sounds good|good idea|let[’']?s do it",
-      'sí|si|claro(?: que sí)?|vale|dale|adelante|hazlo|por supuesto|buena idea|sim|pode(?: ser)?|quero|com certeza|boa ideia',
-      "oui|ouais|volontiers|vas-y|allez-y|d[’']accord|bien sûr|avec plaisir|bonne idée|ja(?<!ja\\P{L}+ja)|jo|gerne?|(?:na )?klar|natürlich|bitte|mach (?:das|mal)|los|gute idee",
-      'ya|iya|boleh|mau|mahu|nak|lanjut|sila|tentu(?: s?aja)?|oo|opo|sige(?: na)?|siyempre|có|vâng|dạ|ừ|được|đồng ý|tất nhiên',
-    ].join('|'),
-    [
-      `(?:${thanks[1]})(?<=(?:はい|네|예|是的|ใช่)[^]*)`,
-      'はい|うん|ええ|ぜひ|もちろん|お願いし?|作って|始めて|オッケー|いい(?!です(?![ねよ]))',
-      '네|넵|예|응|그래|좋아|좋습니다|좋은 생각이에|물론(?:이죠)?|만들어|부탁|오케이',
-      '好|可以|行|要|是|对|嗯|当然|开始|没问题|ใช่|ได้|เอา|ดี|ตกลง|โอเค|แน่นอน|(?<!\\p{sc=Thai})(?:ครับ|ค่ะ)|👍|👌',
-    ].join('|'),
+    // Behind a plain yes only: "thanks 👍" and "vale, gracias" end the matter.
+    `(?:${thanks})(?<=(?<!\\p{L})(?:yes|sure|sí|sim|oui|ja|iya|oo|vâng|はい|네|예|是的|ใช่)(?!\\p{sc=Latin}).+)`,
+    '(?:why not|por qué no|por que não|pourquoi pas|warum nicht)[\\s?]*',
+    "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|sounds good|good idea|let[’']?s do it",
+    'sí|si|claro(?: que sí)?|vale|dale|adelante|hazlo|por supuesto|buena idea',
+    'sim|pode(?: ser)?|quero|com certeza|boa ideia',
+    "oui|ouais|volontiers|vas-y|allez-y|d[’']accord|bien sûr|avec plaisir|bonne idée",
+    'ja(?<!ja\\P{L}+ja)|jo|gerne?|(?:na )?klar|natürlich|bitte|mach (?:das|mal)|los|gute idee',
+    'ya|iya|boleh|mau|mahu|nak|lanjut|sila|tentu(?: s?aja)?',
+    'oo|opo|sige(?: na)?|siyempre',
+    'có|vâng|dạ|ừ|được|đồng ý|tất nhiên',
+    'ใช่|ได้|เอา|ดี|ตกลง|โอเค|แน่นอน|(?<!\\p{sc=Thai})(?:ครับ|ค่ะ)',
+    'はい|うん|ええ|ぜひ|もちろん|お願いし?|作って|始めて|オッケー|いい(?!です(?![ねよ]))',
+    '네|넵|예|응|그래|좋아|좋습니다|좋은 생각이에|물론(?:이죠)?|만들어|부탁|오케이',
+    '好|可以|行|要|是|对|嗯|当然|开始|没问题',
+    '👍|👌',
   ],
   polite,
 )
@@ -54,6 +52,5 @@ export const no = only(
     'no|nope|nah|never|no need|not now|não|non|nein|nee|tidak|n?gg?ak|tak|jangan|hindi|huwag|không',
     'いいえ|いや|いらない|結構|大丈夫|아니|괜찮아|됐어|不[用要了]*|ไม่(?:เป็นไร|ต้อง|เอา)?|👎',
   ],
-  polite,
-  thanks,
+  [...polite, thanks],
 )
