@@ -167,9 +167,13 @@ test('what is being read stays where it is, and the newest is one tap away', asy
   const plots = ben.screen.page().locator('[data-route="/GameCenter"]')
   await plots.getByRole('button', { name: 'The Light at Grey Point' }).tap()
   await ana.screen.getByText('1 Games Live Now').waitFor()
-  expect(Math.abs((await placeOf(message)) - place)).toBeLessThan(1)
+  await expect.poll(async () => Math.abs((await placeOf(message)) - place)).toBeLessThan(1)
 
-  // Turned by mistake, and back.
+  // Turned by mistake while the messages are still gliding, and back.
+  await message.evaluate((message) => {
+    const view = message.closest('[data-chapter]')!.parentElement!.parentElement!
+    addEventListener('resize', () => view.dispatchEvent(new Event('scroll')))
+  })
   const upright = page.viewportSize()!
   const read = await notesInSight(ana.messages)
   await page.setViewportSize({ width: upright.height, height: upright.width })

@@ -223,7 +223,8 @@ export class MessageScroll {
     // Up to a pixel beyond the end, where heights are fractions: from there the browser wouldn't follow what arrives.
     if (this.view.scrollTop > 0) this.view.scrollTop = 0
     this.loadOlder()
-    if (!this.turn) this.findLowest()
+    // Turned while it glides, it has its new width already, and `follow` has yet to hear of that.
+    if (!this.turn && this.list.offsetWidth === this.width) this.findLowest()
     const isFar = this.offset > window.innerHeight
     if (isFar === this.controller.showScrollToBottom) return
     runInAction(() => {
@@ -267,7 +268,10 @@ export class MessageScroll {
     const sinking = this.top - top
     if (width !== this.width) this.turned()
     // A call's banner has come or gone, say, and the browser has held what is read by the list's upper edge.
-    else if (sinking !== 0 && this.offset > 0 && !this.turn) view.scrollTop += sinking
+    else if (sinking !== 0 && this.offset > 0 && !this.turn) {
+      view.scrollTop += sinking
+      this.findLowest()
+    }
     if (growth <= 0 || this.offset > 0 || width !== this.width) return
     // In a short conversation there is room below, and nothing moves.
     this.glide(Math.min(growth, list.offsetHeight - view.clientHeight, view.clientHeight))
