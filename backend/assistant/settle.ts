@@ -6,7 +6,7 @@ import type { ProductKind, Wish } from './wishes'
 
 /** "Make slides of it": what they reply to, or spoke of last. "Of what?" asks for that, too. */
 const pointing =
-  /^(?:this|that|it|these|what|esto|eso|ça|ceci|das|dies|isso|isto|ini|itu|ito|これ|それ|이거|这个|นี้)?$/iu
+  /^(?:this|that|it|these|what|esto|eso|ça|ceci|das|dies|isso|isto|ini|itu|ito|[こそ]れで?|[이그][거걸]로?|这个|นี้)?$/iu
 
 /**
  * What is to be done now, or asked first. It may guess what somebody means, but nobody pays for a guess: what costs begins

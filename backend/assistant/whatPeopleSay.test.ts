@@ -116,6 +116,9 @@ const talks = [
   ['make slides', 'What should it be about?', 'Make a video about Rome instead', 'A video about **Rome**?'],
   ['make slides', 'What should it be about?', 'Research on sleep', 'A report about **sleep**?'],
   ['슬라이드 만들어 줘', '무엇에', '로마', '**로마**', '네, 슬라이드 만들어 주세요', '**로마**'],
+  ['お茶を検索して', 'レポートにしましょうか', 'いいですね、スライドを作って', '**お茶**のスライド'],
+  ['お茶を検索して', 'レポートにしましょうか', 'それでスライドを作って', '**お茶**のスライド'],
+  ['search tea', 'proper report of it?', 'Sí, haz un informe', '¿Un informe sobre **tea**?'],
   ['a present for Ben', 'What do they like doing?', 'Games', '**Games**? That helps'],
   [
     ...['make slides', 'What should it be about?', 'Make a video instead', 'What should it be about?'],

@@ -1,6 +1,7 @@
 import { type Orders, orders } from './languages/orders'
 import { smallTalkIn } from './languages/smallTalk'
 import type { Language } from './languages/speech'
+import { yes } from './languages/yes'
 
 const products = ['slides', 'film', 'research', 'picture'] as const
 const kinds = [...products, 'search'] as const
@@ -115,7 +116,9 @@ export function wishIn(text: string, language: Language): Wish | undefined {
       if (!found) continue
       // "Tell me about yourself", or "about credits": it knows that.
       if (kind === 'search' && ['able', 'cost'].includes(smallTalkIn(text) ?? '')) return undefined
-      const topic = found.slice(1).find(Boolean) ?? ''
+      const about = found.slice(1).find(Boolean) ?? ''
+      // "いいですね、スライドを作って" only says yes, but "draw Jo" names somebody.
+      const topic = last === 'deed' && yes.test(about) ? '' : about
       return { kind, topic, ...(shape === shown && { isGuess: true }) }
     }
   }

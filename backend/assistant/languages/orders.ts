@@ -62,7 +62,8 @@ export const orders: Record<Language, Orders> = {
       '(?<!\\b(?:why|how|what|which|who|where|when|whether|if|that)\\s.*)(?:is|are|was|were|has|have|had|will|went|shows?|takes?|suggests|says|proves|found that)',
   },
   es: {
-    openers: 'por favor|me|nos|puedes|podrías|puede|podría|no (?:te )?olvides(?: de)?|ahora|y|vale|gracias',
+    openers:
+      'por favor|me|nos|puedes|podrías|puede|podría|no (?:te )?olvides(?: de)?|ahora|y|sí|vale|gracias',
     making:
       'haz(?:me|nos)?|haces|hagamos|crea|prepara|escribe|(?:hacer|crear|preparar|escribir)(?:me|nos)?|dibuja|pinta',
     wants: 'necesit(?:o|amos)|quiero|queremos',
@@ -85,7 +86,7 @@ export const orders: Record<Language, Orders> = {
   },
   pt: {
     openers:
-      'por favor|me|nos|(?:você |vc )?(?:pode|poderia|consegue)|vamos|não (?:se )?esque[cç]a de|agora|e|obrigad[oa]',
+      'por favor|me|nos|(?:você |vc )?(?:pode|poderia|consegue)|vamos|não (?:se )?esque[cç]a de|agora|e|sim|obrigad[oa]',
     making: 'faça|faz|crie|cria|prepare|escreva|(?:fazer|criar|preparar|escrever)|desenhe|desenha',
     wants: 'precis(?:o|amos) de|quero|queremos',
     shows: 'mostr[ae]|dê',
@@ -107,7 +108,7 @@ export const orders: Record<Language, Orders> = {
   },
   fr: {
     openers:
-      "s[’']il (?:te|vous) pla[iî]t|stp|svp|tu (?:peux|pourrais)|(?:peux|pourrais)-tu|vous pouvez|(?:pouvez|pourriez)-vous|n[’']oubliez? pas de|n[’']oublie pas de|maintenant|et|merci|nous|me",
+      "s[’']il (?:te|vous) pla[iî]t|stp|svp|tu (?:peux|pourrais)|(?:peux|pourrais)-tu|vous pouvez|(?:pouvez|pourriez)-vous|n[’']oubliez? pas de|n[’']oublie pas de|maintenant|et|oui|merci|nous|me",
     making:
       'fais|faites|crée|créez|prépare|préparez|écris|écrivez|(?:faire|créer|préparer|écrire)|dessine|dessinez',
     wants: "il (?:me|nous) faut|j[’']ai besoin|je (?:veux|voudrais)|on (?:veut|voudrait)",
@@ -150,7 +151,7 @@ export const orders: Record<Language, Orders> = {
     tells: 'ist|sind|war|waren|wird|hat|haben',
   },
   id: {
-    openers: 'tolong|(?:kamu )?(?:bisa|bisakah|boleh)|coba|ayo|yuk|jangan lupa|sekarang|dan|makasih',
+    openers: 'tolong|(?:kamu )?(?:bisa|bisakah|boleh)|coba|ayo|yuk|jangan lupa|sekarang|dan|i?ya|makasih',
     making: 'buat|buatkan|buatin|bikin|bikinin|tulis|tuliskan|siapkan',
     wants: '(?:aku|saya|kami|kita) (?:butuh|perlu|mau)',
     some: 'sebuah|satu|beberapa|kami|aku|saya|\\d+',
@@ -170,7 +171,7 @@ export const orders: Record<Language, Orders> = {
     tells: 'itu|ini|sudah|udah|belum|bagus|lucu|seru',
   },
   ms: {
-    openers: 'tolong|(?:awak )?(?:boleh|bolehkah)|sila|jom|jangan lupa|sekarang|dan|terima kasih',
+    openers: 'tolong|(?:awak )?(?:boleh|bolehkah)|sila|jom|jangan lupa|sekarang|dan|ya|terima kasih',
     making: 'buat|buatkan|tulis|tuliskan|sediakan|hasilkan|lukis|lukiskan',
     wants: '(?:saya|kami|kita) (?:perlu|perlukan|nak|mahu)',
     some: 'sebuah|satu|beberapa|kami|saya|\\d+',
@@ -190,7 +191,7 @@ export const orders: Record<Language, Orders> = {
   },
   fil: {
     openers:
-      '(?:pwede|puwede)(?: mo| ka)?(?: ba| bang)?|paki|sige|ngayon|at|salamat|huwag kalimutang|kaming|akong',
+      '(?:pwede|puwede)(?: mo| ka)?(?: ba| bang)?|paki|oo|opo|sige|ngayon|at|salamat|huwag kalimutang|kaming|akong',
     making:
       '(?:gumawa|gawa)(?: ka| kayo)?|(?:gawan|igawa)(?: mo| ninyo)?(?: kami| ako)?|pakigawa|sumulat|iguhit',
     wants: '(?:kailangan|gusto) (?:ko|namin|natin)',
@@ -211,7 +212,8 @@ export const orders: Record<Language, Orders> = {
     tells: 'ay|si|ako|yung|ko|niya|nila|kahapon|kanina',
   },
   vi: {
-    openers: '(?:bạn )?(?:có thể|giúp(?: mình| tôi| tớ)?)|làm ơn|hãy|đừng quên|bây giờ|và|cảm ơn',
+    openers:
+      '(?:bạn )?(?:có thể|giúp(?: mình| tôi| tớ)?)|làm ơn|hãy|đừng quên|bây giờ|và|vâng|có(?=,)|cảm ơn',
     making: 'làm|tạo|viết|soạn|chuẩn bị|vẽ',
     wants: '(?:mình|tôi) (?:cần|muốn)',
     some: 'giúp|cho|mình|tôi|tớ|một|vài|bài|bản|bức|\\d+',
@@ -231,7 +233,7 @@ export const orders: Record<Language, Orders> = {
     tells: 'là|thì|rất|quá|rồi|lắm|ghê',
   },
   th: {
-    openers: 'ช่วย|กรุณา|รบกวน|อย่าลืม',
+    openers: 'ใช่|ช่วย|กรุณา|รบกวน|อย่าลืม',
     making: 'ทำ|สร้าง|เขียน|เตรียม|วาด',
     wants: 'ขอ|อยากได้',
     some: 'ให้เรา|ให้ฉัน',
@@ -251,7 +253,7 @@ export const orders: Record<Language, Orders> = {
   },
   ja: {
     last: 'deed',
-    openers: 'ねえ|すみません|じゃあ|次は|(?:はい|うん)(?=[\\s、。！])',
+    openers: 'ねえ|すみません|じゃあ|次は|(?:はい|うん|ありがとう(?:ございます)?)(?=[\\s、。！])',
     making: `(?:作って|作成して|書いて|描いて|まとめて)${kudasai}|お願い(?:します|できますか)?`,
     things: {
       slides: 'スライド|プレゼン|発表資料',
@@ -268,7 +270,7 @@ export const orders: Record<Language, Orders> = {
   },
   ko: {
     last: 'deed',
-    openers: '저기|혹시|그럼|이제|(?:네|예|응|좋아요?)(?=[\\s,.!])',
+    openers: '저기|혹시|그럼|이제|(?:네|예|응|좋아요?|고마워요?|감사합니다)(?=[\\s,.!])',
     making: `(?:만들어|써|그려|작성해|준비해)${juseyo}|부탁(?:해요?|드려요|합니다)`,
     things: {
       slides: '슬라이드|발표 ?자료|프레젠테이션|피피티|ppt',
@@ -285,7 +287,8 @@ export const orders: Record<Language, Orders> = {
   },
   zh: {
     last: 'thing',
-    openers: '请|麻烦你?|你?能不能|你?可以|你?能|帮(?:我们|我|忙)?|[给为](?:我们|我)|别忘了|现在|再|好',
+    openers:
+      '请|麻烦你?|你?能不能|你?可以|你?能|帮(?:我们|我|忙)?|[给为](?:我们|我)|别忘了|现在|再|好的?|是的',
     making: '做|制作|写|生成|创建|准备|设计|画|我们?想?要',
     some: '一?[个份张段部幅篇]|一些',
     things: {
