@@ -9,7 +9,10 @@ import { TestService } from '../../src/platform/im/testing/TestService'
 import { languages, speechIn } from './languages/speech'
 
 const refusals = ['No, thanks', 'Não, obrigada', 'Nein danke!', 'Không', 'いいえ、結構です', '不用了，谢谢']
-const agreements = ['Yes, why not?', 'Sí, ¿por qué no?', 'もちろんです', '👍'.repeat(100)]
+const agreements = [
+  ...['Yes, why not?', 'Sí, ¿por qué no?', 'もちろんです', '👍'.repeat(100)],
+  ...['Ya, terima kasih', '好的，谢谢', 'Ja, fang an'],
+]
 /** They begin like a yes. */
 const remarks = [
   ...[
