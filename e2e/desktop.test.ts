@@ -31,7 +31,8 @@ test('at a desk the keyboard suffices: write, send, see what can be added, open 
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
   await page.goBack()
-  await page.getByRole('button', { name: 'Profile' }).focus()
+  const profile = page.getByRole('button', { name: 'Profile' })
+  await profile.focus()
   await page.keyboard.press('Enter')
   const dialog = page.getByRole('dialog')
   await expect(dialog).toBeFocused()
@@ -41,8 +42,10 @@ test('at a desk the keyboard suffices: write, send, see what can be added, open 
   for (let step = 0; step < 12; step++) await page.keyboard.press('Tab')
   expect(await dialog.evaluate((element) => element.contains(document.activeElement))).toBe(true)
   await page.keyboard.press('Escape')
+  // At once, while the dialog is still to be seen: another view on its way out must not take it.
+  expect(await profile.evaluate((button) => button === document.activeElement)).toBe(true)
   await expect(dialog).toHaveCount(0)
-  await expect(page.getByRole('button', { name: 'Profile' })).toBeFocused()
+  await expect(profile).toBeFocused()
 })
 
 test('emoji are in colour also on a machine that has none', async ({ page }) => {

@@ -40,8 +40,9 @@ if (typeof document !== 'undefined') {
 export function useFocusWithin(element: React.RefObject<HTMLElement | null>, entry: RouteEntry): void {
   // A field in it may take the focus as soon as it is there.
   const [before] = useState(() => document.activeElement)
+  const { isLeaving } = entry
   useEffect(() => {
-    if (input.isFinger) return
+    if (input.isFinger || isLeaving) return
     const view = element.current!
     if (!entry.leavesKeyboard && !view.contains(document.activeElement)) view.focus({ preventScroll: true })
     const keepWithin = ({ target }: FocusEvent) => {
@@ -52,11 +53,11 @@ export function useFocusWithin(element: React.RefObject<HTMLElement | null>, ent
     if (entry.leavesKeyboard) document.addEventListener('focusin', keepWithin)
     return () => {
       document.removeEventListener('focusin', keepWithin)
-      // Somebody quick has gone on meanwhile.
-      const isElsewhere = document.activeElement !== document.body && !view.contains(document.activeElement)
-      if (before instanceof HTMLElement && !isElsewhere) before.focus({ preventScroll: true })
+      // What was closed together with it may have given the focus back already.
+      const isLost = document.activeElement === document.body || document.activeElement?.closest('[inert]')
+      if (before instanceof HTMLElement && isLost) before.focus({ preventScroll: true })
     }
-  }, [element, entry, before])
+  }, [element, entry, before, isLeaving])
 }
 
 /** The phone's keyboard leaves with the page that it belongs to, and Enter doesn't tap there once more. */
