@@ -55,7 +55,7 @@ export function useFocusWithin(element: React.RefObject<HTMLElement | null>, ent
       document.removeEventListener('focusin', keepWithin)
       // What was closed together with it may have given the focus back already.
       const isLost = document.activeElement === document.body || document.activeElement?.closest('[inert]')
-      if (before instanceof HTMLElement && isLost) before.focus({ preventScroll: true })
+      if (before instanceof HTMLElement && isLost && !input.isFinger) before.focus({ preventScroll: true })
     }
   }, [element, entry, before, isLeaving])
 }
