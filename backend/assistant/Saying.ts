@@ -33,7 +33,7 @@ export const plainly = (reply: string) =>
       )
 
 export const stopping =
-  /^(?:please )?(?:cancel|stop|abort|never ?mind|para|parar|detente|cancela|cancelar|arrête|annule|stopp?|abbrechen|pare|berhenti|hentikan|batal|itigil|dừng(?: lại)?|hủy|やめて|中止|キャンセル|止めて|그만|취소|멈춰|停|停止|取消|หยุด|ยกเลิก)(?: (?:it|that|the task|this|everything))?(?: please)?[.!]*$/iu
+  /^[¡\s]*(?:please |no, )?(?:cancel|stop|abort|never ?mind|para|parar|detente|cancela|cancelar|arrête|annule|stopp?|abbrechen|pare|berhenti|hentikan|batal|itigil|dừng(?: lại)?|hủy|やめて|中止|キャンセル|止めて|그만|취소|멈춰|停|停止|取消|หยุด|ยกเลิก)(?:ください| (?:it|that|the task|this|everything))?(?:,? please)?[\s.!。！]*$/iu
 
 /** What follows when somebody replies. */
 export function nextFor<T extends Pick<Next, 'words' | 'isOpen'>>(reply: string, next: readonly T[] = []) {

@@ -90,7 +90,10 @@ const talks = [
   ...agreements.map((says) => ['Who was Nero?', 'Shall I look it up?', says, 'search: Who was Nero']),
   ['search tea', 'proper report of it?', 'yes please', 'report: Tea'],
   ['search tea', 'proper report of it?', 'Thanks 👍', 'Any time'],
+  ['tolong carikan teh', 'Mau kubuatkan laporan', 'Oke ya, makasih', 'Kapan saja'],
   ['search tea', 'proper report of it?', 'Ja, ja, ja', 'nothing'],
+  ['search tea', 'proper report of it?', '¡Ya vale!', 'nothing'],
+  ['search tea', 'proper report of it?', '¡Ya empieza!', 'no order'],
   ['search tea', 'proper report of it?', 'Bitte?', 'Soll ich nachsehen?'],
   ...remarks.map((says) => ['search tea', 'proper report of it?', says, 'no order']),
   ...refusals.map((says) => ['Who was Nero?', 'Shall I look it up?', says, 'nothing']),
@@ -115,7 +118,16 @@ const talks = [
     ...['how about Rome?', 'where to stay?', 'yes', 'report: Rome'],
   ],
   ...refusals.map((says) => ['make slides', 'What should it be about?', says, 'nothing']),
-  ['research tea (slow)', 'On it!', 'make slides', 'What should it be about?', 'stop', 'task stopped'],
+  ...['stop', 'No, stop!', '¡Para!', 'やめてください'].map((says) => [
+    ...['research tea (slow)', 'On it!', 'make slides', 'What should it be about?', says, 'task stopped'],
+  ]),
+  // It goes on.
+  ...['Stop it 😂', '¡No pare, por favor!'].map((says) => [
+    'research tea (slow)',
+    'On it!',
+    says,
+    'no order',
+  ]),
   ['make slides', 'What should it be about?', 'Make a video about Rome instead', 'A video about **Rome**?'],
   ['make slides', 'What should it be about?', 'Research on sleep', 'A report about **sleep**?'],
   ['슬라이드 만들어 줘', '무엇에', '로마', '**로마**', '네, 슬라이드 만들어 주세요', '**로마**'],
