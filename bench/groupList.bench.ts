@@ -1,4 +1,5 @@
 import type { BrowserContext, Page } from '@playwright/test'
+import { appIsKept } from '../e2e/appIsKept'
 import { signIn } from '../e2e/signIn'
 import { framesOfScrolling } from '../e2e/traceWhile'
 import type { Benchmark } from './Benchmark'
@@ -51,7 +52,7 @@ async function open(phone: BrowserContext, email: string): Promise<Page> {
   const page = await phone.newPage()
   await signIn(page, email)
   await rows(page).first().waitFor()
-  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+  await appIsKept(page)
   return page
 }
 

@@ -1,4 +1,5 @@
 import type { BrowserContext, Page } from '@playwright/test'
+import { appIsKept } from '../e2e/appIsKept'
 import { countCode } from '../e2e/countCode'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark, Figure } from './Benchmark'
@@ -72,6 +73,6 @@ async function timeToForm(phone: BrowserContext): Promise<number> {
 async function openOnce(phone: BrowserContext): Promise<void> {
   const page = await phone.newPage()
   await page.goto('/')
-  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+  await appIsKept(page)
   await page.close()
 }

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { appIsKept } from '../e2e/appIsKept'
 import { fillConversation } from '../e2e/fillConversation'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark } from './Benchmark'
@@ -12,7 +13,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const page = await phone.newPage()
   await signIn(page)
   for (const group of groups) await fillConversation(page, group, 500)
-  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+  await appIsKept(page)
   await page.close()
 
   const start = async () => {

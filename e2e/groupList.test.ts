@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { readyPassword } from '../backend/accounts/readyAccounts'
+import { appIsKept } from './appIsKept'
 import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { expect, test } from './test'
@@ -147,7 +148,7 @@ test.describe('with the service worker', () => {
       await expect(row(page, 'Lisbon in May')).toContainText('[1 Items]')
     }
     await expectAll()
-    await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+    await appIsKept(page)
     await page.reload()
     await expectAll()
     await context.setOffline(true)

@@ -15,7 +15,6 @@ const show = (page: Page, visibility: 'hidden' | 'visible') =>
     document.dispatchEvent(new Event('visibilitychange'))
   }, visibility)
 
-/** It has to fetch the whole app before it does anything. */
 async function workerOf(page: Page): Promise<Worker> {
   await page.evaluate(async () => void (await navigator.serviceWorker.ready))
   return page.context().serviceWorkers()[0]!

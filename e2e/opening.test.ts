@@ -1,3 +1,4 @@
+import { appIsKept } from './appIsKept'
 import { countCode } from './countCode'
 import { signIn, signInByForm } from './signIn'
 import { expect, test } from './test'
@@ -62,7 +63,7 @@ test.describe('with the service worker', () => {
   test('whoever opens the app without a network can call once there is one', async ({ page, context }) => {
     await signIn(page)
     await page.getByText('Lisbon in May').waitFor()
-    await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+    await appIsKept(page)
     await context.setOffline(true)
     await page.reload()
     await expect(page.getByText('Retrieving...')).toBeVisible()

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { appIsKept } from './appIsKept'
 import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { expect, test } from './test'
@@ -176,7 +177,7 @@ test.describe('with the service worker', () => {
     await page.goBack()
     await expect(deck).toHaveCount(0)
     // The phone keeps it after it has shown it.
-    await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+    await appIsKept(page)
     await expect.poll(() => page.evaluate(countDecks)).toBe(1)
     await (await context.newCDPSession(page)).send('Network.clearBrowserCache')
     await standIn.stop()

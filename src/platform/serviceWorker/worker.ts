@@ -30,6 +30,7 @@ const languageKey = '/chosen-language'
 
 /** Fetched by machines that have no such font (src/ui/look), and kept from then on, whatever the version. */
 const isFont = (path: string) => /^\/assets\/(roboto|twemoji)-/.test(path)
+const isCode = (path: string) => /\.(js|css)$/.test(path)
 const isPage = (file: string) => /(\/|\.html)(\?|$)/.test(file)
 
 /** Servers answer with the app's page for a file that isn't there, as while a new version is being uploaded. */
@@ -62,16 +63,18 @@ worker.addEventListener('install', (event) => {
 })
 
 async function install(): Promise<void> {
-  const failures = await keepVersion()
-  if (worker.registration.active) {
+  // The first version helps from the beginning (see `answer`), and keeps the app once that has started.
+  if (!(await isFirst())) {
     // An update comes whole or not yet; what has arrived of it stays for the next attempt. What a full phone has no room
     // for comes from the network.
-    const failure = failures.find((error) => !isFull(error))
+    const failure = (await keepVersion()).find((error) => !isFull(error))
     if (failure) throw failure
     await keepRest()
   }
   await worker.skipWaiting()
 }
+
+const isFirst = async () => !(await kept('/'))
 
 worker.addEventListener('activate', (event) => event.waitUntil(worker.clients.claim()))
 
@@ -102,8 +105,7 @@ async function keepVersion(): Promise<unknown[]> {
   const chosen = await kept(languageKey)
   const language = languages[chosen ? await chosen.text() : 'en']
   const failures = await keepInTurn([languages.en!, ...(language ? [language] : []), ...code])
-  const isFirst = !worker.registration.active
-  return failures.length && !isFirst ? failures : keepInTurn([page])
+  return failures.length && !(await isFirst()) ? failures : keepInTurn([page])
 }
 
 const keepRest = () => keepInTurn([...files.values()])
@@ -182,10 +184,7 @@ async function answer(request: Request, file: string): Promise<Response> {
   if (own) return own
   // A page that went on to the other address by itself would get the app's there.
   if (request.mode === 'navigate') return asItself(await fetch(request, { redirect: 'follow' }))
-  let response = await fetch(request)
-  if (isMistaken(response, file)) response = await fetch(new Request(request, { cache: 'reload' }))
-  // The page itself would remember what it was told to.
-  if (isMistaken(response, file)) return new Response(null, { status: 404 })
+  const response = isCode(file) ? await fetchPatiently(request, file) : await fetchFile(request, file)
   if (response.ok && isFont(file)) {
     const copy = response.clone()
     void open()
@@ -193,6 +192,29 @@ async function answer(request: Request, file: string): Promise<Response> {
       .catch(() => {})
   }
   return response
+}
+
+async function fetchFile(request: Request, file: string): Promise<Response> {
+  let response = await fetch(request)
+  if (isMistaken(response, file)) response = await fetch(new Request(request, { cache: 'reload' }))
+  // The page itself would remember what it was told to.
+  return isMistaken(response, file) ? new Response(null, { status: 404 }) : response
+}
+
+/** Some browsers never ask again for code that failed to arrive, so the page doesn't hear of a short break. */
+async function fetchPatiently(request: Request, file: string): Promise<Response> {
+  const end = Date.now() + 5000
+  while (true) {
+    try {
+      const response = await fetchFile(request, file)
+      // The line can break in the middle, too.
+      await response.clone().blob()
+      if (response.ok || Date.now() > end) return response
+    } catch (error) {
+      if (Date.now() > end) throw error
+    }
+    await new Promise((resolve) => setTimeout(resolve, 500))
+  }
 }
 
 async function answerWithPage(request: Request): Promise<Response> {

@@ -30,14 +30,16 @@ interface State {
  */
 export class CommonErrorWidget extends Component<Props, State> {
   override state: State = {}
-  private taps = 0
+  /** Until what was asked for has failed again. */
+  private isWanted = false
 
   static getDerivedStateFromError(error: unknown): State {
     return { error: error instanceof Error ? error : new Error(String(error)) }
   }
 
   override componentDidCatch(error: Error) {
-    if (this.taps > 1 && isMissing(error)) void startAnewIfAnswered()
+    if (this.isWanted && isMissing(error)) void startAnewIfAnswered()
+    this.isWanted = false
   }
 
   override componentDidUpdate(before: Props, { error }: State) {
@@ -69,7 +71,7 @@ export class CommonErrorWidget extends Component<Props, State> {
   }
 
   private readonly tap = () => {
-    this.taps++
+    this.isWanted = true
     this.retry()
   }
 }
@@ -93,8 +95,8 @@ function Missing({ onRetry, onTap }: { onRetry: () => void; onTap: () => void })
 }
 
 /**
- * For a second tap in vain: where the server can be reached, a newer version has taken the place of that code, or the
- * browser keeps to its first failure, as older ones do.
+ * For a tap in vain: where the server can be reached, a newer version has taken the place of that code, or the browser
+ * keeps to its first failure, as Chromium 150 does.
  */
 async function startAnewIfAnswered(): Promise<void> {
   const isAnswered = await fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
