@@ -8,6 +8,14 @@ vi.waitFor = (check, options = 20_000) => waitFor(check, options)
 globalThis.requestIdleCallback ??= (act) =>
   Number(setTimeout(() => act({ didTimeout: false, timeRemaining: () => 50 })))
 
+/** Newer Nodes have a storage of their own, which keeps nothing and stands in the way of the test browser's. */
+const { jsdom } = globalThis as { jsdom?: { window: Window } }
+if (jsdom) {
+  for (const name of ['localStorage', 'sessionStorage'] as const) {
+    Object.defineProperty(globalThis, name, { value: jsdom.window[name], configurable: true, writable: true })
+  }
+}
+
 /** Films and sounds are silent here. Without these, each one that begins or ends is reported as a lack. */
 if (globalThis.HTMLMediaElement) {
   Object.assign(HTMLMediaElement.prototype, { play: async () => {}, pause: () => {}, load: () => {} })

@@ -33,6 +33,8 @@ class Browser {
   }
 }
 
+const moment = () => new Promise((resolve) => setTimeout(resolve, 50))
+
 test('the phone is reached where it listens, whatever becomes of the key and of the permission', async () => {
   vi.stubEnv('VITE_PUSH_KEY', '/key')
   const key = vi.fn(async () => new Response('key'))
@@ -53,7 +55,7 @@ test('the phone is reached where it listens, whatever becomes of the key and of 
   const withTheNetwork = async () => {
     for (const _ of [1, 2]) {
       eventBus.fire(new NetworkStatusEvent(['wifi']))
-      await new Promise((resolve) => setTimeout(resolve, 50))
+      await moment()
     }
     return named()
   }
@@ -73,6 +75,7 @@ test('the phone is reached where it listens, whatever becomes of the key and of 
   key.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)))
   expect(await register()).toEqual(['"phone 1"'])
   arrive(new Response('key'))
+  await moment()
 
   browser.forbid()
   expect(await register()).toEqual([])
