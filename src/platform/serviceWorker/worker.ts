@@ -64,7 +64,7 @@ worker.addEventListener('install', (event) => {
 
 async function install(): Promise<void> {
   // The first version helps from the beginning (see `answer`), and keeps the app once that has started.
-  if (!(await isFirst())) {
+  if (worker.registration.active) {
     // An update comes whole or not yet; what has arrived of it stays for the next attempt. What a full phone has no room
     // for comes from the network.
     const failure = (await keepVersion()).find((error) => !isFull(error))
@@ -73,8 +73,6 @@ async function install(): Promise<void> {
   }
   await worker.skipWaiting()
 }
-
-const isFirst = async () => !(await kept('/'))
 
 worker.addEventListener('activate', (event) => event.waitUntil(worker.clients.claim()))
 
@@ -105,7 +103,8 @@ async function keepVersion(): Promise<unknown[]> {
   const chosen = await kept(languageKey)
   const language = languages[chosen ? await chosen.text() : 'en']
   const failures = await keepInTurn([languages.en!, ...(language ? [language] : []), ...code])
-  return failures.length && !(await isFirst()) ? failures : keepInTurn([page])
+  const isFirst = !(await kept('/'))
+  return failures.length && !isFirst ? failures : keepInTurn([page])
 }
 
 const keepRest = () => keepInTurn([...files.values()])
@@ -209,7 +208,7 @@ async function fetchPatiently(request: Request, file: string): Promise<Response>
       const response = await fetchFile(request, file)
       // The line can break in the middle, too.
       await response.clone().blob()
-      if (response.ok || Date.now() > end) return response
+      if (response.status < 500 || Date.now() > end) return response
     } catch (error) {
       if (Date.now() > end) throw error
     }

@@ -2,7 +2,7 @@ import { reaction } from 'mobx'
 import { Component, type ReactNode, useEffect } from 'react'
 import { Global } from '../../core/environment/Global'
 import { S } from '../../l10n/S'
-import { startNewVersion } from '../../platform/serviceWorker/startNewVersion'
+import { fetchNewVersion } from '../../platform/serviceWorker/fetchNewVersion'
 import { useRetryOnline } from '../screen/useRetryOnline'
 import styles from './CommonErrorWidget.module.css'
 import { StartAnew } from './StartAnew'
@@ -32,14 +32,19 @@ export class CommonErrorWidget extends Component<Props, State> {
   override state: State = {}
   /** Until what was asked for has failed again. */
   private isWanted = false
+  private isGone = false
 
   static getDerivedStateFromError(error: unknown): State {
     return { error: error instanceof Error ? error : new Error(String(error)) }
   }
 
   override componentDidCatch(error: Error) {
-    if (this.isWanted && isMissing(error)) void startAnewIfAnswered()
+    if (this.isWanted && isMissing(error)) void this.startAnewIfAnswered()
     this.isWanted = false
+  }
+
+  override componentWillUnmount() {
+    this.isGone = true
   }
 
   override componentDidUpdate(before: Props, { error }: State) {
@@ -74,6 +79,21 @@ export class CommonErrorWidget extends Component<Props, State> {
     this.isWanted = true
     this.retry()
   }
+
+  /**
+   * For a tap in vain: where the server can be reached, a newer version has taken the place of that code, or the browser
+   * keeps to its first failure, as Chromium 150 does.
+   */
+  private async startAnewIfAnswered(): Promise<void> {
+    const isAnswered = await fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
+      ({ status }) => status < 500,
+      () => false,
+    )
+    if (!isAnswered) return
+    await fetchNewVersion().catch(() => {})
+    // Whoever went on meanwhile wants to stay there.
+    if (!this.isGone) location.reload()
+  }
 }
 
 /** Nobody knows what the failed view would have read. */
@@ -92,16 +112,4 @@ function fieldsOf(content: unknown): unknown[] {
 function Missing({ onRetry, onTap }: { onRetry: () => void; onTap: () => void }) {
   useRetryOnline(onRetry)
   return <StartAnew text={S.current.networkConnectionLost} buttonText={S.current.retry} onTap={onTap} />
-}
-
-/**
- * For a tap in vain: where the server can be reached, a newer version has taken the place of that code, or the browser
- * keeps to its first failure, as Chromium 150 does.
- */
-async function startAnewIfAnswered(): Promise<void> {
-  const isAnswered = await fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
-    () => true,
-    () => false,
-  )
-  if (isAnswered) await startNewVersion().catch(() => location.reload())
 }

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
-import { startNewVersion } from '../../../platform/serviceWorker/startNewVersion'
+import { fetchNewVersion } from '../../../platform/serviceWorker/fetchNewVersion'
 import { picture } from '../../pictures/picture'
 import { CustomButton } from '../../widgets/CustomButton'
 import { PictureIcon } from '../../widgets/PictureIcon'
@@ -24,7 +24,8 @@ export const UpdateInfoDialog = observer(function UpdateInfoDialog({ version, is
   const update = async () => {
     setComing(true)
     try {
-      await startNewVersion()
+      await fetchNewVersion()
+      location.reload()
     } catch {
       showFailToast(S.current.updateFailedPleaseTryAgainLater)
       setComing(false)

@@ -1,10 +1,9 @@
-/** Fetches the newest version of the app, and starts anew with it. Rejects when it can't be fetched. */
-export async function startNewVersion(): Promise<void> {
+/** Fetches the newest version of the app, which the next start shows. Rejects when it can't be fetched. */
+export async function fetchNewVersion(): Promise<void> {
   const registration = await navigator.serviceWorker?.getRegistration()
   await registration?.update()
   const coming = registration?.installing ?? registration?.waiting
   if (coming) await activated(coming)
-  location.reload()
 }
 
 function activated(worker: ServiceWorker): Promise<void> {
