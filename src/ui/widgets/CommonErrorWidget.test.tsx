@@ -4,13 +4,13 @@ import { observer } from 'mobx-react-lite'
 import { expect, test, vi } from 'vitest'
 import { eventBus } from '../../core/EventBus'
 import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
+import { navigator } from '../../core/navigator/Navigator'
+import { page } from '../../core/navigator/page'
 import { observed } from '../../core/observed'
 import { fetchNewVersion } from '../../platform/serviceWorker/fetchNewVersion'
 import { CommonErrorWidget } from './CommonErrorWidget'
 
-vi.mock('../../platform/serviceWorker/fetchNewVersion', () => ({
-  fetchNewVersion: vi.fn(() => new Promise(() => {})),
-}))
+vi.mock('../../platform/serviceWorker/fetchNewVersion', () => ({ fetchNewVersion: vi.fn() }))
 
 class Message extends observed({ text: '' }) {
   constructor(text: string) {
@@ -54,36 +54,52 @@ test('what fails is left out alone, until it says something else', () => {
   expect(shown()).toEqual(['one', 'three'])
 })
 
-test('code that did not arrive is tried again in its place, and only after a tap in vain anew', async () => {
-  const ask = vi.fn(async () => new Response(null, { status: 502 }))
-  vi.stubGlobal('fetch', ask)
-  const open = () =>
-    render(
-      <CommonErrorWidget onRetry={() => {}}>
-        <Page />
-      </CommonErrorWidget>,
-      { onCaughtError: () => {} },
-    )
+const openPage = () =>
+  render(
+    <CommonErrorWidget onRetry={() => {}}>
+      <Page />
+    </CommonErrorWidget>,
+    { onCaughtError: () => {} },
+  ).container
+
+test('code that did not arrive is tried again in its place', async () => {
   const ways = [
-    (page: HTMLElement) => page.querySelector('button')!.click(),
+    (shown: Element) => shown.querySelector('button')!.click(),
     () => eventBus.fire(new NetworkStatusEvent(['wifi'])),
   ]
   for (const tryAgain of ways) {
     isLost = true
-    const { container } = open()
-    expect(container.textContent).not.toBe('Here')
+    const shown = openPage()
+    expect(shown.textContent).not.toBe('Here')
     isLost = false
-    await act(async () => tryAgain(container))
-    expect(container.textContent).toBe('Here')
+    await act(async () => tryAgain(shown))
+    expect(shown.textContent).toBe('Here')
   }
-  expect(ask).not.toHaveBeenCalled()
+})
 
+test.each([
+  ['starts the app anew', 200, () => {}, 1],
+  ['changes nothing while the server is down', 502, () => {}, 0],
+  ['leaves whoever has gone on where they are', 200, () => void page('/Call', () => Page).open(), 0],
+  [
+    'leaves the page alone that has come meanwhile',
+    200,
+    () => eventBus.fire(new NetworkStatusEvent(['wifi'])),
+    0,
+  ],
+])('a tap in vain %s', async (_, status, meanwhile, starts) => {
+  const reload = vi.fn()
+  vi.stubGlobal('location', { reload })
+  vi.stubGlobal('fetch', async () => new Response(null, { status }))
+  let arrive = () => {}
+  vi.mocked(fetchNewVersion).mockReturnValue(new Promise((resolve) => (arrive = resolve)))
+  void page('/Page', () => Page).open()
   isLost = true
-  const { container } = open()
-  const tap = () => act(async () => container.querySelector('button')!.click())
-  await tap()
-  expect(fetchNewVersion).not.toHaveBeenCalled()
-  ask.mockResolvedValue(new Response())
-  await tap()
-  expect(fetchNewVersion).toHaveBeenCalledOnce()
+  const shown = openPage()
+  await act(async () => shown.querySelector('button')!.click())
+  isLost = false
+  await act(async () => meanwhile())
+  await act(async () => arrive())
+  expect(reload).toHaveBeenCalledTimes(starts)
+  navigator.pop()
 })

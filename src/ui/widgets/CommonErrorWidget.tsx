@@ -1,6 +1,7 @@
 import { reaction } from 'mobx'
 import { Component, type ReactNode, useEffect } from 'react'
 import { Global } from '../../core/environment/Global'
+import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { fetchNewVersion } from '../../platform/serviceWorker/fetchNewVersion'
 import { useRetryOnline } from '../screen/useRetryOnline'
@@ -30,21 +31,16 @@ interface State {
  */
 export class CommonErrorWidget extends Component<Props, State> {
   override state: State = {}
-  /** Until what was asked for has failed again. */
-  private isWanted = false
-  private isGone = false
+  /** Where somebody asked for what is missing, until that has failed again. */
+  private askedOn: RouteEntry | undefined
 
   static getDerivedStateFromError(error: unknown): State {
     return { error: error instanceof Error ? error : new Error(String(error)) }
   }
 
   override componentDidCatch(error: Error) {
-    if (this.isWanted && isMissing(error)) void this.startAnewIfAnswered()
-    this.isWanted = false
-  }
-
-  override componentWillUnmount() {
-    this.isGone = true
+    if (this.askedOn && isMissing(error)) void this.startAnewIfAnswered(this.askedOn)
+    this.askedOn = undefined
   }
 
   override componentDidUpdate(before: Props, { error }: State) {
@@ -76,7 +72,7 @@ export class CommonErrorWidget extends Component<Props, State> {
   }
 
   private readonly tap = () => {
-    this.isWanted = true
+    this.askedOn = navigator.top
     this.retry()
   }
 
@@ -84,15 +80,15 @@ export class CommonErrorWidget extends Component<Props, State> {
    * For a tap in vain: where the server can be reached, a newer version has taken the place of that code, or the browser
    * keeps to its first failure, as Chromium 150 does.
    */
-  private async startAnewIfAnswered(): Promise<void> {
+  private async startAnewIfAnswered(askedOn: RouteEntry): Promise<void> {
     const isAnswered = await fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
       ({ status }) => status < 500,
       () => false,
     )
     if (!isAnswered) return
     await fetchNewVersion().catch(() => {})
-    // Whoever went on meanwhile wants to stay there.
-    if (!this.isGone) location.reload()
+    // It may have come meanwhile, and whoever has gone on, or is called, wants to stay there.
+    if (this.state.error && navigator.top === askedOn) location.reload()
   }
 }
 
