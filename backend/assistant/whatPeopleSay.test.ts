@@ -254,6 +254,8 @@ beforeAll(async () => {
   const login = await service.call('/api/agora/generate_user_token', {}, bearer)
   const hear = (message: ImMessage) => {
     const fields = readFields(message)
+    // Nobody replies to half a sentence.
+    if (fields?.streaming_type === 0) return
     if (fields?.sender_user?.id !== ana) answers.get(message.conversationId)?.set(message.id, fields!)
   }
   client.handle('chat', 'test', {
@@ -294,7 +296,7 @@ for (const talk of talks) {
       const params = { app_customexts: JSON.stringify(payload) }
       await client.send(client.createMessage(room, 'group_chat', params))
       const outcome = () => [...heard.values()].map(outcomeOf).join('\n')
-      await vi.waitFor(() => expect(outcome()).toContain(talk[index + 1]), 4000)
+      await vi.waitFor(() => expect(outcome()).toContain(talk[index + 1]))
     }
   })
 }
