@@ -357,15 +357,21 @@ test('the next start looks for mentions only where nobody has looked', async () 
   expect(await start()).toEqual([true, 2])
 })
 
-test('a new phone finds a mention among the unread messages that only the service has', async () => {
-  const latestMessage = say('1')
-  const unread = { unreadCount: 3, latestMessage, latestReceivedMessage: latestMessage }
-  const { agora, client } = await openTestAgora([testConversation('1', {}, unread)])
-  client.kept.push(latestMessage)
-  const items = [say('1', mention(testUserId)), say('1')]
-  vi.spyOn(client, 'fetchHistory').mockResolvedValue({ items, cursor: '' })
+test('a new phone finds a mention among the unread messages of the service, and fetches few of them', async () => {
+  const latest = Array.from({ length: 32 }, (_, i) => say(`${i}`))
+  const conversations = latest.map((latestMessage) => {
+    const unread = { unreadCount: 900, latestMessage, latestReceivedMessage: latestMessage }
+    return testConversation(latestMessage.to, {}, unread)
+  })
+  const { agora, client } = await openTestAgora(conversations)
+  client.kept.push(...latest)
+  const items = [say('1', mention(testUserId)), ...Array.from({ length: 49 }, () => say('1'))]
+  const fetch = vi.spyOn(client, 'fetchHistory').mockResolvedValue({ items, cursor: 'x' })
   client.connect()
-  await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
+  await eventually(() => expect(agora.conversationList).toHaveLength(32))
+  await eventually(() => expect(agora.mentionMeMap.values()).not.toContain(undefined))
+  const found = agora.mentionMeMap.values().filter(Boolean)
+  expect([found.length, fetch.mock.calls.length]).toEqual([30, 30])
 })
 
 test('who marks a conversation as unread by hand does not have all of it fetched at the next start', async () => {
@@ -375,7 +381,7 @@ test('who marks a conversation as unread by hand does not have all of it fetched
   const fetch = vi.spyOn(client, 'fetchHistory').mockResolvedValue(page)
   client.connect()
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(false))
-  expect(fetch).toHaveBeenCalledTimes(3)
+  expect(fetch).toHaveBeenCalledTimes(1)
 })
 
 test('a game ends also where the phone has never had its card', async () => {

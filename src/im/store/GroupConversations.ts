@@ -18,6 +18,9 @@ import { storedGroups } from '../storedGroups'
 import { GroupStore } from './GroupStore'
 import { hasUnreadMention } from './hasUnreadMention'
 
+/** How many groups at the top of the list may fetch messages that the phone hasn't got, to look for mentions. */
+const soonInSight = 30
+
 /** The groups shown, in step with what the messaging client keeps on the phone; and what a user does with one. */
 export class GroupConversations extends GroupStore {
   /** The last search for mentions; the next one waits for it. */
@@ -210,7 +213,8 @@ export class GroupConversations extends GroupStore {
       await new Promise((resolve) => requestIdleCallback(resolve, { timeout: 200 }))
       if (group.isMentioned !== undefined) return
       try {
-        const isFound = await hasUnreadMention(this.client, group.imGroupId)
+        const mayFetch = this.conversationList.indexOf(group) < soonInSight
+        const isFound = await hasUnreadMention(this.client, group.imGroupId, mayFetch)
         runInAction(() => {
           // Meanwhile somebody may have mentioned the user, or the user has read it all.
           group.isMentioned ||= isFound && group.unreadCount > 0

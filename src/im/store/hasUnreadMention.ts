@@ -12,14 +12,21 @@ const mostReadInARow = 50
 
 const storage = () => locator.find(StorageService).storage
 
-/** Looks for the user through the unread messages of a conversation, from the newest back. Rejects if some can't be had. */
-export async function hasUnreadMention(client: ImClient, imGroupId: ImGroupId): Promise<boolean> {
+/**
+ * Looks for the user through the unread messages of a conversation, from the newest back: through those of the phone, and
+ * where these don't suffice and `mayFetch` is set, through one page of the service. Rejects if that can't be had.
+ */
+export async function hasUnreadMention(
+  client: ImClient,
+  imGroupId: ImGroupId,
+  mayFetch: boolean,
+): Promise<boolean> {
   const key = `no-mention-${currentUserId()}-${imGroupId}`
   /** The place of the newest message that was looked at before: nothing was found there, nor in those before it. */
   const searched = integer.read(storage().get(key)) ?? 0
   let newest = 0
   let left: number | undefined
-  for await (const message of unreadMessages(client, imGroupId)) {
+  for await (const message of unreadMessages(pages(client, imGroupId, mayFetch))) {
     if (message.order <= searched) break
     if (holdsMention(message)) return true
     newest ||= message.order
@@ -31,23 +38,27 @@ export async function hasUnreadMention(client: ImClient, imGroupId: ImGroupId): 
   return false
 }
 
-async function* unreadMessages(client: ImClient, imGroupId: ImGroupId): AsyncIterable<ImMessage> {
+async function* unreadMessages(pages: AsyncIterable<ImMessage[]>): AsyncIterable<ImMessage> {
   let readInARow = 0
-  let page = await pageBefore(client, imGroupId)
-  while (page[0]) {
+  for await (const page of pages) {
     for (const message of page.toReversed()) {
       readInARow = message.isRead ? readInARow + 1 : 0
       if (readInARow === mostReadInARow) return
       if (!message.isRead) yield message
     }
-    page = await pageBefore(client, imGroupId, page[0].id)
   }
 }
 
-/** A new phone has only the newest message, and the service all others. */
-async function pageBefore(client: ImClient, imGroupId: ImGroupId, before?: string): Promise<ImMessage[]> {
-  const kept = await client.messages(imGroupId, before, pageSize)
-  return kept.length > 0 ? kept : (await client.fetchHistory(imGroupId, before, pageSize)).items
+/** A new phone has only the newest message. Of all the others, most are never opened there. */
+async function* pages(client: ImClient, imGroupId: ImGroupId, mayFetch: boolean): AsyncIterable<ImMessage[]> {
+  let before: string | undefined
+  for (;;) {
+    const page = await client.messages(imGroupId, before, pageSize)
+    if (!page[0]) break
+    yield page
+    before = page[0].id
+  }
+  if (mayFetch) yield (await client.fetchHistory(imGroupId, before, pageSize)).items
 }
 
 function holdsMention(message: ImMessage): boolean {
