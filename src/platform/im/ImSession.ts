@@ -107,7 +107,8 @@ export class ImSession {
   /** Kept here and at once, whichever tab has asked: what changes in it next must find it. */
   async history(ask: Questions['history']['ask']): Promise<Questions['history']['answer']> {
     // To who has just come into a group, nobody announces what was said there before: it must not count as news to come.
-    if (!(await this.store.conversation(ask.groupId)).group) await this.caughtUp.catch(() => {})
+    const isNew = !(await this.store.conversation(ask.groupId)).group
+    if (isNew) await this.caughtUp.then(() => this.takeNews()).catch(() => {})
     const page = await this.ask('history', ask)
     await this.store.addHistory(ask.groupId, page.messages, ask.before).catch((error) => {
       // Whoever looks at it sees it all the same.

@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { serviceClock } from '../serviceClock'
 import type { ImConversation, ImMessage } from './ImClient'
 import { ImStore } from './ImStore'
@@ -168,6 +168,26 @@ describe('with the service running', () => {
     return told
   }
 
+  /** A group of Ana's, to which she can add Ben. */
+  const makeGroup = async ({ bearer }: Person) => {
+    const question = { source: 1, is_pre_existing_artifact: false, cardinality: 2, group_name: 'Sailing' }
+    const made = await service.call('/api/group_chat/create_group', question, bearer)
+    const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
+    const { cooperation_group_id: group_id, third_chat_group_id } = made
+    const addBen = () => service.call('/api/group_chat/add_members', { group_id, user_infos }, bearer)
+    return { group_id, groupId: String(third_chat_group_id), addBen }
+  }
+  /** News takes its time to be written. */
+  const writeSlowly = () => {
+    const { apply } = ImStore.prototype
+    const applying = vi.spyOn(ImStore.prototype, 'apply')
+    onTestFinished(() => applying.mockRestore())
+    return applying.mockImplementation(async function (this: ImStore, ...news) {
+      await pause(100)
+      return apply.apply(this, news)
+    })
+  }
+
   beforeAll(() => service.start())
   afterEach(() => {
     for (const { device } of open.splice(0)) device.close()
@@ -297,14 +317,10 @@ describe('with the service running', () => {
 
   test('a group joined on another device comes as it is there, and a muted one stays so when it is deleted', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const question = { source: 1, is_pre_existing_artifact: false, cardinality: 2, group_name: 'Sailing' }
-    const made = await service.call('/api/group_chat/create_group', question, ana.bearer)
-    const { cooperation_group_id: group_id, third_chat_group_id } = made
-    const groupId = String(third_chat_group_id)
+    const { group_id, groupId, addBen } = await makeGroup(ana)
 
     const elsewhere = await arrive('ben')
-    const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
-    await service.call('/api/group_chat/add_members', { group_id, user_infos }, ana.bearer)
+    await addBen()
     await ana.tab.client.send(write(ana, groupId, 'Sunday?'))
     const { client } = elsewhere.tab
     await vi.waitFor(async () => expect((await client.conversation(groupId)).unreadCount).toBe(1))
@@ -324,27 +340,26 @@ describe('with the service running', () => {
     )
   })
 
+  test('who opens a group the moment they come into it sees what was said there before', async () => {
+    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
+    const { groupId, addBen } = await makeGroup(ana)
+    await ana.tab.client.send(write(ana, groupId, 'Sunday?'))
+    writeSlowly()
+    await addBen()
+    await ben.tab.client.fetchGroup(groupId)
+    const { items } = await ben.tab.client.fetchHistory(groupId)
+    expect(items.map((message) => payloadOf(message).content)).toContain('Sunday?')
+  })
+
   test('who came into a group while away sees what was said there before, but nothing that was taken back', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const question = { source: 1, is_pre_existing_artifact: false, cardinality: 2, group_name: 'Sailing' }
-    const made = await service.call('/api/group_chat/create_group', question, ana.bearer)
-    const groupId = String(made.third_chat_group_id)
+    const { groupId, addBen } = await makeGroup(ana)
     ben.tab.goOffline()
     await ana.tab.client.send(write(ana, groupId, 'Sunday?'))
     const secret = await ana.tab.client.send(write(ana, groupId, 'secret'))
-    const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
-    const group_id = made.cooperation_group_id
-    await service.call('/api/group_chat/add_members', { group_id, user_infos }, ana.bearer)
+    await addBen()
 
-    // The news of the last days takes its time.
-    const { apply } = ImStore.prototype
-    const applying = vi.spyOn(ImStore.prototype, 'apply').mockImplementation(async function (
-      this: ImStore,
-      ...news
-    ) {
-      await pause(100)
-      return apply.apply(this, news)
-    })
+    const applying = writeSlowly()
     const { client } = ben.tab
     const history = new Promise<ImMessage[]>((resolve) => {
       client.handle('connection', 'once', {
@@ -356,7 +371,6 @@ describe('with the service running', () => {
     await service.call('/api/group_chat/message_withdraw', { message_id: payloadOf(secret).id }, ana.bearer)
     const said = (await history).map((message) => payloadOf(message).content)
     expect([said.includes('Sunday?'), said.includes('secret')]).toEqual([true, false])
-    applying.mockRestore()
   })
 
   test('what arrives while a conversation is deleted stays, here and at the service', async () => {
