@@ -36,7 +36,7 @@ export const ConversationBar = observer(function ConversationBar({ screen }: { s
           <TapHigh
             className={styles.action}
             aria-label={S.current.more}
-            onTap={() => void groupSetPage.open({ group }).then(() => screen.countMembers())}
+            onTap={() => void groupSetPage.open({ group })}
           >
             <PictureIcon name="ic_group_chat_more" size={24} />
           </TapHigh>

@@ -1,4 +1,3 @@
-import { runInAction } from 'mobx'
 import { GroupVoice } from '../calls/GroupVoice'
 import { RtcLogic } from '../calls/RtcLogic'
 import { MessageInputController } from '../conversation/composer/MessageInputController'
@@ -9,7 +8,6 @@ import { whileInSight } from '../core/navigator/whileInSight'
 import { reportPageUsage } from '../core/reportPageUsage'
 import { locator } from '../core/ServiceLocator'
 import { GameJoinLogic } from '../games/GameJoinLogic'
-import { AgoraAboutUtils } from '../im/AgoraAboutUtils'
 import { groupIdOf } from '../im/loadGroup'
 import type { GroupChat } from '../model/group/GroupChat'
 import { groupChatGamePage, groupRtcSelectPeoplePage } from '../routes/pages'
@@ -46,14 +44,6 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
     void this.load()
   }
 
-  async countMembers(): Promise<void> {
-    if (!this.agora) return
-    const count = await AgoraAboutUtils.getGroupCount(this.group.imGroupId)
-    runInAction(() => {
-      this.group.memberCount = count || this.group.memberCount
-    })
-  }
-
   /** Lets the user pick whom to call; one call is enough. */
   callMembers(): void {
     if (!this.calls.call) void groupRtcSelectPeoplePage.open({ group: this.group })
@@ -63,11 +53,6 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
     super.reconnected()
     this.loadGroup()
     void this.games.loadData()
-  }
-
-  protected override loadMembers(): void {
-    super.loadMembers()
-    void this.countMembers()
   }
 
   private async load(): Promise<void> {
@@ -81,8 +66,11 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
   }
 
   private loadGroup(): void {
+    const { agora, group } = this
     this.loadMembers()
-    void this.agora?.getZorviGroupPersona(this.group.imGroupId)
+    // The phone has messages of it, and lost the connection before it knew whose they are.
+    if (group.memberCount === 0) agora?.refreshTargetAvatar(group.imGroupId).catch(() => {})
+    void agora?.getZorviGroupPersona(group.imGroupId)
     void this.loadTasks()
   }
 

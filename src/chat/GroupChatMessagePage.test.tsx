@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { render } from '@testing-library/react'
+import { runInAction } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useConversation } from '../conversation/Conversation'
@@ -58,6 +59,18 @@ test('a prepared page shows what was said last, and nothing else comes of it bef
   expect([group.isOnScreen, container.textContent]).toEqual([true, '987654321'])
   unmount()
   expect(group.isOnScreen).toBe(false)
+})
+
+test('a group of which the phone has only messages has its name once it is open', async () => {
+  await S.load('en')
+  const { agora, client } = await openTestAgora([testConversation('1')])
+  client.connect()
+  await vi.waitFor(() => expect(agora.conversationList).toHaveLength(1))
+  const group = agora.groupOf('1')
+  runInAction(() => Object.assign(group, { name: '', memberCount: 0 }))
+  const { unmount } = render(<GroupChatMessagePage group={group} />)
+  await vi.waitFor(() => expect([group.name, group.memberCount]).toEqual(['Group 1', 2]))
+  unmount()
 })
 
 test('the members are asked for once when many leave, and never for those of another group', async () => {

@@ -473,13 +473,17 @@ test('a change within the group that is open has its members and the assistant a
   stop()
 })
 
-test('many people who join at once are asked about once, and a group that ends leaves the list', async () => {
+test('many people who join at once are asked about once, who leaves counts no more, and a group that ends leaves the list', async () => {
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
   client.connect()
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
   for (let i = 0; i < 10; i++) client.tell('group', 'memberJoined', '1', `zorvi_user_${i}`)
   await eventually(() => expect(client.calls).toContain('fetchGroup'))
   expect(client.calls.filter((call) => call === 'fetchGroup')).toHaveLength(1)
+
+  client.phone.get('1')!.group!.memberCount = 1
+  client.tell('group', 'memberExited', '1', 'zorvi_user_2')
+  await eventually(() => expect(agora.groupOf('1').memberCount).toBe(1))
 
   const leave = vi.spyOn(navigator, 'removeFrom')
   const show = vi.spyOn(snackBar, 'show')

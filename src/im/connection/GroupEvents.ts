@@ -48,6 +48,7 @@ export class GroupEvents implements Partial<ImGroupEvents> {
 
   memberExited(conversationId: ImGroupId): void {
     eventBus.fire(new GroupInfoEvent({ memberLeft: true, conversationId }))
+    this.run(() => this.groups.getNewGroupInfo(conversationId))
   }
 
   userRemoved(imGroupId: ImGroupId, name: string): void {
