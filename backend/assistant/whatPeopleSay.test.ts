@@ -12,6 +12,7 @@ const refusals = ['No, thanks', 'Não, obrigada', 'Nein danke!', 'Không', 'い�
 const agreements = [
   ...['Yes, why not?', 'Sí, ¿por qué no?', 'もちろんです', '👍'.repeat(100)],
   ...['Ya, terima kasih', '好的，谢谢', 'Ja, fang an'],
+  ...['Yes, that would be great', 'Yes, make them', 'Claro que sim', 'Ja, sehr gerne', '네, 부탁합니다'],
 ]
 /** They begin like a yes. */
 const remarks = [
@@ -67,6 +68,34 @@ const talks = [
   ['帮我做一个关于火山的幻灯片', 'slides: 火山'],
   ['能做一个关于火山的幻灯片吗？', 'slides: 火山'],
   ['วาดรูปแมว', 'image: แมว'],
+  ['Est-ce que tu peux dessiner un chat ?', 'image: Un chat'],
+  // Malay is close to it.
+  ['Buatkan saya presentasi tentang Roma', 'Slide, dengan senang hati.'],
+  ['Investiga sobre trenes nocturnos', 'report: Trenes nocturnos'],
+  ['Pesquise sobre trens noturnos', 'report: Trens noturnos'],
+  ['火山についてのスライドを作ってくれない？', 'slides: 火山'],
+  ['화산에 대한 슬라이드를 만들어 주실 수 있나요?', 'slides: 화산'],
+  ['帮我做一个关于火山的幻灯片，谢谢', 'slides: 火山'],
+  ['Genera una imagen de un gato', 'image: Un gato'],
+  ['Gere uma imagem de um gato', 'image: Um gato'],
+  ['Génère une image d’un chat', 'image: Un chat'],
+  ['Generiere ein Bild von einer Katze', 'image: Einer Katze'],
+  ['Tolong hasilkan gambar kucing', 'image: Kucing'],
+  ['Jana imej kucing', 'image: Kucing'],
+  [
+    'search tea',
+    'proper report of it?',
+    'no',
+    'nothing',
+    'Sila buatkan saya laporan tentang teh',
+    'report: Teh',
+  ],
+  ['Mag-generate ka ng image ng pusa', 'image: Pusa'],
+  ['Tạo một hình ảnh con mèo', 'image: Con mèo'],
+  ['สร้างรูปภาพแมว', 'image: แมว'],
+  ['猫の画像を生成して', 'image: 猫'],
+  ['고양이 이미지 생성해 줘', 'image: 고양이'],
+  ['生成一张猫的图像', 'image: 猫'],
   ['draw a cat (fail)', 'task_execution_failed', 'try again', 'image: A cat'],
 
   // Something is looked up.
@@ -158,6 +187,9 @@ const talks = [
   ['Give me a report on electric cars', 'A report about **electric cars**?'],
   ['Zeig mir ein Bild von einer Katze', 'Ein Bild: **einer Katze**?'],
   ['Show me a video of the wedding', 'A video about **the wedding**?'],
+  // They may only tell of one.
+  ['Ich möchte ein Bild von einer Katze', 'Ein Bild: **einer Katze**?', 'ja', 'image: Einer Katze'],
+  ['Ich möchte einen Bericht über Tee schreiben', 'Ein Bericht über **Tee schreiben**?'],
   ['Plan a trip', 'for how many days?', 'lisbon, 4 days', 'where to stay?'],
   [
     ...['something vegetarian for dinner', 'shopping list?', 'another one', 'shopping list?'],
@@ -217,6 +249,8 @@ const talks = [
   ['I need a picture for my passport', 'no order'],
   ['Let’s draw lots', 'no order'],
   ['Draw a name', 'no order'],
+  ['무엇을 그려줄 수 있나요?', '검색해 볼까요?'],
+  ['สร้างรูปภาพได้ไหม', 'ให้ค้นหาให้ไหม'],
   ['Running late, sorry', 'no order'],
   ['the story behind Halloween', 'no order'],
   ['The letter came yesterday', 'no order'],
@@ -235,6 +269,7 @@ const talks = [
   ['Gumawa ako ng slides kahapon', 'no order'],
   ['Vẽ đẹp quá', 'no order'],
   ['友達が絵を描いてくれた', 'no order'],
+  ['全然絵を描いてくれない', 'no order'],
   ['동생이 그림을 잘 그려', 'no order'],
   ['昨天我画了一只猫', 'no order'],
   ['介绍一下，这是我妈妈', 'no order'],

@@ -32,7 +32,7 @@ const shapes = {
   // "帮我做一个关于火山的幻灯片", "画一只猫"
   thing: ['{making}(?:(?:{some}|{links})+(.*?))?的?{thing}$', '{deed}(?:$|{object}(.+))'],
   // "火山についてのスライドを作って", "고양이 그려줘"
-  deed: ['{topic}{links}?{thing}{links}?{making}$', '{topic}{links}?{deed}$'],
+  deed: ['{untold}{topic}{links}?{thing}{links}?{making}$', '{untold}{topic}{links}?{deed}$'],
 }
 /** "Show me a picture of the baby": there may be one. */
 const shown = '{shows}{some}*{thing}{about}'
@@ -75,8 +75,8 @@ function wordsFor(shape: string, language: Language, kind: Wish['kind']): RegExp
     purpose: `(?:${purposes})(?!${letter})`,
     article: oneOf('an?'),
     subject: forSomebody + oneOf('about|of|sobre|sur|über|tentang|tungkol sa|về|เรื่อง'),
-    untold,
     // To look something up is free.
+    untold: kind === 'search' ? '' : untold,
     object: kind === 'search' ? '' : objects ? `(?=${oneOf(objects)})` : `(?:(?=${oneOf(some)})|${untold})`,
     topic: `(|.*?(?!${mark}).)${gap}`,
   }
@@ -95,7 +95,7 @@ const beforeNow =
 
 /** What is said out of politeness, and for when, at the end. */
 const afterwards =
-  /(?:[\s,]+(?:please|thanks|instead|(?:for|by|until|on) (?:\w+day|tomorrow|school|class|work|me|us)|por favor|s’il te plaît|stp|bitte|tolong|nhé))*[\s.?!…。？！"”»」]*$|(?:หน่อย|ครับ|ค่ะ|\s)+$|(?:吗|(?<![酒网])吧)\P{L}*$/iu
+  /(?:[\s,，]+(?:please|thanks|instead|(?:for|by|until|on) (?:\w+day|tomorrow|school|class|work|me|us)|por favor|s’il te plaît|stp|bitte|tolong|nhé|谢谢))*[\s.?!…。？！"”»」]*$|(?:(?:ให้)?หน่อย|ครับ|ค่ะ|\s)+$|(?:吗|(?<![酒网])吧)\P{L}*$|くれない[?？]\P{L}*$/iu
 
 /**
  * What somebody orders: a whole sentence in one of these shapes, with nothing before it but politeness and requests.

@@ -11,7 +11,7 @@ export interface Orders {
   making: string
   /** What stands in their place: "I need". */
   wants?: string
-  /** What asks for one that there may be already. */
+  /** What may ask for one that there is already, or only tell of one: "ich möchte einen Bericht schreiben". */
   shows?: string
   /** What may stand between the two: for whom, how many. */
   some?: string
@@ -22,14 +22,17 @@ export interface Orders {
   deeds: Partial<Record<Wish['kind'], string>>
   /** How the object of a deed begins where the same word tells, too: "dibuja bien" is said of who draws well. */
   objects?: string
-  /** Verbs and the like: "research was hard" orders none, nor does "slides about owls are fun". */
+  /**
+   * Verbs and the like: "research was hard" orders none, nor does "slides about owls are fun"; and what asks, where that
+   * comes first: "무엇을 그려줄 수 있나요?"
+   */
   tells?: string
 }
 
 /** "Please", after the deed. */
 const kudasai =
   '(?:ください|下さい|くれる|くれますか|くれませんか|もらえる|もらえますか|もらえませんか|ほしい)?[ねよ]?'
-const juseyo = ' ?(?:줘|주세요|줄래|주실래|줄 수 있어|주시겠어)요?'
+const juseyo = ' ?(?:줘|주세요|줄래|주실래|주시겠어|(?:주실|줄) 수 있(?:나|어|을까))요?'
 
 export const orders: Record<Language, Orders> = {
   en: {
@@ -65,7 +68,7 @@ export const orders: Record<Language, Orders> = {
     openers:
       'por favor|me|nos|puedes|podrías|puede|podría|no (?:te )?olvides(?: de)?|ahora|y|sí|vale|gracias',
     making:
-      'haz(?:me|nos)?|haces|hagamos|crea|prepara|escribe|(?:hacer|crear|preparar|escribir)(?:me|nos)?|dibuja|pinta',
+      'haz(?:me|nos)?|haces|hagamos|crea|genera|prepara|escribe|(?:hacer|crear|generar|preparar|escribir)(?:me|nos)?|dibuja|pinta',
     wants: 'necesit(?:o|amos)|quiero|queremos',
     shows: '(?:muéstra|da)(?:me|nos)',
     some: 'un|una|unos|unas|otr[oa]|me|nos|\\d+',
@@ -77,17 +80,18 @@ export const orders: Record<Language, Orders> = {
     },
     links: 'sobre|acerca de|de|del|con',
     deeds: {
-      research: 'investiga',
+      research: 'investiga(?:r? sobre)?',
       picture: 'dibuja|dibúja(?:me|nos)|dibujar(?:me|nos)?',
       search: 'busca|búsca(?:me|nos)|buscar(?:me|nos)?|cuénta(?:me|nos) (?:algo )?(?:sobre|del?)',
     },
-    objects: 'un|una|unos|unas|el|la|los|las|al?|me|nos|\\d+',
+    objects: 'un|una|unos|unas|el|la|los|las|al?|me|nos|\\d+|(?<=sobre )',
     tells: 'es|son|está|están|fue|era',
   },
   pt: {
     openers:
       'por favor|me|nos|(?:você |vc )?(?:pode|poderia|consegue)|vamos|não (?:se )?esque[cç]a de|agora|e|sim|obrigad[oa]',
-    making: 'faça|faz|crie|cria|prepare|escreva|(?:fazer|criar|preparar|escrever)|desenhe|desenha',
+    making:
+      'faça|faz|crie|cria|gere|gera|prepare|escreva|(?:fazer|criar|gerar|preparar|escrever)|desenhe|desenha',
     wants: 'precis(?:o|amos) de|quero|queremos',
     shows: 'mostr[ae]|dê',
     some: 'um|uma|uns|umas|outr[oa]|me|nos|pra gente|\\d+',
@@ -99,18 +103,18 @@ export const orders: Record<Language, Orders> = {
     },
     links: 'sobre|de|do|da|dos|das|com',
     deeds: {
-      research: 'pesquise|pesquisar',
+      research: 'pesquis(?:e|ar)(?: sobre)?',
       picture: 'desenhe|desenha|desenhar',
       search: 'busque|procure|(?:buscar|procurar)|(?:fale|fala|conte|conta) (?:sobre|d[aeo])',
     },
-    objects: 'uma?|uns|umas|os?|as?|me|nos|\\d+',
+    objects: 'uma?|uns|umas|os?|as?|me|nos|\\d+|(?<=sobre )',
     tells: 'é|são|está|estão|foi|era|ficou',
   },
   fr: {
     openers:
-      "s[’']il (?:te|vous) pla[iî]t|stp|svp|tu (?:peux|pourrais)|(?:peux|pourrais)-tu|vous pouvez|(?:pouvez|pourriez)-vous|n[’']oubliez? pas de|n[’']oublie pas de|maintenant|et|oui|merci|nous|me",
+      "s[’']il (?:te|vous) pla[iî]t|stp|svp|(?:est-ce que )?(?:tu (?:peux|pourrais)|vous (?:pouvez|pourriez))|(?:peux|pourrais)-tu|(?:pouvez|pourriez)-vous|n[’']oubliez? pas de|n[’']oublie pas de|maintenant|et|oui|merci|nous|me",
     making:
-      'fais|faites|crée|créez|prépare|préparez|écris|écrivez|(?:faire|créer|préparer|écrire)|dessine|dessinez',
+      'fais|faites|crée|créez|génère|générez|prépare|préparez|écris|écrivez|(?:faire|créer|générer|préparer|écrire)|dessine|dessinez',
     wants: "il (?:me|nous) faut|j[’']ai besoin|je (?:veux|voudrais)|on (?:veut|voudrait)",
     shows: 'montrez?|donnez?',
     some: 'un|une|des|de|d|moi|nous|\\d+',
@@ -131,9 +135,9 @@ export const orders: Record<Language, Orders> = {
   },
   de: {
     openers: 'bitte|lass uns|vergiss nicht|jetzt|dann|und|danke|ja|nein|doch|mal',
-    making: 'mach|mache|erstelle?|schreibe?|bereite|zeichne|male',
+    making: 'mach|mache|erstelle?|generiere?|schreibe?|bereite|zeichne|male',
     wants: '(?:ich|wir) brauchen?|(?:ich|wir) hätten? gern',
-    shows: 'zeige?|gib',
+    shows: 'zeige?|gib|(?:ich|wir) möchten?',
     some: 'ein|eine|einen|noch|mir|uns|sie|bitte|mal|\\d+',
     things: {
       slides: 'folien|präsentation|vortrag|slides',
@@ -152,7 +156,7 @@ export const orders: Record<Language, Orders> = {
   },
   id: {
     openers: 'tolong|(?:kamu )?(?:bisa|bisakah|boleh)|coba|ayo|yuk|jangan lupa|sekarang|dan|i?ya|makasih',
-    making: 'buat|buatkan|buatin|bikin|bikinin|tulis|tuliskan|siapkan',
+    making: 'buat|buatkan|buatin|bikin|bikinin|hasilkan|tulis|tuliskan|siapkan',
     wants: '(?:aku|saya|kami|kita) (?:butuh|perlu|mau)',
     some: 'sebuah|satu|beberapa|kami|aku|saya|\\d+',
     things: {
@@ -164,7 +168,8 @@ export const orders: Record<Language, Orders> = {
     links: 'tentang|soal|mengenai|dari|dengan|seekor|seorang',
     deeds: {
       research: 'teliti',
-      picture: 'gambarkan|gambarin|lukis|lukiskan|(?:buat|buatkan|bikin) gambar',
+      picture:
+        'gambarkan|gambarin|lukis|lukiskan|(?:buat|buatkan|bikin|hasilkan)(?: saya| aku)?(?: sebuah)? gambar',
       search: 'cari|carikan|cariin|ceritakan (?:tentang|soal)',
     },
     objects: '\\S+',
@@ -172,19 +177,19 @@ export const orders: Record<Language, Orders> = {
   },
   ms: {
     openers: 'tolong|(?:awak )?(?:boleh|bolehkah)|sila|jom|jangan lupa|sekarang|dan|ya|terima kasih',
-    making: 'buat|buatkan|tulis|tuliskan|sediakan|hasilkan|lukis|lukiskan',
+    making: 'buat|buatkan|tulis|tuliskan|sediakan|hasilkan|jana|lukis|lukiskan',
     wants: '(?:saya|kami|kita) (?:perlu|perlukan|nak|mahu)',
     some: 'sebuah|satu|beberapa|kami|saya|\\d+',
     things: {
       slides: 'slaid|pembentangan',
       film: 'video|filem|klip',
       research: 'laporan|kajian',
-      picture: 'gambar|lukisan|poster|logo',
+      picture: 'gambar|imej|lukisan|poster|logo',
     },
     links: 'tentang|mengenai|pasal|dari|dengan|seekor|seorang',
     deeds: {
       research: 'kaji|selidik',
-      picture: 'lukis|lukiskan|(?:buat|buatkan) gambar',
+      picture: 'lukis|lukiskan|(?:buat|buatkan|hasilkan|jana)(?: saya)?(?: satu| sebuah)? (?:gambar|imej)',
       search: 'cari|carikan|ceritakan (?:tentang|pasal)',
     },
     tells: 'itu|ini|sudah|dah|belum|tak|susah|memang',
@@ -193,14 +198,14 @@ export const orders: Record<Language, Orders> = {
     openers:
       '(?:pwede|puwede)(?: mo| ka)?(?: ba| bang)?|paki|oo|opo|sige|ngayon|at|salamat|huwag kalimutang|kaming|akong',
     making:
-      '(?:gumawa|gawa)(?: ka| kayo)?|(?:gawan|igawa)(?: mo| ninyo)?(?: kami| ako)?|pakigawa|sumulat|iguhit',
+      '(?:gumawa|gawa)(?: ka| kayo)?|(?:gawan|igawa)(?: mo| ninyo)?(?: kami| ako)?|pakigawa|mag-generate(?: ka| kayo)?|sumulat|iguhit',
     wants: '(?:kailangan|gusto) (?:ko|namin|natin)',
     some: 'nga|po|ng|isang|mga|\\d+',
     things: {
       slides: 'slides|presentation|presentasyon',
       film: 'video|pelikula',
       research: 'report|ulat|research',
-      picture: 'larawan|drawing|picture|poster|logo',
+      picture: 'larawan|image|drawing|picture|poster|logo',
     },
     links: 'tungkol sa|tungkol kay|ng mga|ng|na',
     deeds: {
@@ -226,7 +231,7 @@ export const orders: Record<Language, Orders> = {
     links: 'về|của|với',
     deeds: {
       research: 'tìm hiểu',
-      picture: 'vẽ|tạo (?:hình ảnh|hình|ảnh)',
+      picture: 'vẽ|tạo (?:một )?(?:bức )?(?:hình ảnh|hình|ảnh)',
       search: 'tìm|tìm kiếm|tra|kể (?:cho (?:mình|tôi|tớ) )?(?:nghe )?về',
     },
     objects: 'cho|giúp|một|hai|ba|bốn|con|cái|chiếc|ngọn|ngôi|cây|bông|chúng',
@@ -246,7 +251,8 @@ export const orders: Record<Language, Orders> = {
     links: '(?:เรื่อง|เกี่ยวกับ)(?!.*แล้ว)',
     deeds: {
       research: 'ค้นคว้า(?:เรื่อง)?',
-      picture: 'วาด(?!(?:รูป|ภาพ)?(?:สวย|เก่ง|ยาก|สนุก|เป็น|ได้|อยู่|ไม่|มา))(?:รูป|ภาพ)?|(?:ทำ|สร้าง)ภาพ',
+      picture:
+        'วาด(?!(?:รูป|ภาพ)?(?:สวย|เก่ง|ยาก|สนุก|เป็น|ได้|อยู่|ไม่|มา))(?:รูป|ภาพ)?|(?:ทำ|สร้าง)(?:รูป)?ภาพ(?!ได้|เป็นไหม|อะไร|ยังไง|อย่างไร|ไม่|(?:ให้)?หน่อย)',
       search: 'ค้นหา|หา',
     },
     tells: 'แล้ว|มาก|จัง|เมื่อวาน',
@@ -254,7 +260,7 @@ export const orders: Record<Language, Orders> = {
   ja: {
     last: 'deed',
     openers: 'ねえ|すみません|じゃあ|次は|(?:はい|うん|ありがとう(?:ございます)?)(?=[\\s、。！])',
-    making: `(?:作って|作成して|書いて|描いて|まとめて)${kudasai}|お願い(?:します|できますか)?`,
+    making: `(?:作って|作成して|生成して|書いて|描いて|まとめて)${kudasai}|お願い(?:します|できますか)?`,
     things: {
       slides: 'スライド|プレゼン|発表資料',
       film: '動画|ビデオ|映像|ムービー',
@@ -267,11 +273,12 @@ export const orders: Record<Language, Orders> = {
       picture: `描いて${kudasai}`,
       search: `(?:検索して|探して|調べて|について教えて)${kudasai}|検索`,
     },
+    tells: '誰か|(?:何[をの]|どんな)(?:絵|画像|動画|描)|^(?:絵|画像|動画)も',
   },
   ko: {
     last: 'deed',
     openers: '저기|혹시|그럼|이제|(?:네|예|응|좋아요?|고마워요?|감사합니다)(?=[\\s,.!])',
-    making: `(?:만들어|써|그려|작성해|준비해)${juseyo}|부탁(?:해요?|드려요|합니다)`,
+    making: `(?:만들어|써|그려|작성해|생성해|준비해)${juseyo}|부탁(?:해요?|드려요|합니다)`,
     things: {
       slides: '슬라이드|발표 ?자료|프레젠테이션|피피티|ppt',
       film: '영상|비디오|동영상',
@@ -284,6 +291,7 @@ export const orders: Record<Language, Orders> = {
       picture: `그려${juseyo}`,
       search: `(?:검색해|찾아(?: ?봐)?|알아봐|에 대해서? (?:알려|말해|얘기해))${juseyo}|검색`,
     },
+    tells: '(?:뭐|뭘|무엇을|무슨|어떤)(?: 걸)? ?(?:그림|그려|이미지|영상)|^(?:그림|이미지|영상)도',
   },
   zh: {
     last: 'thing',
@@ -295,7 +303,7 @@ export const orders: Record<Language, Orders> = {
       slides: '幻灯片|演示文稿|ppt',
       film: '视频|短片|影片',
       research: '报告',
-      picture: '图片|图画|海报|插画|画|图',
+      picture: '图片|图像|图画|海报|插画|画|图',
     },
     links: '关于|介绍|有关',
     deeds: {

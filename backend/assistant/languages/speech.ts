@@ -63,8 +63,8 @@ const smallWords: Partial<Record<Language, string>> = {
   pt: 'o a os as um uma de do da dos das em para por com sobre que como qual onde você pode poderia faça nos me oi olá obrigado obrigada quero desenhe busque pesquise é são meu minha nosso nossa nossas mostre mostra você vocês não quando hoje amanhã fazer preciso',
   fr: 'le la les un une des de du en au aux pour par avec sur que quoi comment quel quelle où tu peux pourrais fais nous moi je bonjour salut merci dessine cherche recherche écris faites dessinez cherchez vous est es ce cette ça va mon ma mes nos notre montre pas ne qui quand demain j c',
   de: 'der die das den dem ein eine einen und von für mit über auf im in am ist sind was wie wer wo wann welche kannst könntest du mir uns wir ich bitte danke hallo mach male mal such in recherchiere erstelle zeichne zeichnen machen sie schreib dich mich mein meine dein unser unsere zeig gibt es habe haben hast hat nicht kein keine noch heute morgen zum zur sprichst deutsch',
-  id: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa bisa kamu aku kita kami tolong terima kasih buat buatkan gambarkan carikan halo gimana',
-  ms: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa boleh awak anda saya kita kami tolong terima kasih buat buatkan lukis carikan nak macam slaid pembentangan sediakan',
+  id: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa bisa kamu aku kita kami tolong terima kasih buat buatkan gambarkan carikan halo gimana presentasi',
+  ms: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa boleh awak anda saya kita kami tolong terima kasih buat buatkan lukis carikan nak macam slaid pembentangan sediakan mahu perlukan filem imej',
   fil: 'ang ng mga sa para tungkol at ano paano sino saan pwede puwede mo ako kami tayo natin salamat gumawa gawan iguhit hanapin kumusta po ba',
   vi: 'xin chào cảm ơn bạn mình là và không gì nhé cho',
 }
