@@ -15,7 +15,7 @@ export const GamesSection = observer(function GamesSection({ isWaiting }: { isWa
   useEffect(() => whenAtRest(() => groupChatGamePage.preload()), [])
   const { gamePages, areGamesComing } = groupGameLogic()
   return (
-    <section className={styles.place} data-empty={!(gamePages.length || areGamesComing) || undefined}>
+    <section className={styles.place} inert={!(gamePages.length || areGamesComing)}>
       <div className={styles.games}>
         <header className={styles.head}>
           <PictureIcon name="group_game_icon" size={22} />

@@ -189,7 +189,8 @@ export class MessageInputController {
   private openGames(category: GameCategory, title: string): void {
     const { imGroupId } = this.chat.group
     this.closeChooser()
-    void gameCenter.open({ parentGroupId: imGroupId, title, category })
+    // The chooser gives the focus back first: there it belongs when the catalogue closes.
+    setTimeout(() => void gameCenter.open({ parentGroupId: imGroupId, title, category }))
   }
 
   async startRecognition(): Promise<void> {
