@@ -43,6 +43,7 @@ test('finds people by what they are called, also in Latin letters', async () => 
   for (const composed of ['zhang san', "zhang's"]) {
     expect([found(composed), picker.isOver]).toEqual([' 张三', false])
   }
+  expect([found('zo r'), picker.isOver]).toEqual(['assistant', false])
   expect(found('12')).toBe(' 0123')
   expect([found('buddy'), picker.isEmpty]).toEqual(['assistant', false])
   expect([found('nobody'), picker.isEmpty]).toEqual(['', true])
@@ -73,12 +74,14 @@ test.each([
   expect(picker.isOver).toBe(expected)
 })
 
-test('Enter means whoever has just this name', async () => {
-  const { picker } = await open('Aben', 'Ben')
+test('Enter means whoever has just this name, else the first who is written so', async () => {
+  const { picker } = await open('Aben', 'Ada', 'Ben', "D'Angelo")
   picker.search('ben')
   expect(picker.first).toMatchObject({ id: 'Ben' })
   picker.search('be')
   expect(picker.first).toMatchObject({ id: 'Aben' })
+  picker.search("D'A")
+  expect(picker.first).toMatchObject({ id: "D'Angelo" })
 })
 
 test.each([

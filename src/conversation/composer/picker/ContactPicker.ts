@@ -62,11 +62,13 @@ export class ContactPicker {
     return this.isSearching && !this.isAdministratorShown && this.filteredGroupedContacts.length === 0
   }
 
-  /** Whom Enter means: somebody of just this name, else the first in the list. */
+  /** Whom Enter means: somebody of just this name, else the first who is written so, or else the first in the list. */
   get first(): GroupUserBean | undefined {
     const found = this.filteredGroupedContacts.flatMap(({ contacts }) => contacts)
     const all = this.isAdministratorShown ? [this.administrator!, ...found] : found
-    return all.find((user) => this.searched.get(user)!.split('\n').includes(this.needle)) ?? all[0]
+    const isCalledSo = (user: GroupUserBean) => this.searched.get(user)!.split('\n').includes(this.needle)
+    const isWrittenSo = (user: GroupUserBean) => this.searched.get(user)!.includes(this.needle)
+    return all.find(isCalledSo) ?? all.find(isWrittenSo) ?? all[0]
   }
 
   /** The user has written a name and gone on, or means nobody here: they want to see their text again. */
