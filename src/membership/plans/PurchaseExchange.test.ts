@@ -132,7 +132,7 @@ test('what was paid before the app was killed is granted when the page opens; to
   stop()
 })
 
-test('a purchase that the back end doesn’t confirm stays open with the store, and the next look grants it', async () => {
+test('a purchase that the back end doesn’t confirm stays open with the store, and the next look of somebody signed in grants it', async () => {
   const paid = purchase('plus1')
   const owned: OwnedPurchase[] = []
   const backend = { verifies: false }
@@ -142,11 +142,17 @@ test('a purchase that the back end doesn’t confirm stays open with the store, 
   await vi.waitFor(() => expect(said).toEqual(['Fail: Network error, please restore your subscription']))
   expect(onHandled).toHaveBeenCalledOnce()
 
+  const { storage } = locator.find(StorageService)
+  storage.set('userInfoData', '{"id":"1"}')
   await finishPurchases()
   leavePurchases()
   expect(store.complete).not.toHaveBeenCalled()
 
   backend.verifies = true
+  storage.remove('userInfoData')
+  await finishPurchases()
+  expect(store.complete).not.toHaveBeenCalled()
+  storage.set('userInfoData', '{"id":"1"}')
   await finishPurchases()
   expect(store.complete).toHaveBeenCalledExactlyOnceWith(paid)
   expect(said.at(-1)).toBe('Success: Subscription Successful!')

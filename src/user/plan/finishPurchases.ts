@@ -1,3 +1,4 @@
+import { currentUserId } from '../../core/currentUserId'
 import { eventBus } from '../../core/EventBus'
 import { BuySuccessEvent } from '../../core/events/BuySuccessEvent'
 import { showSuccessToast } from '../../core/feedback/toastUtil'
@@ -15,6 +16,8 @@ let nextLook: ReturnType<typeof setTimeout> | undefined
  */
 export async function finishPurchases(): Promise<void> {
   clearTimeout(nextLook)
+  // The plan page closes with a sign-out, too.
+  if (!currentUserId()) return
   const store = await IAPStoreUtil.store()
   if (!store) return
   const owned = await store.ownedPurchases().catch(() => undefined)
