@@ -14,13 +14,13 @@ import { fileRoutes } from './files/fileRoutes'
 import { gameRoutes } from './games/gameRoutes'
 import { groupFileRoutes } from './groups/groupFileRoutes'
 import { groupRoutes } from './groups/groupRoutes'
+import { groupSettingRoutes } from './groups/groupSettingRoutes'
 import { memberRoutes } from './groups/memberRoutes'
 import { messageRoutes } from './groups/messageRoutes'
 import { peopleRoutes } from './groups/peopleRoutes'
 import { pictureRoutes } from './groups/pictureRoutes'
 import { addReadyGroups } from './groups/readyGroups'
 import { relationshipRoutes } from './groups/relationshipRoutes'
-import { settingRoutes } from './groups/settingRoutes'
 import { inLanguage } from './inLanguage'
 import { planRoutes } from './membership/planRoutes'
 import { credentialRoutes } from './messaging/credentialRoutes'
@@ -28,7 +28,13 @@ import { socketRoutes } from './messaging/socket'
 import { pushRoutes } from './push/pushRoutes'
 import { referralRoutes } from './referrals/referralRoutes'
 import type { Store } from './Store'
-import { settingsRoutes } from './settings/settingsRoutes'
+import { eventsRoutes } from './settings/events'
+import { faviconRoutes } from './settings/favicons'
+import { homePageRoutes } from './settings/homePage'
+import { personSettingsRoutes } from './settings/personSettings'
+import { securityParameterRoutes } from './settings/securityParameter'
+import { versionCheckRoutes } from './settings/versionCheck'
+import { webPagesRoutes } from './settings/webPages'
 import { storeRoutes } from './store/storeRoutes'
 
 /** Every part of the back end, each with its routes. A new endpoint goes into the part that it belongs to. */
@@ -37,13 +43,19 @@ const parts: ((backend: Backend) => void)[] = [
   googleSignInRoutes,
   registrationRoutes,
   profileRoutes,
-  settingsRoutes,
+  securityParameterRoutes,
+  personSettingsRoutes,
+  homePageRoutes,
+  versionCheckRoutes,
+  faviconRoutes,
+  eventsRoutes,
+  webPagesRoutes,
   fileRoutes,
   credentialRoutes,
   socketRoutes,
   groupRoutes,
   memberRoutes,
-  settingRoutes,
+  groupSettingRoutes,
   groupFileRoutes,
   peopleRoutes,
   messageRoutes,

@@ -15,7 +15,7 @@ import { checkName } from './memberRoutes'
 import { personaOptions } from './personaOptions'
 
 /** What members set for the whole group, and what for themselves. */
-export function settingRoutes(backend: Backend): void {
+export function groupSettingRoutes(backend: Backend): void {
   const { files, groups, groupMessages } = backend
   const membership = new Membership(backend)
 
