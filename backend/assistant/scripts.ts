@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Backend } from '../Backend'
 import { roleIn } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
+import { inBrief } from './inBrief'
 import { yes } from './languages/yes'
 import {
   failTask,
@@ -187,14 +188,14 @@ async function search(scene: Scene, workshop: Workshop, topic: string): Promise<
     scene.address(''),
   )
   const findings = found.findings.slice(0, 3).map((finding) => `- ${finding}`)
-  const parts = [scene.words('foundAbout', { topic }), findings.join('\n'), scene.words('foundMore')]
-  await scene.stream(parts.join('\n\n'), {
+  await scene.stream(`${scene.words('foundAbout', { topic })}\n\n${findings.join('\n')}`, {
     assistant_action_type: 10,
     payload: {
       image_links: found.pictures.slice(0, 3).map(toLink),
       web_links: asLinks(found),
     },
   })
+  await scene.stream(scene.words('offerResearch', { topic: inBrief(topic) }))
   const report = { words: yes, play: (next: Scene) => makeProduct(next, workshop, 'research', topic) }
   workshop.expectations.expect(scene.question, [report], topic)
 }

@@ -84,7 +84,7 @@ const talks = [
   ['Jana imej kucing', 'image: Kucing'],
   [
     'search tea',
-    'proper report of it?',
+    'A report about **tea**?',
     'no',
     'nothing',
     'Sila buatkan saya laporan tentang teh',
@@ -108,7 +108,7 @@ const talks = [
   ['帮我找一家酒吧', 'search: 一家酒吧'],
   ['Who will win the world cup?', 'Shall I look it up?', 'please do', 'search: Who will win the world cup'],
   [
-    ...['wie hoch ist der Eiffelturm', 'nachsehen?', 'ja', 'daraus machen?'],
+    ...['wie hoch ist der Eiffelturm', 'nachsehen?', 'ja', 'Ein Bericht über'],
     ...[
       'folien',
       'Folien über **wie hoch ist der Eiffelturm**?',
@@ -117,14 +117,15 @@ const talks = [
     ],
   ],
   ...agreements.map((says) => ['Who was Nero?', 'Shall I look it up?', says, 'search: Who was Nero']),
-  ['search tea', 'proper report of it?', 'yes please', 'report: Tea'],
-  ['search tea', 'proper report of it?', 'Thanks 👍', 'Any time'],
-  ['tolong carikan teh', 'Mau kubuatkan laporan', 'Oke ya, makasih', 'Kapan saja'],
-  ['search tea', 'proper report of it?', 'Ja, ja, ja', 'nothing'],
-  ['search tea', 'proper report of it?', '¡Ya vale!', 'nothing'],
-  ['search tea', 'proper report of it?', '¡Ya empieza!', 'no order'],
-  ['search tea', 'proper report of it?', 'Bitte?', 'Soll ich nachsehen?'],
-  ...remarks.map((says) => ['search tea', 'proper report of it?', says, 'no order']),
+  // The question is a message of its own: of a long one people see the beginning.
+  ['search tea', ' | A report about **tea**?', 'yes please', 'report: Tea'],
+  ['search tea', 'A report about **tea**?', 'Thanks 👍', 'Any time'],
+  ['tolong carikan teh', 'Laporan tentang **teh**?', 'Oke ya, makasih', 'Kapan saja'],
+  ['search tea', 'A report about **tea**?', 'Ja, ja, ja', 'nothing'],
+  ['search tea', 'A report about **tea**?', '¡Ya vale!', 'nothing'],
+  ['search tea', 'A report about **tea**?', '¡Ya empieza!', 'no order'],
+  ['search tea', 'A report about **tea**?', 'Bitte?', 'Soll ich nachsehen?'],
+  ...remarks.map((says) => ['search tea', 'A report about **tea**?', says, 'no order']),
   ...refusals.map((says) => ['Who was Nero?', 'Shall I look it up?', says, 'nothing']),
 
   // It asks what about, takes the answer as it is, and asks back before it costs.
@@ -160,9 +161,9 @@ const talks = [
   ['make slides', 'What should it be about?', 'Make a video about Rome instead', 'A video about **Rome**?'],
   ['make slides', 'What should it be about?', 'Research on sleep', 'A report about **sleep**?'],
   ['슬라이드 만들어 줘', '무엇에', '로마', '**로마**', '네, 슬라이드 만들어 주세요', '**로마**'],
-  ['お茶を検索して', 'レポートにしましょうか', 'いいですね、スライドを作って', '**お茶**のスライド'],
-  ['お茶を検索して', 'レポートにしましょうか', 'それでスライドを作って', '**お茶**のスライド'],
-  ['search tea', 'proper report of it?', 'Sí, haz un informe', '¿Un informe sobre **tea**?'],
+  ['お茶を検索して', 'についてのレポートですね', 'いいですね、スライドを作って', '**お茶**のスライド'],
+  ['お茶を検索して', 'についてのレポートですね', 'それでスライドを作って', '**お茶**のスライド'],
+  ['search tea', 'A report about **tea**?', 'Sí, haz un informe', '¿Un informe sobre **tea**?'],
   ['a present for Ben', 'What do they like doing?', 'Games', '**Games**? That helps'],
   [
     ...['make slides', 'What should it be about?', 'Make a video instead', 'What should it be about?'],
@@ -330,7 +331,7 @@ for (const talk of talks) {
       const payload = { sender_user: { id: ana }, content: talk[index], content_type: 1, message_type: 6 }
       const params = { app_customexts: JSON.stringify(payload) }
       await client.send(client.createMessage(room, 'group_chat', params))
-      const outcome = () => [...heard.values()].map(outcomeOf).join('\n')
+      const outcome = () => [...heard.values()].map(outcomeOf).join(' | ')
       await vi.waitFor(() => expect(outcome()).toContain(talk[index + 1]))
     }
   })
