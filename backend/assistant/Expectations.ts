@@ -1,4 +1,4 @@
-import { yes } from './languages/yes'
+import { pleasedOnly, yes } from './languages/yes'
 import { type Next, nextFor } from './Saying'
 import type { Question, Scene } from './Scene'
 
@@ -79,7 +79,8 @@ export class Expectations<E extends Expected = Expectation> {
    */
   isAnswer(groupId: string, userId: string, text: string): boolean {
     const asked = this.groups.get(groupId)
-    if (!asked || !this.silent.delete(asked)) return false
+    // Whoever meant the assistant says "yes" next.
+    if (!asked || pleasedOnly.test(text) || !this.silent.delete(asked)) return false
     if (!text || text.length > longestAnswer || /[?？]/.test(text)) return false
     const answered = nextFor(text, closed(asked.expected))
     if (!answered || (userId !== asked.askedId && !answered.isForAll)) return false

@@ -11,7 +11,7 @@ import { languages, speechIn } from './languages/speech'
 const refusals = ['No, thanks', 'Não, obrigada', 'Nein danke!', 'Không', 'いいえ、結構です', '不用了，谢谢']
 const agreements = [
   ...['Yes, why not?', 'Sí, ¿por qué no?', 'もちろんです', '👍'.repeat(100)],
-  ...['Ya, terima kasih', '好的，谢谢', 'Ja, fang an'],
+  ...['Ya, terima kasih', '好的，谢谢', 'Ja, fang an', 'That would be great, thanks'],
   ...['Yes, that would be great', 'Yes, make them', 'Claro que sim', 'Ja, sehr gerne', '네, 부탁합니다'],
 ]
 /** They begin like a yes. */

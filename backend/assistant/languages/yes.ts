@@ -23,6 +23,8 @@ const polite = [
 ]
 const thanks =
   'thanks|thank you|danke|gracias|obrigad[oa]|merci|makasih|terima kasih|salamat|cảm ơn|ありがとう(?:ございます)?|고마워|감사합니다|谢谢|ขอบคุณ'
+const pleased =
+  "that(?:[’']d| would) be (?:great|lovely|nice|perfect)|sería genial|seria ótimo|ce serait (?:super|génial)|das wäre (?:toll|super|schön)"
 
 /** A yes says nothing else: what comes after it may cost. */
 export const yes = only(
@@ -30,11 +32,11 @@ export const yes = only(
     // Behind a plain yes only: "thanks 👍" and "vale, gracias" end the matter.
     `(?:${thanks})(?<=(?<!\\p{L})(?:yes|yeah|yep|sure|sí|sim|oui|ja|iya|oo|opo|có|vâng|đồng ý|はい|うん|네|예|응|是的|好的?|ใช่|be (?:great|lovely|nice|perfect))(?!\\p{sc=Latin}).+)`,
     '(?:why not|por qué no|por que não|pourquoi pas|warum nicht)[\\s?]*',
-    "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|sounds (?:good|great)|(?:good|great) idea|let[’']?s do it|make (?:it|them)|that(?:[’']d| would) be (?:great|lovely|nice|perfect)",
-    'sí|si|claro(?: que (?:sí|sim?))?|(?<!ya )(?:vale|empieza)|dale|adelante|hazl[oa]s?|por supuesto|buena idea|sería genial',
-    'sim|pode(?: ser| começar| fazer)?|quero|com certeza|boa ideia|seria ótimo',
-    "oui|ouais|volontiers|vas-y|allez-y|commence|d[’']accord|bien sûr(?: que oui)?|avec plaisir|bonne idée|ce serait (?:super|génial)",
-    'ja(?<!ja\\P{L}+ja)|jo|(?:sehr )?gerne?|(?:na )?klar|natürlich|bitte|mach (?:das|mal|sie)|fang an|los|gute idee|das wäre (?:toll|super|schön)',
+    "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|sounds (?:good|great)|(?:good|great) idea|let[’']?s do it|make (?:it|them)",
+    'sí|si|claro(?: que (?:sí|sim?))?|(?<!ya )(?:vale|empieza)|dale|adelante|hazl[oa]s?|por supuesto|buena idea',
+    'sim|pode(?: ser| começar| fazer)?|quero|com certeza|boa ideia',
+    "oui|ouais|volontiers|vas-y|allez-y|commence|d[’']accord|bien sûr(?: que oui)?|avec plaisir|bonne idée",
+    'ja(?<!ja\\P{L}+ja)|jo|(?:sehr )?gerne?|(?:na )?klar|natürlich|bitte|mach (?:das|mal|sie)|fang an|los|gute idee',
     'ya(?:(?<=^\\P{L}*ya)\\P{L}+(?:makasih|terima kasih))?|iya|boleh|mau|mahu|nak|lanjut|mulai?|buatkan|sila|tentu(?: s?aja)?',
     'oo|opo|sige(?: na)?|(?:simulan|gawin)(?: mo)?(?: na)?|siyempre',
     'có|vâng|dạ|ừ|được|làm|bắt đầu|đồng ý|tất nhiên',
@@ -43,9 +45,13 @@ export const yes = only(
     '네|넵|예|응|그래|좋아|좋습니다|좋은 생각이에|물론(?:이죠)?|만들어|시작|부탁(?:합니다)?|그렇게 해|오케이',
     '好|可以|行|要|是|对|嗯|当然|开始|做吧|没问题',
     '👍|👌',
+    pleased,
   ],
   polite,
 )
+
+/** "That would be nice" is a yes to whom it is said: without a mention, it may be about a friend’s idea. */
+export const pleasedOnly = only([pleased], [thanks])
 
 export const no = only(
   [
