@@ -80,7 +80,8 @@ export const orders: Record<Language, Orders> = {
     },
     links: 'sobre|acerca de|de|del|con',
     deeds: {
-      research: 'investiga(?:r? sobre)?',
+      // "Sobre todo de noche" is "above all at night", but "sobre todo tipo de perros" is what it is about.
+      research: 'investiga(?:r? sobre(?! todo (?:de|en|por|con|las?|los|cuando)\\b))?',
       picture: 'dibuja|dibúja(?:me|nos)|dibujar(?:me|nos)?',
       search: 'busca|búsca(?:me|nos)|buscar(?:me|nos)?|cuénta(?:me|nos) (?:algo )?(?:sobre|del?)',
     },
@@ -273,7 +274,8 @@ export const orders: Record<Language, Orders> = {
       picture: `描いて${kudasai}`,
       search: `(?:検索して|探して|調べて|について教えて)${kudasai}|検索`,
     },
-    tells: '誰か|(?:何[をの]|どんな)(?:絵|画像|動画|描)|^(?:絵|画像|動画)も',
+    tells:
+      '誰か|(?:何[をの]|どんな)(?:絵|画像|動画|描)|^(?:絵|画像|動画)も|(?:なんで|何で|なぜ|どうして)(?:絵|画像|動画)を',
   },
   ko: {
     last: 'deed',
@@ -291,7 +293,8 @@ export const orders: Record<Language, Orders> = {
       picture: `그려${juseyo}`,
       search: `(?:검색해|찾아(?: ?봐)?|알아봐|에 대해서? (?:알려|말해|얘기해))${juseyo}|검색`,
     },
-    tells: '(?:뭐|뭘|무엇을|무슨|어떤)(?: 걸)? ?(?:그림|그려|이미지|영상)|^(?:그림|이미지|영상)도',
+    tells:
+      '(?:뭐|뭘|무엇을|무슨|어떤)(?: 걸)? ?(?:그림|그려|이미지|영상)|^(?:그림|이미지|영상)도|^왜 (?:그림|이미지|영상)[은을를]? 안 ',
   },
   zh: {
     last: 'thing',
