@@ -39,7 +39,7 @@ const phoneBook = (people: ReturnType<typeof contact>[] | undefined) => ({
 beforeEach(() => {
   signInTestUser(crypto.randomUUID())
   const contacts = locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
-  contacts.remarkNames = new Map([['3', 'Little brother']])
+  contacts.remarkNames = new Map([['3', 'Little brother 민수']])
 })
 
 test('whom the phone book has is known, now and the next time', async () => {
@@ -106,6 +106,8 @@ test.each([
   ['77', []],
   ['770', ['Ben']],
   ['brother', ['Cy']],
+  ['민', []],
+  ['민ㅅ', ['Cy']],
   // Chosen earlier, though not among the contacts.
   ['di a', ['Diana']],
 ])('a search for "%s" shows %j', async (text, names) => {

@@ -63,9 +63,10 @@ export class InvitePeopleLogic {
 
   /** With a search, also people who were chosen in an earlier one. */
   get contactList(): readonly SearchUserBean[] {
-    const words = searchable(this.searchText.replace(/\s/g, ''))
-    if (words === '') return this.allContacts
-    if (!GroupManageUtils.isValidSearchInput(words)) return []
+    const text = this.searchText.replace(/\s/g, '')
+    if (text === '') return this.allContacts
+    if (!GroupManageUtils.isValidSearchInput(text)) return []
+    const words = searchable(text)
     const known = new Set(this.allContacts.map(({ user_id }) => user_id))
     const others = this.selectedMembers.filter(({ user_id }) => !known.has(user_id))
     return [...this.allContacts, ...others].filter(

@@ -46,7 +46,7 @@ export class GroupStore {
   readonly silenceMap = this.fieldOf((group) => (group.isMuted ? '1' : undefined))
 
   constructor() {
-    makeObservable<this, 'place'>(this, {
+    makeObservable<this, 'place' | 'wanted'>(this, {
       conversationList: observableRef,
       listLoaded: observable,
       isarGroupList: observableRef,
@@ -58,6 +58,7 @@ export class GroupStore {
       filterIsarGroupList: computed,
       searchIsarGroupList: computed,
       unreadTotal: computed,
+      wanted: computed,
       setZorviGroup: action,
       show: action,
       takeIn: action,
@@ -131,7 +132,7 @@ export class GroupStore {
 
   /** Also without a search. */
   isFound(name: string): boolean {
-    return searchable(name).includes(searchable(this.searchKeyword))
+    return searchable(name).includes(this.wanted)
   }
 
   /** Muted groups don't count. */
@@ -215,6 +216,11 @@ export class GroupStore {
     this.isarGroupList = this.isarGroupList.filter(({ groupAgoraId }) => groupAgoraId !== imGroupId)
     const nothing = { lastMessage: undefined, unreadCount: 0, isMentioned: undefined }
     Object.assign(group, nothing, { isPinned: false, isMuted: false })
+  }
+
+  /** Kept: each letter goes through all groups. */
+  private get wanted(): string {
+    return searchable(this.searchKeyword)
   }
 
   private describe(group: GroupChat, conversation: ImConversation): void {

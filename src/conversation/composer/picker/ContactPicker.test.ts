@@ -75,13 +75,16 @@ test.each([
 })
 
 test('Enter means whoever has just this name, else the first who is written so', async () => {
-  const { picker } = await open('Aben', 'Ada', 'Ben', "D'Angelo")
+  const { picker } = await open('Aben', 'Ada', 'Ben', "D'Angelo", '기민', '김수')
   picker.search('ben')
   expect(picker.first).toMatchObject({ id: 'Ben' })
   picker.search('be')
   expect(picker.first).toMatchObject({ id: 'Aben' })
   picker.search("D'A")
   expect(picker.first).toMatchObject({ id: "D'Angelo" })
+  picker.search('김')
+  expect(picker.filteredGroupedContacts).toMatchObject([{ contacts: [{ id: '기민' }, { id: '김수' }] }])
+  expect(picker.first).toMatchObject({ id: '김수' })
 })
 
 test.each([

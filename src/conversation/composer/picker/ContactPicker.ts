@@ -1,5 +1,5 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
-import { searchable } from '../../../core/format/searchable'
+import { comparable, searchable } from '../../../core/format/searchable'
 import { locator } from '../../../core/ServiceLocator'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { hasChinese, loadPinyin, type Pinyin } from '../../../platform/pinyin/Pinyin'
@@ -67,7 +67,8 @@ export class ContactPicker {
     const found = this.filteredGroupedContacts.flatMap(({ contacts }) => contacts)
     const all = this.isAdministratorShown ? [this.administrator!, ...found] : found
     const isCalledSo = (user: GroupUserBean) => this.searched.get(user)!.split('\n').includes(this.needle)
-    const isWrittenSo = (user: GroupUserBean) => this.searched.get(user)!.includes(this.needle)
+    const written = comparable(this.query.trim())
+    const isWrittenSo = (user: GroupUserBean) => this.searched.get(user)!.includes(written)
     return all.find(isCalledSo) ?? all.find(isWrittenSo) ?? all[0]
   }
 
@@ -113,7 +114,7 @@ export class ContactPicker {
     return [...new Set([user.username ?? '', this.nameOf(user)])]
   }
 
-  /** All that somebody can be found by, a line each. */
+  /** All that somebody can be found by, a line each, and the same as it is written: Korean is found by its letters. */
   private get searched(): ReadonlyMap<GroupUserBean, string> {
     const { all, pinyin } = this
     return new Map(
@@ -121,7 +122,7 @@ export class ContactPicker {
         const names = this.namesOf(user)
         const texts = [...names, user.email ?? '']
         if (pinyin) texts.push(...names.flatMap((name) => [pinyin.full(name), pinyin.initials(name)]))
-        return [user, searchable(texts.join('\n'))]
+        return [user, [...texts.map(searchable), ...texts.map(comparable)].join('\n')]
       }),
     )
   }
