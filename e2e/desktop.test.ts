@@ -17,6 +17,9 @@ test('at a desk the keyboard suffices: write, send, see what can be added, open 
   await page.goBack()
   await expect(more).toBeFocused()
 
+  const search = page.getByPlaceholder('Search Group')
+  await search.press('Enter')
+  await expect(search).toBeFocused()
   await page.getByText('Lisbon in May').first().click()
   const screen = page.locator('[data-route="/GroupChatMessagePage"]')
   const field = screen.getByRole('textbox')

@@ -165,7 +165,11 @@ test.describe('with the service worker', () => {
 
 test('search and filter show fewer groups', async ({ page }) => {
   await openList(page, 'ana@zorvi.test')
-  await page.getByPlaceholder('Search Group').fill('IN MAY')
+  await page.getByPlaceholder('Search Group').fill('IN ')
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Input.imeSetComposition', { text: 'MAY', selectionStart: 3, selectionEnd: 3 })
+  await page.keyboard.press('Enter')
+  await expect(page.getByPlaceholder('Search Group')).not.toBeFocused()
   await expect(names(page)).toHaveText(['Lisbon in May'])
   await page.getByPlaceholder('Search Group').fill('zorvi ')
   await expect(page.getByRole('listitem')).toHaveCount(1)

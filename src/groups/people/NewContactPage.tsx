@@ -6,6 +6,7 @@ import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { SearchUserBean } from '../../model/person/SearchUserBean'
 import { qrCodeScanPage } from '../../routes/pages'
+import { searchKey } from '../../ui/screen/searchKey'
 import { useRetryOnline } from '../../ui/screen/useRetryOnline'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { PictureIcon } from '../../ui/widgets/PictureIcon'
@@ -78,6 +79,7 @@ export const NewContactPage = observer(function NewContactPage() {
           placeholder={S.current.searchByNameEmailOrPhone}
           value={searchText}
           onChange={(event) => controller.search(event.target.value)}
+          onKeyDown={searchKey}
         />
         {searchText && (
           <button

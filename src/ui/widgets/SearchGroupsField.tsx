@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
+import { searchKey } from '../screen/searchKey'
 import { whenKeyboardMoves } from '../screen/whenKeyboardMoves'
 import { PictureIcon } from './PictureIcon'
 import styles from './SearchGroupsField.module.css'
@@ -47,6 +48,7 @@ export const SearchGroupsField = observer(function SearchGroupsField({ hintText,
         placeholder={hintText}
         value={text}
         onChange={(event) => change(event.target.value)}
+        onKeyDown={searchKey}
       />
       {text && (
         <button

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { type KeyboardEvent, type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { S } from '../../../l10n/S'
+import { isAtDesk } from '../../../ui/screen/isAtDesk'
 import type { MentionField } from './MentionField'
 import styles from './MentionFieldView.module.css'
 
@@ -10,8 +11,6 @@ interface Props {
   /** At a desk, Enter sends and Shift+Enter begins a new line; on a phone, Enter begins one. */
   onSend: () => void
 }
-
-const isAtDesk = () => matchMedia('(hover: hover) and (pointer: fine)').matches
 
 /**
  * A textarea, because keyboards know no surface better: they compose, correct and replace words in it without any help
