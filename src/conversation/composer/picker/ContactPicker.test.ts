@@ -75,9 +75,9 @@ test.each([
 })
 
 test('Enter means whoever has just this name, else the first who is written so', async () => {
-  const { picker } = await open('Aben', 'Ada', 'Ben', "D'Angelo", '기민', '김수')
+  const { picker } = await open('Aben', 'Ada', 'Ben ', "D'Angelo", '기민', '김수')
   picker.search('ben')
-  expect(picker.first).toMatchObject({ id: 'Ben' })
+  expect(picker.first).toMatchObject({ id: 'Ben ' })
   picker.search('be')
   expect(picker.first).toMatchObject({ id: 'Aben' })
   picker.search("D'A")

@@ -110,8 +110,9 @@ export class ContactPicker {
     return this.administrator ? [this.administrator, ...this.contacts] : this.contacts
   }
 
+  /** Keyboards leave a blank behind some. */
   private namesOf(user: GroupUserBean): readonly string[] {
-    return [...new Set([user.username ?? '', this.nameOf(user)])]
+    return [...new Set([user.username ?? '', this.nameOf(user)].map((name) => name.trim()))]
   }
 
   /** All that somebody can be found by, a line each, and the same as it is written: Korean is found by its letters. */
