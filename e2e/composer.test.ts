@@ -84,7 +84,7 @@ test('composed letters stay whole, and so do the mentions beside them', async ({
 })
 
 test('"@" opens the members, and what follows it finds one', async ({ page }) => {
-  const { field, mentions, screen } = await openComposer(page)
+  const { field, mentions, screen, compose } = await openComposer(page)
   const picker = page.locator('[data-route="/ContactPickerModal"]:not([data-leaving])')
   await field.tap()
   await page.keyboard.type('hey @chl')
@@ -102,6 +102,16 @@ test('"@" opens the members, and what follows it finds one', async ({ page }) =>
   await page.keyboard.type('.test')
   await expect(field).toHaveValue('hey @Chloe write to me@home.test')
   await expect(screen.getByLabel('Send')).toBeVisible()
+
+  // What stands in front of it may still be converted.
+  for (const text of ['ねえ', 'ねえ＠']) await compose(text)
+  await expect(picker).toBeVisible()
+  await compose('姉＠chl')
+  await expect(picker.getByText('Ben', { exact: true })).toHaveCount(0)
+  await expect(picker.getByText('Chloe', { exact: true })).toBeVisible()
+  for (let count = 0; count < 4; count++) await page.keyboard.press('ArrowLeft')
+  await page.keyboard.type('!')
+  await expect(picker).toHaveCount(0)
 })
 
 test('a name that is written out mentions, however fast and with whatever keyboard', async ({ page }) => {

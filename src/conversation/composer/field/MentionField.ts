@@ -22,6 +22,8 @@ const directionOf = (text: string) => {
  */
 export class MentionField {
   text = ''
+  /** How far the last change reached. */
+  writtenTo = 0
   /** The user has typed or pasted this. */
   onInserted: (inserted: string) => void = () => {}
   /** Whom a name mentions that somebody types or pastes. */
@@ -99,15 +101,16 @@ export class MentionField {
     }
   }
 
-  /** The user has changed what the textarea holds. */
-  edited(): void {
+  /** The user has changed what the textarea holds, with this text or, while one is composed, the whole of it. */
+  edited(written = ''): void {
     const { value: text, selectionStart: caret } = this.textarea!
     const previous = this.text
     const before = this.deletion?.before ?? previous
     clearTimeout(this.deletion?.timer)
     this.deletion = undefined
     // Nobody who was picked for a text that is gone is meant by the next one.
-    this.change(text, text === '' ? [] : this.picked)
+    // While a keyboard converts a text, the caret may stand before all of it.
+    this.change(text, /[@＠]/.test(written) ? text.length : caret, text === '' ? [] : this.picked)
 
     const corrected = this.search ? undefined : wholeMentionDeleted(before, { text, caret }, this.mentionable)
     if (corrected) {
@@ -162,7 +165,7 @@ export class MentionField {
   private write(text: string, caret: number, mentions: readonly MessageAtModel[]): void {
     clearTimeout(this.deletion?.timer)
     this.deletion = undefined
-    this.change(text, mentions)
+    this.change(text, caret, mentions)
     if (!this.textarea) return
     this.textarea.value = text
     this.textarea.setSelectionRange(caret, caret)
@@ -170,8 +173,9 @@ export class MentionField {
     if (caret === text.length) this.textarea.scrollTop = this.textarea.scrollHeight
   }
 
-  private change(text: string, picked: readonly MessageAtModel[]): void {
+  private change(text: string, caret: number, picked: readonly MessageAtModel[]): void {
     this.text = text
+    this.writtenTo = caret
     this.picked = picked
   }
 }

@@ -38,7 +38,7 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
         autoCapitalize="sentences"
         enterKeyHint="enter"
         aria-label={S.current.message}
-        onInput={() => field.edited()}
+        onInput={({ nativeEvent }) => field.edited((nativeEvent as InputEvent).data ?? '')}
         onFocus={onFocus}
         onKeyDown={keyDown}
       />

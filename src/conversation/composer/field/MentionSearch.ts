@@ -2,29 +2,30 @@ import { computed, makeObservable } from 'mobx'
 import type { MessageAtModel } from '../../../model/message/MessageAtModel'
 import type { MentionField } from './MentionField'
 
+const signs = /[@＠]/g
+
 /**
  * What the user has written behind the "@" at the caret, to find somebody. It stays in the text, and the keyboard
  * with it: one that composes words would lose letters on the way to another field.
  */
 export class MentionSearch {
-  private readonly start: number
-  private readonly before: string
+  /** Which "@" of the text it is: what stands before it may still be converted by the keyboard. */
+  private readonly place: number
   private readonly behind: string
 
   constructor(private readonly field: MentionField) {
     const { text, caret } = field
-    this.start = caret
-    this.before = text.slice(0, caret - 1)
+    this.place = [...text.slice(0, caret).matchAll(signs)].length - 1
     this.behind = text.slice(caret)
     makeObservable(this, { query: computed, isNameComplete: computed })
   }
 
-  /** Undefined when the "@" is gone, or something else in the text has changed. */
+  /** Undefined when the "@" is gone, or the user has gone elsewhere in the text and written there. */
   get query(): string | undefined {
     const { start, end } = this
-    const { text } = this.field
-    const stands = end >= start && text.startsWith(this.before) && text.endsWith(this.behind)
-    return stands && /[@＠]/.test(text.charAt(start - 1)) ? text.slice(start, end) : undefined
+    const { text, writtenTo } = this.field
+    const stands = start > 0 && start <= Math.min(end, writtenTo) && text.endsWith(this.behind)
+    return stands ? text.slice(start, end) : undefined
   }
 
   /** Somebody's whole name stands there, and something behind it. */
@@ -37,6 +38,11 @@ export class MentionSearch {
 
   replace(query: string, mention?: MessageAtModel): void {
     if (this.query !== undefined) this.field.insert(query, mention, this.start, this.end)
+  }
+
+  private get start(): number {
+    const sign = [...this.field.text.matchAll(signs)][this.place]
+    return sign ? sign.index + 1 : 0
   }
 
   private get end(): number {
