@@ -46,7 +46,7 @@ beforeEach(() => {
     },
   }
   const connectivity = {
-    current: async () => [],
+    current: async (): Promise<ConnectionKind[]> => ['wifi'],
     watch(listener: typeof network) {
       network = listener
       return () => {}
@@ -108,6 +108,8 @@ test('listens again after a pause in the talk, and after a change of the network
     network([kind])
     vi.advanceTimersByTime(1000)
   }
+  // The first report may be of nothing but a slower line.
+  change('wifi')
   change('ethernet')
   expect(starts).toBe(2)
   change('mobile')

@@ -52,6 +52,9 @@ export class AsrUtils {
     connectivity = browserConnectivity,
   ) {
     this.messages = new RtcSpeechSendMessageUtils(imGroupId)
+    void connectivity.current().then(([kind]) => {
+      this.network ??= kind
+    })
     this.endings = [
       connectivity.watch(([kind]) => this.networkChanged(kind)),
       // The user may change it without leaving the call.
