@@ -1,5 +1,6 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { PermissionState } from '../platform/permissions/Permissions'
+import { browserSpeech } from '../platform/speech/browserSpeech'
 import type { SpeechEvent } from '../platform/speech/SpeechRecognizer'
 import { SpeechToTextUtils } from './SpeechToTextUtils'
 import { Recognizers } from './speech/Recognizers'
@@ -8,6 +9,9 @@ let tell: (event: SpeechEvent) => void
 let heard: string[]
 let permission: PermissionState
 let speech: SpeechToTextUtils
+
+const ask = async () => permission
+const permissions = { check: ask, request: ask, openSettings: async () => false }
 
 const listener = (name: string) => ({
   onRecognizedStarted: () => heard.push(`${name} started`),
@@ -27,12 +31,7 @@ beforeEach(() => {
       return { stop() {}, abort() {} }
     },
   }
-  const ask = async () => permission
-  speech = new SpeechToTextUtils(new Recognizers([recognizer]), {
-    check: ask,
-    request: ask,
-    openSettings: async () => false,
-  })
+  speech = new SpeechToTextUtils(new Recognizers([recognizer]), permissions)
   speech.setSpeechEventListenerMixin('1', listener('A'))
 })
 
@@ -65,8 +64,6 @@ test('another recogniser takes over from one that fails, and without any it says
       return { stop() {}, abort() {} }
     },
   })
-  const allow = async (): Promise<PermissionState> => 'granted'
-  const permissions = { check: allow, request: allow, openSettings: async () => false }
   speech = new SpeechToTextUtils(new Recognizers([recognizer('first'), recognizer('second')]), permissions)
   speech.setSpeechEventListenerMixin('1', listener('A'))
   await speech.startContinuousRecognition()
@@ -81,6 +78,28 @@ test('another recogniser takes over from one that fails, and without any it says
   speech.setSpeechEventListenerMixin('1', listener('B'))
   expect(await speech.startContinuousRecognition()).toBe(false)
   expect(heard).toEqual(['A started', 'A: Hello.', 'A ended', 'A started', 'A cancelled', 'B cancelled'])
+})
+
+test('the phone’s recogniser, once it has understood somebody, stays through a failure', async () => {
+  let phone!: { onresult(event: object): void; onerror(event: object): void; onend(): void }
+  class Recognition {
+    onend = () => {}
+    start() {
+      phone = this as unknown as typeof phone
+    }
+    abort() {}
+  }
+  vi.stubGlobal('webkitSpeechRecognition', Recognition)
+  const other = { isAvailable: true, start: vi.fn() }
+  speech = new SpeechToTextUtils(new Recognizers([browserSpeech, other]), permissions)
+  speech.setSpeechEventListenerMixin('1', listener('A'))
+  await speech.startContinuousRecognition()
+  phone.onresult({ results: [[{ transcript: 'Open' }]] })
+  phone.onerror({ error: 'network' })
+  phone.onend()
+  await speech.startContinuousRecognition()
+  expect(other.start).not.toHaveBeenCalled()
+  expect(heard).toEqual(['A started', 'A: Open', 'A: Open.', 'A cancelled', 'A started'])
 })
 
 test('a screen that closes leaves the listener of the next one in place', async () => {

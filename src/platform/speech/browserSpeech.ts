@@ -44,6 +44,7 @@ export const browserSpeech: SpeechRecognizer = {
     }
     recognition.onresult = ({ results }) => {
       heard = Array.from(results, (result) => result[0]?.transcript ?? '').join('')
+      if (heard) browserSpeech.hasUnderstood = true
       onEvent({ event: 'recognizing', text: heard })
     }
     recognition.onerror = ({ error }) => {

@@ -10,10 +10,10 @@ export class Recognizers {
     return this.list.find(({ isAvailable }) => isAvailable)
   }
 
-  /** The best has failed for this reason. True when another takes its place. */
+  /** The best has failed for this reason. True when another takes its place: never that of one that works here. */
   replace(reason: string): boolean {
     const others = this.list.filter((recognizer) => recognizer !== this.best && recognizer.isAvailable)
-    if (reason === 'aborted' || others.length === 0) return false
+    if (reason === 'aborted' || this.best?.hasUnderstood || others.length === 0) return false
     this.list = others
     return true
   }
