@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
+import type { MessagePayload } from '../groups/MessagePayload'
 import { AssistantInCall } from './AssistantInCall'
 
 const person = { id: 'ana', username: 'Ana', avatar_url: '' }
@@ -39,14 +40,28 @@ test('an order that nobody may have meant for it is carried out once they say ye
   expect(wishes).toEqual([cat])
 })
 
-function join(nickname: string, isAlone = false) {
+test('a short answer is said at once, and written when its question stands in the chat', async () => {
+  vi.useFakeTimers()
+  const { told, hear } = join('Zorvi', true, false)
+  void hear('Hello, can you hear me?')
+  await vi.advanceTimersByTimeAsync(1200)
+  expect(told).toEqual(['said: Loud and clear, Ana!'])
+  await vi.advanceTimersByTimeAsync(400)
+  expect(told).toEqual(['said: Loud and clear, Ana!', 'written: Loud and clear, Ana!'])
+  vi.useRealTimers()
+})
+
+function join(nickname: string, isAlone = false, isHurried = true) {
   const wishes: unknown[] = []
+  const told: string[] = []
   const backend = {
-    settings: { isHurried: true },
-    groupMessages: { post() {} },
+    settings: { isHurried },
+    groupMessages: { post: (_: Group, { content }: MessagePayload) => told.push(`written: ${content}`) },
     fulfilWish: (...[, , wish]: Parameters<Backend['fulfilWish']>) => wishes.push(wish),
   }
-  const assistant = new AssistantInCall(backend as unknown as Backend, () => {})
+  const assistant = new AssistantInCall(backend as unknown as Backend, (_, text, isFinal) => {
+    if (isFinal) told.push(`said: ${text}`)
+  })
   const group = { id: '1', assistant: { nickname } } as Group
-  return { wishes, hear: (text: string) => assistant.hear({ group, person, text, isAlone }) }
+  return { wishes, told, hear: (text: string) => assistant.hear({ group, person, text, isAlone }) }
 }

@@ -21,6 +21,8 @@ export interface Remark {
 /** As recognisers write it. */
 const zorvi = /\b[zs]or[vb](y|i|ie|ee)\b[,.!?]?\s*/i
 const wordTime = 160
+/** Until what somebody has said stands in the chat: their phone waits a second for more. */
+const writingTime = 1500
 /** In letters: looking for the wish in more would keep everybody waiting. */
 const longest = 2000
 
@@ -52,6 +54,7 @@ export class AssistantInCall {
     const remark = { group, asker: person, text: question }
     const { expectation, isOpen, subject } = this.expectations.take(remark)
     const saying = this.answerTo(question, language, expectation, subject, isOverheard || isOpen)
+    const isQuestionWritten = this.pause(writingTime)
     await this.pause(700)
     if ('kind' in saying) {
       this.expectations.expect(remark, [], saying.topic)
@@ -68,6 +71,7 @@ export class AssistantInCall {
     }
     this.speak(group, words.join(' '), true, language)
     this.expectations.expect(remark, saying.next ?? [], saying.subject)
+    await isQuestionWritten
     this.backend.groupMessages.post(group, { content: answer })
   }
 
