@@ -109,6 +109,29 @@ test('back after back stays in a call, also from the home page', async ({
   await ana.context().browser()!.close()
 })
 
+test('a camera is off beneath a call, and on again when one comes back to it', async ({
+  playwright: { chromium },
+  standIn,
+}) => {
+  const ana = await openPhone(chromium, standIn.address, 'ana@zorvi.test', 0)
+  await call(ana, 'Ben')
+  await room(ana).getByRole('listitem').filter({ hasText: 'Ana' }).waitFor()
+  await room(ana).getByLabel('Hide').tap()
+  await ana.goBack()
+  for (const name of ['Profile', 'Edit', 'Camera']) await ana.getByRole('button', { name }).first().tap()
+  const view = ana.locator('[data-route="/CameraPicker"] video')
+  const camera = () =>
+    view.evaluate(({ srcObject }: HTMLVideoElement) => {
+      return (srcObject as MediaStream | null)?.getTracks()[0]?.readyState
+    })
+  await expect.poll(camera).toBe('live')
+  await ana.getByLabel('In a voice call').tap()
+  await expect.poll(camera).toBe('ended')
+  await room(ana).getByLabel('Hide').tap()
+  await expect.poll(camera).toBe('live')
+  await ana.context().browser()!.close()
+})
+
 test('whom one picks next stays under the finger', async ({ page }) => {
   await signIn(page)
   const pickTwo = async () => {

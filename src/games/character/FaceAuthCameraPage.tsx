@@ -3,9 +3,10 @@ import { type RefObject, useEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { FaceFinder } from '../../platform/faces/FaceFinder'
-import { Camera } from '../../platform/media/Camera'
+import type { Camera } from '../../platform/media/Camera'
 import { photos } from '../../platform/media/photos'
 import { within } from '../../platform/within'
+import { useCamera } from '../../ui/media/camera/useCamera'
 import { PhotoView } from '../../ui/media/PhotoView'
 import { photoLibrary } from '../../ui/media/picker/photoLibrary'
 import { CustomButton } from '../../ui/widgets/CustomButton'
@@ -32,12 +33,12 @@ type Verdict = 'waiting' | 'framed' | 'unframed'
 export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
   const view = useRef<HTMLVideoElement>(null)
   const [photo, setPhoto] = useState<File>()
-  const camera = useFrontCamera(view)
-  const isLive = camera instanceof Camera && !photo
-  const verdict = useVerdict(view, isLive ? camera : undefined)
+  const { camera, isRefused } = useCamera('front', view)
+  const live = photo ? undefined : camera
+  const verdict = useVerdict(view, live)
 
   const take = async () => {
-    if (!(camera instanceof Camera)) return
+    if (!camera) return
     view.current!.pause()
     try {
       setPhoto(await camera.takePhoto(view.current!))
@@ -63,16 +64,9 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
   }
   return (
     <div className={styles.page}>
-      <video
-        ref={view}
-        className={styles.view}
-        data-lens={isLive ? camera.lens : undefined}
-        autoPlay
-        playsInline
-        muted
-      />
+      <video ref={view} className={styles.view} data-lens={live?.lens} autoPlay playsInline muted />
       {photo && <PhotoView className={styles.still} photo={photo} />}
-      {camera === 'refused' ? (
+      {isRefused && !photo ? (
         <div className={styles.refused}>
           <p>{S.current.weNeedToUseYourCameraToTakePhotos}</p>
           <CustomButton type="primary" padding={[12, 28]} onPressed={() => void choose()}>
@@ -87,8 +81,8 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
       <TapHigh className={styles.close} onTap={() => navigator.pop()} aria-label={S.current.close}>
         <PictureIcon name="ic_mine_close" size={24} />
       </TapHigh>
-      {!camera && <Spinner size={32} />}
-      {camera !== 'refused' && (
+      {!camera && !isRefused && !photo && <Spinner size={32} />}
+      {!isRefused && (
         <p className={styles.hint} data-wrong={verdict === 'unframed' || undefined} role="status">
           {verdict === 'unframed'
             ? S.current.faceAuthenticationFailed
@@ -112,7 +106,7 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
             </TapHigh>
           </>
         ) : (
-          isLive && (
+          live && (
             <button
               type="button"
               className={styles.shutter}
@@ -126,28 +120,6 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
     </div>
   )
 })
-
-/** Undefined while it starts. */
-function useFrontCamera(view: RefObject<HTMLVideoElement | null>): Camera | 'refused' | undefined {
-  const [camera, setCamera] = useState<Camera | 'refused'>()
-  useEffect(() => {
-    let isWanted = true
-    const opening = Camera.open('front')
-    opening.then(
-      (opened) => {
-        if (!isWanted) return
-        view.current!.srcObject = opened.stream
-        setCamera(opened)
-      },
-      () => isWanted && setCamera('refused'),
-    )
-    return () => {
-      isWanted = false
-      opening.then((opened) => opened.close()).catch(() => {})
-    }
-  }, [view])
-  return camera
-}
 
 /** Looks at the picture as long as there is a camera, never twice at once. */
 function useVerdict(view: RefObject<HTMLVideoElement | null>, camera: Camera | undefined): Verdict {

@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { vibration } from '../../platform/vibration/vibration'
 import { mineQrcodePage } from '../../routes/pages'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
@@ -24,9 +23,8 @@ export const QRCodeScanPage = observer(function QRCodeScanPage({
   }, [scanner])
 
   const view = useRef<HTMLVideoElement>(null)
-  const isCameraOn = useIsResumed() && navigator.top?.name !== mineQrcodePage.name
   const glance = useCallback((view: HTMLVideoElement) => scanner.glance(view), [scanner])
-  const { isRefused } = useCodeCamera(view, isCameraOn, glance)
+  const { isRefused } = useCodeCamera(view, glance)
 
   const leave = () => {
     vibration.vibrate(10)
@@ -71,11 +69,4 @@ function Window() {
 function showOwnCode(): void {
   if (navigator.stack.at(-2)?.name === mineQrcodePage.name) navigator.pop()
   else void mineQrcodePage.open()
-}
-
-/** A phone gives its camera to one app at a time. */
-function useIsResumed(): boolean {
-  const [state, setState] = useState(appLifecycle.state)
-  useEffect(() => appLifecycle.observe(setState), [])
-  return state === 'resumed'
 }

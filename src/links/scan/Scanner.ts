@@ -15,7 +15,8 @@ const pause = 2000
 export class Scanner {
   private readonly reader = new QrReader()
   private isBusy = false
-  private latest = { text: '', time: -pause }
+  /** The last code that led somewhere, and when the camera looked again for the first time. */
+  private latest: { text: string; time?: number } = { text: '' }
 
   constructor(private readonly isFromContacts: boolean) {}
 
@@ -26,6 +27,7 @@ export class Scanner {
   /** Looks once at what the camera shows; resolves when the next look is due. */
   async glance(view: HTMLVideoElement): Promise<void> {
     if (this.isBusy) return
+    this.latest.time ??= performance.now()
     const text = await this.reader.glance(view)
     const isOld = text === this.latest.text && performance.now() - this.latest.time < pause
     const isCovered = navigator.top?.name !== qrCodeScanPage.name
@@ -56,7 +58,7 @@ export class Scanner {
   private async follow(text: string): Promise<void> {
     vibration.vibrate(40)
     await followScan(text, this.isFromContacts)
-    this.latest = { text, time: performance.now() }
+    this.latest = { text }
   }
 
   private async occupied(work: () => Promise<void>): Promise<void> {

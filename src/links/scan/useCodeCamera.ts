@@ -1,16 +1,17 @@
 import { type RefObject, useEffect, useState } from 'react'
 import { openView } from '../../platform/media/Camera'
+import { useIsInSight } from '../../ui/screen/useIsInSight'
 
 /** How long the phone rests between two looks, in milliseconds. */
 const rest = 80
 
-/** Shows what the rear camera sees while it is on, and has it looked at again and again. */
+/** Shows what the rear camera sees while the page is in sight, and has it looked at again and again. */
 export function useCodeCamera(
   view: RefObject<HTMLVideoElement | null>,
-  isOn: boolean,
   glance: (view: HTMLVideoElement) => Promise<void>,
 ): { isRefused: boolean } {
   const [isRefused, setRefused] = useState(false)
+  const isOn = useIsInSight()
   useEffect(() => {
     if (!isOn) return
     let timer: ReturnType<typeof setTimeout> | undefined

@@ -1,3 +1,5 @@
+import { makeObservable, observable, runInAction } from 'mobx'
+
 export type Lens = 'front' | 'rear' | 'external'
 
 /** "flash" lights up for the photo, "torch" burns all the time. */
@@ -16,7 +18,7 @@ export const openView = (lens: 'front' | 'rear', width: number, height: number):
 
 /** A camera of this phone that is switched on. Close it: its lamp burns as long as it is open. */
 export class Camera {
-  private flash: Flash = 'off'
+  flash: Flash = 'off'
 
   private constructor(
     readonly stream: MediaStream,
@@ -24,7 +26,9 @@ export class Camera {
     private readonly lights: readonly Flash[],
     private readonly hasTorch: boolean,
     private readonly capture: ImageCapture | undefined,
-  ) {}
+  ) {
+    makeObservable(this, { flash: observable })
+  }
 
   get flashes(): readonly Flash[] {
     return [...new Set<Flash>(['off', ...this.lights, ...(this.hasTorch ? (['torch'] as const) : [])])]
@@ -52,7 +56,9 @@ export class Camera {
       const lamp = { torch: isTorch } as MediaTrackConstraintSet
       await this.stream.getVideoTracks()[0]!.applyConstraints({ advanced: [lamp] })
     }
-    this.flash = flash
+    runInAction(() => {
+      this.flash = flash
+    })
   }
 
   /** `view` shows the stream; it is what gets photographed where the camera itself takes no photos. */

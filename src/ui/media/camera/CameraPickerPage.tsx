@@ -1,26 +1,26 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
-import { Camera, type Flash } from '../../../platform/media/Camera'
+import type { Camera } from '../../../platform/media/Camera'
 import { photos } from '../../../platform/media/photos'
 import { CustomButton } from '../../widgets/CustomButton'
 import { PictureIcon } from '../../widgets/PictureIcon'
 import { PhotoView } from '../PhotoView'
 import styles from './CameraPickerPage.module.css'
 import { LomuCameraPickerTextDelegate as texts } from './LomuCameraPickerTextDelegate'
+import { useCamera } from './useCamera'
 
 /** Takes one photo, and closes with it once the user likes it. */
 export const CameraPickerPage = observer(function CameraPickerPage() {
   const view = useRef<HTMLVideoElement>(null)
   const [lens, setLens] = useState<'front' | 'rear'>('rear')
-  const [flash, setFlash] = useState<Flash>('off')
   const [photo, setPhoto] = useState<File>()
   const [isTaking, setTaking] = useState(false)
-  const camera = useCamera(lens, view)
+  const { camera, isRefused } = useCamera(lens, view)
 
   const take = async () => {
-    if (!(camera instanceof Camera)) return
+    if (!camera) return
     // A phone's camera needs a second for a photo; the picture stands still from the tap on.
     view.current!.pause()
     setTaking(true)
@@ -37,17 +37,13 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
     setPhoto(undefined)
     void view.current?.play()
   }
-  const nextFlash = async ({ flashes }: Camera) => {
-    const next = flashes[(flashes.indexOf(flash) + 1) % flashes.length]!
-    await (camera as Camera).setFlash(next)
-    setFlash(next)
+  const nextFlash = (camera: Camera) => {
+    const { flashes, flash } = camera
+    return camera.setFlash(flashes[(flashes.indexOf(flash) + 1) % flashes.length]!)
   }
-  const turn = () => {
-    setFlash('off')
-    setLens(lens === 'rear' ? 'front' : 'rear')
-  }
+  const turn = () => setLens(lens === 'rear' ? 'front' : 'rear')
 
-  if (camera === 'refused') return <Refused />
+  if (isRefused && !photo) return <Refused />
   return (
     <div className={styles.page}>
       <video
@@ -63,7 +59,7 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
         {camera && camera.flashes.length > 1 && !photo && (
           <button type="button" className={styles.flash} onClick={() => nextFlash(camera)}>
             <PictureIcon name="icon_flash" size={20} />
-            {texts.sFlashModeLabel(flash)}
+            {texts.sFlashModeLabel(camera.flash)}
           </button>
         )}
       </header>
@@ -133,28 +129,3 @@ const Refused = observer(function Refused() {
     </div>
   )
 })
-
-/** Undefined while it starts. */
-function useCamera(lens: 'front' | 'rear', view: { current: HTMLVideoElement | null }) {
-  const [camera, setCamera] = useState<Camera | 'refused'>()
-  const closed = useRef<Promise<void>>(undefined)
-  useEffect(() => {
-    let isWanted = true
-    // Many a phone switches on only one at a time.
-    const opening = Promise.resolve(closed.current).then(() => Camera.open(lens))
-    opening.then(
-      (camera) => {
-        if (!isWanted || !view.current) return
-        view.current.srcObject = camera.stream
-        setCamera(camera)
-      },
-      () => isWanted && setCamera('refused'),
-    )
-    return () => {
-      isWanted = false
-      setCamera(undefined)
-      closed.current = opening.then((camera) => camera.close()).catch(() => {})
-    }
-  }, [lens, view])
-  return camera
-}
