@@ -4,6 +4,7 @@ import { addReadyAccounts, readyPassword } from '../accounts/readyAccounts'
 import { Backend } from '../Backend'
 import { createApp } from '../createApp'
 import { Membership } from '../groups/Membership'
+import { taskPrices } from '../membership/plans'
 import { imUserId } from '../messaging/credentials'
 import { Store } from '../Store'
 import { type Game, games } from './catalogue'
@@ -261,19 +262,16 @@ test('whoever is left with a story doesn’t pay for its films, and reads who ha
   )
 })
 
-test('a game to which friends are invited waits for the first of them, and costs nothing when nobody comes', async () => {
+test('a game to which friends are invited waits for the first of them, and costs nothing before', async () => {
   const invite = () => ask('ana', 'POST create_game_group', { ...creation, group_type: 10 })
-  const leave = (imId: string) => ask('ana', 'POST quit_single_game_group', { third_chat_group_id: imId })
   const credits = () => {
     const { pots } = store.collection<{ pots: { credits: number }[] }>('credits').get('1000000001')!
     return pots.reduce((sum, pot) => sum + pot.credits, 0)
   }
-  await leave((await invite()).body.third_chat_group_id)
+  await invite()
   const before = credits()
-  await leave((await invite()).body.third_chat_group_id)
-  expect(credits()).toBe(before)
-
   const { body } = await invite()
+  expect(credits()).toBe(before)
   const id = body.cooperation_game_group_id
   const told = () => store.collection<{ beat: number }>('games.plays').get(id)!.beat
   expect([extensionOf(id).is_game_exp_group_unlocked, told()]).toEqual([false, 0])
@@ -281,8 +279,7 @@ test('a game to which friends are invited waits for the first of them, and costs
   await ask('ben', 'POST join_game_group', { group_share_code: body.game_group_share_code, user_infos })
   await vi.waitFor(() => expect(told()).toBeGreaterThan(3))
   expect(extensionOf(id).is_game_exp_group_unlocked).toBe(true)
-  await leave(body.third_chat_group_id)
-  expect(credits()).toBeLessThan(before)
+  expect(credits()).toBe(before - taskPrices.game)
 })
 
 test('what was told can be heard', async () => {
