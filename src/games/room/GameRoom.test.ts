@@ -331,6 +331,39 @@ test.each([
   },
 )
 
+test('a next game to which nobody was invited is put away, until somebody comes', async () => {
+  const waiting = { is_game_exp_group_unlocked: false }
+  const next = [
+    testConversation('with friends invited', waiting),
+    testConversation('begun in a group'),
+    testConversation('with nobody invited', waiting),
+  ]
+  const { agora, client } = await openTestAgora(next)
+  client.connect()
+  agora.show([testConversation('7', { game_status: 2 }), ...next])
+  const listed = () => agora.conversationList.map(({ imGroupId }) => imGroupId)
+  const open = vi.spyOn(gameSettingsSheet, 'open').mockResolvedValue()
+  // Beneath a call nobody is led on.
+  void navigator.push({ name: '/Call', kind: 'page', render: () => null })
+  for (const { id } of next) {
+    const room = new GameRoom({ ...wish, groupId: '7' })
+    room.open()
+    room.invite()
+    const { findShareCode, onShared } = open.mock.lastCall![0]
+    const code = findShareCode()
+    finish({ ...made, third_chat_group_id: id })
+    await code
+    if (id === 'with friends invited') onShared()
+    room.close()
+  }
+  navigator.pop()
+  await vi.waitFor(() => expect(listed()).not.toContain('with nobody invited'))
+  expect(listed()).toEqual(expect.arrayContaining(['with friends invited', 'begun in a group']))
+
+  client.deliver(testMessage({ message_type: 3 }, { conversationId: 'with nobody invited' }))
+  await vi.waitFor(() => expect(listed()).toContain('with nobody invited'))
+})
+
 test('when the story ends behind the open settings, they invite to the next game', async () => {
   await openTestAgora([testConversation('7', { game_status: 1 })])
   fakeBackend([getGroupInfo, () => ({ data: { share_code: 'of this game' } })])

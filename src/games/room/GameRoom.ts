@@ -88,6 +88,8 @@ export class GameRoom implements GameActions {
   private parentGroupId: ImGroupId
   /** After the end: the next game, to which friends are invited. It costs something, so there is one. */
   private next: GameModel | undefined
+  /** The user waits there for whom they have invited. */
+  private isNextShared = false
   private isClosed = true
   /** Another room has taken its place, and its music. */
   private isReplaced = false
@@ -191,6 +193,7 @@ export class GameRoom implements GameActions {
     this.conversation?.close()
     if (this.groupId) this.report(AnalyticEvent.gamePageDuration, { group_id: this.groupId, page_out: now() })
     if (!this.isReplaced) gameSound.leave(this.scene)
+    void this.putNextAway()
   }
 
   /** Makes the group in which the game is played, and tells meanwhile what it is about. */
@@ -278,7 +281,11 @@ export class GameRoom implements GameActions {
       findShareCode: () => this.findShareCode(),
       onRestart: () => void this.restart({ isInParentGroup: this.isOver }),
       // When the story is over, the user waits for their friends in a new one.
-      onShared: () => this.next && this.moveTo(this.next.third_chat_group_id, this.ownParentGroupId),
+      onShared: () => {
+        if (!this.next) return
+        this.isNextShared = true
+        this.moveTo(this.next.third_chat_group_id, this.ownParentGroupId)
+      },
     })
   }
 
@@ -343,8 +350,21 @@ export class GameRoom implements GameActions {
   private async codeOfNext(): Promise<string | undefined> {
     const { gameId, ownParentGroupId: parentGroupId } = this
     this.next ??= await GameDoor.make({ gameId, parentGroupId, isForFriends: true })
+    if (this.isClosed) void this.putNextAway()
     if (this.next) this.next.game_group_share_code ||= await shareCodeOf(this.next.third_chat_group_id)
     return this.next?.game_group_share_code
+  }
+
+  /**
+   * Where nobody was invited, the card of the game would go on leading to "Waiting for your friend". Its group stays, and
+   * the first friend brings it back: a link may have gone out all the same.
+   */
+  private async putNextAway(): Promise<void> {
+    if (!this.next || this.isNextShared) return
+    const group = await fetchNewGroup(this.next.third_chat_group_id)
+    // One that is announced in a group has begun.
+    if (group?.extension.is_game_exp_group_unlocked !== false) return
+    await locator.maybeFind(AgoraLogic)?.deleteConversation(group.imGroupId, { deleteMessages: false })
   }
 
   /** Players who came by a link aren't in the group where the game was started: they can't announce another one there. */
