@@ -85,10 +85,11 @@ test('a sign-out by hand ends the same things, then shows the sign-in page', asy
 })
 
 test('a request keeps its name until it is answered, and no other has it', async () => {
-  const [lost, gaveUp, done] = [Promise.reject(new TypeError('offline')), 504, 200]
-  const asked: [string, unknown, typeof lost | number][] = [
+  const [lost, signIn, gaveUp, done] = [Promise.reject(new TypeError('offline')), '<html>', 504, 200]
+  const asked: [string, unknown, typeof lost | string | number][] = [
     ['a', { code: 1 }, lost],
     ['a', { code: 2 }, done],
+    ['a', { code: 1 }, signIn],
     ['a', { code: 1 }, gaveUp],
     ['b', { code: 1 }, done],
     ['a', { code: 1 }, done],
@@ -98,12 +99,13 @@ test('a request keeps its name until it is answered, and no other has it', async
   for (const [token, body, outcome] of asked) {
     vi.stubGlobal('fetch', async (_: URL, { headers }: { headers: Record<string, string> }) => {
       names.push(headers['X-Request-Id']!)
+      if (typeof outcome === 'string') return new Response(outcome)
       return typeof outcome === 'number' ? new Response('{}', { status: outcome }) : outcome
     })
     api.setToken(token)
     await api.request('POST', '/api/a', body as object)
   }
-  expect(names.map((name) => names.indexOf(name))).toEqual([0, 1, 0, 3, 0, 5])
+  expect(names.map((name) => names.indexOf(name))).toEqual([0, 1, 0, 0, 4, 0, 6])
 })
 
 test('every answer is a reply, whatever has gone wrong', async () => {
@@ -124,4 +126,16 @@ test('every answer is a reply, whatever has gone wrong', async () => {
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')))
   const reply = await api.request('GET', '/api/a')
   expect([reply.status, reply.statusText]).toEqual([undefined, 'TypeError: offline'])
+})
+
+test.each([
+  [200, '\uFEFF\n <!DOCTYPE html><title>Sign in</title>', undefined],
+  [201, '<HTML lang="en">', undefined],
+  [200, '"<html>"', 200],
+  [404, '<html>', 404],
+  [401, '<!doctype html>', 401],
+])('a web page is no success, and may be a refusal: %d %j', async (status, text, expected) => {
+  const request = api.request('PUT', '/api/a')
+  answer(status, text)
+  expect((await request).status).toBe(expected)
 })

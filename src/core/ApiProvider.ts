@@ -122,8 +122,11 @@ export class ApiProvider {
         body: body && JSON.stringify(body),
         signal: AbortSignal.timeout(timeout),
       })
-      const { status, statusText, headers } = response
-      const reply = { status, statusText, headers, ...decode(await response.text()) }
+      const { status, statusText, headers, ok } = response
+      const text = await response.text()
+      // Not by its type: some servers call an empty answer a page, too.
+      if (ok && /^\s*<(!doctype|html)/i.test(text)) throw new Error('A web page in place of an answer')
+      const reply = { status, statusText, headers, ...decode(text) }
       this.names.note(asked, name, isAnswered(reply))
       if (import.meta.env.MODE === 'development') {
         console.debug(`${method} ${url.pathname} ${status}`, maskSecrets({ body, reply: reply.body }))

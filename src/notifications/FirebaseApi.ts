@@ -12,6 +12,7 @@ import { assistantId } from '../model/message/GroupChatMentionUserModel'
 import { readFields } from '../model/message/readMessage'
 import { clearPushToken, setPushToken } from '../model/pushCalls'
 import { im } from '../platform/im/im'
+import { isPageInstead } from '../platform/isPageInstead'
 import type { PushMessage } from '../platform/notifications/PushMessage'
 import { pushService } from '../platform/notifications/pushService'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
@@ -85,7 +86,7 @@ class PushNotifications {
     const address = Global.globalBaseUrl + clearPushToken.path
     const reply = await fetch(address, { headers, keepalive: true }).catch(() => undefined)
     // A session that has expired gets no messages either.
-    if (reply?.ok || reply?.status === 401) return
+    if ((reply?.ok && !isPageInstead(reply)) || reply?.status === 401) return
     this.pushToken = undefined
     await pushService.forgetToken()
     // Somebody else may have signed in while the back end took its time.

@@ -18,8 +18,18 @@ class Browser {
   readonly permissions = { query: async () => ({ state: this.permission }) }
   readonly serviceWorker
   private readonly pushManager = {
-    getSubscription: async () => this.address || null,
-    subscribe: async () => (this.address ||= `phone ${++this.count}`),
+    getSubscription: async () => this.address && this.subscription,
+    subscribe: async ({ applicationServerKey }: { applicationServerKey: string }) => {
+      if (applicationServerKey !== 'key') throw new TypeError('No key')
+      this.address ||= `phone ${++this.count}`
+      return this.subscription
+    },
+  }
+  private readonly subscription = {
+    toJSON: () => this.address,
+    unsubscribe: async () => {
+      this.address = ''
+    },
   }
 
   constructor() {
@@ -41,6 +51,7 @@ test('the phone is reached where it listens, whatever becomes of the key and of 
   vi.stubGlobal('fetch', key)
   const browser = new Browser()
   vi.stubGlobal('navigator', browser)
+  vi.stubGlobal('location', { origin: 'https://zorvi.test' })
   signInTestUser('1001')
   locator.find(StorageService).setLoginData('{"access_token":"a"}')
   let isReached = true
@@ -77,8 +88,16 @@ test('the phone is reached where it listens, whatever becomes of the key and of 
   arrive(new Response('key'))
   await moment()
 
+  // Nor does the page of a network that wants a sign-in first say that nothing more comes.
+  const page = () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } })
+  key.mockResolvedValueOnce(page())
+  expect(await register()).toEqual(['"phone 1"'])
+  key.mockResolvedValueOnce(page())
+  await FirebaseApi.cleanFcmToken('Bearer a')
+  expect(named()).toEqual(['"phone 2"'])
+
   browser.forbid()
   expect(await register()).toEqual([])
   browser.permission = 'granted'
-  expect(await register()).toEqual(['"phone 2"'])
+  expect(await register()).toEqual(['"phone 3"'])
 })

@@ -1,5 +1,6 @@
 import { keyOf } from '../files/keyOf'
 import { OriginFolder } from '../files/OriginFolder'
+import { isPageInstead } from '../isPageInstead'
 
 const lifetime = 7 * 24 * 3600 * 1000
 const folder = new OriginFolder('audio')
@@ -21,7 +22,7 @@ export const AudioCacheManager = {
       const name = await keyOf(url)
       if (await folder.read(name)) return
       const reply = await fetch(url, { credentials: 'omit' })
-      if (reply.status === 200) await folder.write(name, await reply.blob())
+      if (reply.status === 200 && !isPageInstead(reply)) await folder.write(name, await reply.blob())
       // Most sounds are never asked for again. Once a run of the app is enough.
       tidying ??= folder.deleteOlderThan(lifetime)
       await tidying

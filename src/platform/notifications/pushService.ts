@@ -1,3 +1,4 @@
+import { isPageInstead } from '../isPageInstead'
 import { browserPermissions } from '../permissions/browserPermissions'
 import type { WorkerNote } from '../serviceWorker/notifications'
 import { within } from '../within'
@@ -99,7 +100,8 @@ async function subscribe(): Promise<string> {
   const { pushManager } = await navigator.serviceWorker.ready
   const address: string | undefined = import.meta.env.VITE_PUSH_KEY
   const answer = address ? await fetch(address) : undefined
-  if (answer && answer.status >= 500) throw new Error('The back end is out of reach.')
+  if (answer && (answer.status >= 500 || isPageInstead(answer)))
+    throw new Error('The back end is out of reach.')
   // It uses no relay.
   if (!answer?.ok) return current()
   const options = { userVisibleOnly: true, applicationServerKey: await answer.text() }

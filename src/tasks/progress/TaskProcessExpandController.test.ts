@@ -195,6 +195,18 @@ test('without a network it waits longer and longer, and goes on at once when the
   expect(shown(controller)).toEqual(['Researching: Night trains'])
 })
 
+test('a web page in place of the stream is no end: a network may want a sign-in first', async () => {
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } }))
+  const controller = await begin()
+  expect(controller.phase).toBe('waiting')
+  vi.stubGlobal('fetch', fetch)
+  await vi.advanceTimersByTimeAsync(1000)
+  await opened[0]!.send(...beginning, ...rest)
+  await opened[0]!.end()
+  expect([controller.phase, shown(controller)]).toEqual(['loaded', ['Researching: Night trains']])
+})
+
 test('a back end that refuses is asked four times, until the user asks again', async () => {
   status = 404
   const controller = await begin()

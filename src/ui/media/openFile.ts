@@ -3,6 +3,7 @@ import { showFailToast } from '../../core/feedback/toastUtil'
 import { S } from '../../l10n/S'
 import { fileCache } from '../../platform/files/FileCache'
 import { localFiles } from '../../platform/files/localFiles'
+import { mimeType } from '../../platform/files/mimeType'
 import { saveToDownloads } from '../../platform/files/saveToDownloads'
 import { pdfPreviewPage } from '../pages'
 import { openElsewhere } from './web/openElsewhere'
@@ -15,6 +16,8 @@ export async function openFile(url: string, name: string): Promise<void> {
   })
   try {
     const file = await fileCache.file(url)
+    // The excuse of some network on the way.
+    if (file.type.startsWith('text/html') && mimeType(name) !== 'text/html') throw new Error('A web page')
     // It is kept all the same, for the next time.
     if (isCancelled) return
     if (/\.pdf$/i.test(name)) {

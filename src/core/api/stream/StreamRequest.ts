@@ -1,3 +1,4 @@
+import { isPageInstead } from '../../../platform/isPageInstead'
 import { ApiProvider } from '../../ApiProvider'
 import { Global } from '../../environment/Global'
 import { inAppLogUtil } from '../../inAppLogUtil'
@@ -45,7 +46,9 @@ export class StreamRequest {
     try {
       const response = await this.within(patience.beginning, this.open(call, question))
       status = response.status
-      if (status !== 200 || !response.body) throw new Error(`badResponse: ${status}`)
+      if (status !== 200 || !response.body || isPageInstead(response)) {
+        throw new Error(`badResponse: ${status}`)
+      }
       signal.throwIfAborted()
       listener.onOpened()
       await this.read(response.body, (events) => listener.onEvents(events))

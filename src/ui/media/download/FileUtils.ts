@@ -4,6 +4,7 @@ import { inAppLogUtil } from '../../../core/inAppLogUtil'
 import { locator } from '../../../core/ServiceLocator'
 import { localFiles } from '../../../platform/files/localFiles'
 import { saveToDownloads } from '../../../platform/files/saveToDownloads'
+import { isPageInstead } from '../../../platform/isPageInstead'
 
 interface Download {
   fileName: string
@@ -25,7 +26,7 @@ export class FileUtils {
   async downloadFile({ fileName, url, body, onProgress, onComplete }: Download): Promise<string | undefined> {
     try {
       const reply = await this.request(url, body)
-      if (!reply.ok) throw new Error(`${reply.status} ${reply.statusText}`)
+      if (!reply.ok || isPageInstead(reply)) throw new Error(`${reply.status} ${reply.statusText}`)
       const content = await readAll(reply, onProgress)
       this.closing.signal.throwIfAborted()
       const name = this.sanitizeFileName(fileName)
