@@ -22,19 +22,28 @@ test.each<[string, Line, string]>([
   ['an answer to 5,000 letters of three bytes', { 0: 'open', 1: '文'.repeat(5000), 15: 'answer 1' }, ''],
   ['news in place of an answer', { 0: 'open', 1: 'mark', 9: 'tell', 17: 'answer 1' }, ''],
   ['no sign of life, whatever is asked after it', { 0: 'open', 1: 'ping', 2: 'send' }, 'lost after 5 s'],
-  ['nothing at all', { 0: 'login', 5: 'send' }, 'lost after 10 s'],
+  ['nothing at all', { 0: 'login', 5: 'send' }, 'too little time for opening after 10 s'],
+  [
+    'signs of life as slow as its opening',
+    { 0: 'login', 9: 'open answer 1', 10: 'ping', 17: 'answer 2' },
+    '',
+  ],
   ['an answer, and then silence', { 0: 'open', 1: 'login', 2: 'answer 1', 3: 'send' }, 'lost after 13 s'],
-  ['too little', { 0: 'open', 1: 'login', 2: 'answer 1', 3: 'changes' }, 'too slow after 18 s'],
+  [
+    'too little',
+    { 0: 'open', 1: 'login', 2: 'answer 1', 3: 'changes' },
+    'too little time for answers after 18 s',
+  ],
 ])('what becomes of a connection that brings %s', async (_, line, end) => {
   const socket = { send: vi.fn(), close: vi.fn() } as unknown as WebSocket
   let outcome = ''
   let second = 0
-  const onClose = (isSlow: boolean) => {
-    outcome = `${isSlow ? 'too slow' : 'lost'} after ${second} s`
+  const onClose = (late?: string) => {
+    outcome = `${late ? `too little time for ${late}` : 'lost'} after ${second} s`
   }
   const connection = new ImConnection(
     socket,
-    15_000,
+    { opening: 10_000, answers: 15_000 },
     () => {},
     onClose,
     () => {},
@@ -42,12 +51,13 @@ test.each<[string, Line, string]>([
   const hear = (said: object) => socket.onmessage?.({ data: JSON.stringify(said) } as MessageEvent)
   for (; second < 24; second++) {
     await vi.advanceTimersByTimeAsync(second === 0 ? 0 : 1000)
-    const [act, ...numbers] = line[second]?.split(' ') ?? []
-    for (const number of numbers) hear({ answerTo: Number(number), answer: {} })
-    if (act === 'answer') continue
-    if (act === 'open') socket.onopen?.({} as Event)
-    else if (act === 'tell') hear({ tell: 'tokenWillExpire' })
-    else if (act) connection.ask(act as 'ping', {}).catch(() => {})
+    for (const act of line[second]?.split(' ') ?? []) {
+      if (act === 'answer') continue
+      if (act === 'open') socket.onopen?.({} as Event)
+      else if (Number(act)) hear({ answerTo: Number(act), answer: {} })
+      else if (act === 'tell') hear({ tell: 'tokenWillExpire' })
+      else connection.ask(act as 'ping', {}).catch(() => {})
+    }
   }
   expect(outcome).toBe(end)
 })

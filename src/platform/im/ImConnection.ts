@@ -4,7 +4,15 @@ import { withoutDamaged } from './withoutDamaged'
 
 type Told = Extract<FromService, { tell: string }>
 
-/** How long a sign of life may take, in milliseconds, and anything else that is short. */
+/** In milliseconds: what was too little for one connection is more for the next. */
+export interface Patience {
+  /** Over https, a connection takes three answers to open. */
+  opening: number
+  /** For a long question and its answer. */
+  answers: number
+}
+
+/** How long a sign of life may take on a quick line, in milliseconds, and anything else that is short. */
 const shortPatience = { ping: 4_000, others: 10_000 }
 /** All that can be longer than what a slow line brings in that time. */
 const longAnswers: Question[] = ['login', 'changes', 'conversations', 'history']
@@ -29,6 +37,7 @@ export class ImConnection {
   private readonly waiting = new Map<number, Waiting>()
   private silence: ReturnType<typeof setTimeout> | undefined
   private isOpen = false
+  private isQuick = false
   private readonly opened: Promise<void>
   private readonly pulse = setInterval(() => this.check(), pulse)
   private count = 0
@@ -36,17 +45,18 @@ export class ImConnection {
 
   constructor(
     private readonly socket: WebSocket,
-    /** How long a long question and its answer may take, in milliseconds. */
-    private readonly patience: number,
+    private readonly patience: Patience,
     private readonly onTold: (told: Told) => void,
-    /** `isSlow` when the service does answer, but not in time: the next connection needs more patience. */
-    private readonly onClose: (isSlow: boolean) => void,
+    /** `late` is what took longer than it may. */
+    private readonly onClose: (late?: keyof Patience) => void,
     /** What the service's clock shows, again and again: somebody may set the phone's meanwhile. */
     private readonly onTime: (time: number) => void,
   ) {
+    const begin = performance.now()
     this.opened = new Promise((resolve) => {
       socket.onopen = () => {
         this.isOpen = true
+        this.isQuick = performance.now() - begin < shortPatience.ping
         this.listen()
         resolve()
       }
@@ -79,7 +89,7 @@ export class ImConnection {
     )
   }
 
-  close(isSlow = false): void {
+  close(late?: keyof Patience): void {
     if (this.isOver) return
     this.isOver = true
     clearInterval(this.pulse)
@@ -87,17 +97,16 @@ export class ImConnection {
     this.socket.close()
     for (const { reject } of this.waiting.values()) reject(refusal('unreachable'))
     this.waiting.clear()
-    this.onClose(isSlow)
+    this.onClose(late)
   }
 
   private listen(): void {
     clearTimeout(this.silence)
     const [oldest] = this.waiting.values()
     if (!oldest) return
-    // Where there is no line, none opens either.
-    const isSlow = this.isOpen && oldest.isLong
-    const usual = shortPatience[oldest.question === 'ping' ? 'ping' : 'others']
-    this.silence = setTimeout(() => this.close(isSlow), isSlow ? this.patience : usual)
+    const late = !this.isOpen ? 'opening' : oldest.isLong ? 'answers' : undefined
+    const usual = shortPatience[oldest.question === 'ping' && this.isQuick ? 'ping' : 'others']
+    this.silence = setTimeout(() => this.close(late), late ? this.patience[late] : usual)
   }
 
   private receive(said: FromService): void {

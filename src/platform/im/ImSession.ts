@@ -1,6 +1,6 @@
 import { within } from '../within'
 import { ImError, ImErrorCode } from './ImClient'
-import { ImConnection } from './ImConnection'
+import { ImConnection, type Patience } from './ImConnection'
 import type { ImEvent } from './ImEvent'
 import type { ImStore } from './ImStore'
 import type { ImLogin, LoginKeeper } from './LoginKeeper'
@@ -11,9 +11,9 @@ import { toMessage } from './records'
 const batchSize = 100
 const shortestWait = 300
 const longestWait = 30_000
-/** How long what is long may take. On a slow line, one very long message needs more than a minute. */
-const shortestPatience = 10_000
-const longestPatience = 90_000
+const shortestPatience: Patience = { opening: 10_000, answers: 10_000 }
+/** On a slow line, one very long message needs more than a minute. */
+const longestPatience: Patience = { opening: 30_000, answers: 90_000 }
 /** Nobody who signs out has to wait for a service that is out of reach. */
 const farewell = 1500
 /** Clocks that differ by less show the same: what is left comes from the line. */
@@ -46,7 +46,7 @@ export class ImSession {
   private attempts = 0
   private retry: ReturnType<typeof setTimeout> | undefined
   private wait = shortestWait
-  private patience = shortestPatience
+  private readonly patience = { ...shortestPatience }
   /** How often in a row the database has failed. */
   private failures = 0
   /** What has come and is not written yet, in its order. */
@@ -88,7 +88,7 @@ export class ImSession {
   /** To be called when the network or the screen has come back, or somebody wants to send. */
   wake(): void {
     this.wait = shortestWait
-    this.patience = shortestPatience
+    this.patience.answers = shortestPatience.answers
     if (this.state.isConnected) this.connection?.check()
     else void this.resume()
   }
@@ -166,12 +166,12 @@ export class ImSession {
     this.end()
     const connection: ImConnection = new ImConnection(
       this.surroundings.openSocket(),
-      this.patience,
+      { ...this.patience },
       (told) => {
         if (connection === this.connection) this.hear(told)
       },
-      (isSlow) => {
-        if (isSlow) this.patience = Math.min(this.patience * 3, longestPatience)
+      (late) => {
+        if (late) this.patience[late] = Math.min(this.patience[late] * 3, longestPatience[late])
         if (connection === this.connection) this.lose()
       },
       (time) => {
@@ -201,6 +201,7 @@ export class ImSession {
       await this.store.set('storeId', storeId)
     } else await this.store.takeMarks(marks)
     if (connection !== this.connection) throw refusal('unreachable')
+    this.patience.opening = shortestPatience.opening
     this.sending.clear()
     this.setState({ isConnected: true, clockOffset: time - Date.now() })
     this.tell({ kind: 'connection', name: 'connected', args: [] })
