@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
 import { localFiles } from '../../../platform/files/localFiles'
@@ -13,6 +13,33 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllGlobals())
 
 const pick = (name: string) => localFiles.add(new Blob(['x']), name)
+
+/** One file on its way, and the browser's requests for it. */
+function send() {
+  const requests: FakeRequest[] = []
+  class FakeRequest {
+    upload = { onprogress: () => {}, onload: () => {} }
+    status = 0
+    responseText = ''
+    onload = () => {}
+    onloadend = () => {}
+    onabort = () => {}
+    open() {}
+    send = () => void requests.push(this)
+    abort() {
+      this.onabort()
+      this.onloadend()
+    }
+    answer(status: number, text: string) {
+      Object.assign(this, { status, responseText: text })
+      this.onload()
+      this.onloadend()
+    }
+  }
+  vi.stubGlobal('XMLHttpRequest', FakeRequest)
+  const data: UploadIsolateData = { file: new File(['x'], 'a.png'), uploadUrl: '/', headers: {} }
+  return { outcome: uploadIsolateEntryPoint(data), requests }
+}
 
 /** Uploads that write down what is sent; "bad" files are refused as often as they come. */
 function start() {
@@ -93,10 +120,35 @@ test('a file that is gone fails without being sent', async () => {
 test.each([
   [200, '{"file_url":"u","thumbnail_url":null,"size":3}', { success: true, fileUrl: 'u', size: 3 }],
   [200, '{"size":"3"}', { success: false, error: expect.stringContaining('size') }],
-  [200, '[]', { success: false }],
+  [200, '[]', { success: false, status: 200 }],
+  [200, '<html>', { success: false, status: undefined }],
   [201, '{"file_url":"u"}', { success: false, error: 'HTTP 201: {"file_url":"u"}' }],
 ])('reads the answer %d %s', async (status, body, expected) => {
-  vi.stubGlobal('fetch', async () => new Response(body, { status }))
-  const data: UploadIsolateData = { file: new File(['x'], 'a.png'), uploadUrl: '/', headers: {} }
-  expect(await uploadIsolateEntryPoint(data)).toMatchObject(expected)
+  const { outcome, requests } = send()
+  requests[0]!.answer(status, body)
+  expect(await outcome).toMatchObject(expected)
+})
+
+test('a file goes up anew when nothing of it moves, after twice as long each time, and not for ever', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+  const { outcome, requests } = send()
+  for (const [tries, silence] of [60, 120, 240].entries()) {
+    await pass(silence)
+    expect(requests).toHaveLength(tries + 1)
+    await pass(1)
+    expect(requests).toHaveLength(tries + 2)
+  }
+  await pass(500)
+  expect(await outcome).toEqual({ success: false, error: 'Nothing moves' })
+
+  const next = send()
+  await pass(59)
+  next.requests[0]!.upload.onprogress()
+  await pass(118)
+  next.requests[0]!.upload.onload()
+  await pass(3600)
+  next.requests[0]!.answer(200, '{"file_url":"u"}')
+  expect([await next.outcome, next.requests.length]).toMatchObject([{ success: true, fileUrl: 'u' }, 1])
 })

@@ -20,15 +20,17 @@ export interface UploadIsolateResponse {
   error?: string
 }
 
+/** In seconds: so long nothing may move while the file goes out. */
+const patience = { shortest: 60, longest: 480 }
+
 /** Sends one file. A slow network gets all the time it needs. */
 export async function uploadIsolateEntryPoint(data: UploadIsolateData): Promise<UploadIsolateResponse> {
-  const { file, uploadUrl, headers } = data
   let status: number | undefined
   try {
-    const body = new FormData()
-    body.append('file', file)
-    const reply = await fetch(uploadUrl, { method: 'POST', headers, body })
-    const answer = await reply.text()
+    const reply = await send(data)
+    const answer = reply.responseText
+    // Nobody has refused the file where a network wants a sign-in first.
+    if (reply.status === 200 && /^\s*</.test(answer)) throw new Error('A web page in place of an answer')
     status = reply.status
     if (status !== 200) throw new Error(`HTTP ${status}: ${answer}`)
     const json = valueIn(answer)
@@ -44,4 +46,38 @@ export async function uploadIsolateEntryPoint(data: UploadIsolateData): Promise<
   } catch (error) {
     return { success: false, status, error: error instanceof Error ? error.message : String(error) }
   }
+}
+
+/**
+ * Lines die without a word: when nothing moves any more, it begins anew, and waits twice as long the next time. Once all
+ * is sent, the back end may take its time.
+ */
+function send(data: UploadIsolateData, longestSilence = patience.shortest): Promise<XMLHttpRequest> {
+  return new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest()
+    let silence = 0
+    let moving = 0
+    // Counted, not measured: while the phone sleeps, the file may go on. Slow lines are silent for long, and to begin anew
+    // costs all the time that it has been moving: so much longer it waits.
+    const timer = setInterval(() => {
+      if (++silence > longestSilence + moving) request.abort()
+    }, 1000)
+    request.upload.onprogress = () => {
+      moving += silence
+      silence = 0
+    }
+    request.upload.onload = () => clearInterval(timer)
+    request.onloadend = () => clearInterval(timer)
+    request.onload = () => resolve(request)
+    request.onerror = () => reject(new TypeError('No answer'))
+    request.onabort = () => {
+      if (longestSilence < patience.longest) resolve(send(data, longestSilence * 2))
+      else reject(new Error('Nothing moves'))
+    }
+    request.open('POST', data.uploadUrl)
+    for (const [name, value] of Object.entries(data.headers)) request.setRequestHeader(name, value)
+    const body = new FormData()
+    body.append('file', data.file)
+    request.send(body)
+  })
 }
