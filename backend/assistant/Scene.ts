@@ -1,3 +1,4 @@
+import type { NoticeKey } from '../../src/model/message/isKnownMessage'
 import type { WireMessage } from '../../src/platform/im/protocol'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
@@ -91,7 +92,7 @@ export class Scene {
     })
   }
 
-  notice(key: string, variables: Record<string, unknown> = {}, more?: MessagePayload): void {
+  notice(key: NoticeKey, variables: Record<string, unknown> = {}, more?: MessagePayload): void {
     this.backend.groupMessages.notice(this.group, key, variables, more)
   }
 

@@ -1,7 +1,8 @@
+import type { WordedNotice } from '../../src/model/message/noticeText'
 import type { Person } from '../groups/MessagePayload'
 
 /** Every notice that the app words by itself, with what it needs for it. */
-export function noticeVariables({ id, username }: Person): Record<string, Record<string, unknown>> {
+export function noticeVariables({ id, username }: Person): Record<WordedNotice, Record<string, unknown>> {
   const person = { dto_user_id: id, username, user_name: username }
   const nobody = { dto_user_id: '', username: 'Ben', user_name: 'Ben' }
   return {

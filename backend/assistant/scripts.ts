@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import type { NoticeKey } from '../../src/model/message/isKnownMessage'
 import type { Backend } from '../Backend'
 import { roleIn } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
@@ -48,8 +49,10 @@ export function scriptsWith(workshop: Workshop): Script[] {
     {
       words: /^notice\s*(\w*)$/i,
       play(scene, key) {
-        const known = noticeVariables(scene.question.asker)
-        for (const name of key ? [key] : Object.keys(known)) {
+        const { asker } = scene.question
+        const known: Partial<Record<NoticeKey, Record<string, unknown>>> = noticeVariables(asker)
+        // Also one that the app doesn't know, if somebody asks for it.
+        for (const name of (key ? [key] : Object.keys(known)) as NoticeKey[]) {
           const { payload, ...variables } = known[name] ?? {}
           scene.notice(name, variables, payload ? { payload: payload as Record<string, unknown> } : undefined)
         }
@@ -61,7 +64,8 @@ export function scriptsWith(workshop: Workshop): Script[] {
     },
     {
       words: /^limit (research|slides|design)$/i,
-      play: (scene, kind) => scene.notice(`${kind!.toLowerCase()}_task_limit_reached`),
+      play: (scene, kind) =>
+        scene.notice(`${kind!.toLowerCase() as 'research' | 'slides' | 'design'}_task_limit_reached`),
     },
     { words: /^tasks$/i, play: (scene) => agreeOnTasks(scene, workshop) },
     { words: askingForTasks, play: listTasks },

@@ -1,3 +1,4 @@
+import type { NoticeKey } from '../../src/model/message/isKnownMessage'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
 import { type MessagePayload, MessageType } from '../groups/MessagePayload'
@@ -420,7 +421,7 @@ export class Narrator {
   }
 
   /** Something happens in the room, and nothing is said. */
-  private notice(group: Group, key: string, more: MessagePayload = {}): void {
+  private notice(group: Group, key: NoticeKey, more: MessagePayload = {}): void {
     const event = { notification_type: key, game_event_dict: { event_key: key }, ...more }
     this.backend.groupMessages.notice(group, key, {}, event)
   }

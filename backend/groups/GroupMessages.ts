@@ -3,6 +3,7 @@ import { isObject } from '../../src/core/json/Codec'
 import { withinMeasure } from '../../src/core/json/withinMeasure'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import { typeFromMember } from '../../src/model/message/GroupChatMessageType'
+import type { NoticeKey } from '../../src/model/message/isKnownMessage'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
 import { isSignal, type WireMessage } from '../../src/platform/im/protocol'
 import type { Accounts } from '../accounts/Accounts'
@@ -92,7 +93,7 @@ export class GroupMessages {
   }
 
   /** A grey line that each phone words in its own language. One that says `more` than that is a whole message. */
-  notice(group: Group, key: string, variables: Record<string, unknown> = {}, more?: MessagePayload): void {
+  notice(group: Group, key: NoticeKey, variables: Record<string, unknown> = {}, more?: MessagePayload): void {
     const translation = { key, variables }
     if (more) {
       this.post(group, { message_type: MessageType.system, content: '', translation, ...more })

@@ -1,4 +1,5 @@
 import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
+import type { NoticeKey } from '../../src/model/message/isKnownMessage'
 
 export { GroupChatMessageContentType as ContentType } from '../../src/model/message/GroupChatMessageContentType'
 export { GroupChatMessageType as MessageType } from '../../src/model/message/GroupChatMessageType'
@@ -31,7 +32,7 @@ export interface MessagePayload {
   votes?: { vote_type: string; count: number }[]
   parent?: MessagePayload
   payload?: Record<string, unknown>
-  translation?: { key?: string; variables?: Record<string, unknown>; [key: string]: unknown }
+  translation?: { key?: NoticeKey; variables?: Record<string, unknown>; [key: string]: unknown }
   [key: string]: unknown
 }
 

@@ -1,7 +1,7 @@
 import { GroupChatMessageContentType } from './GroupChatMessageContentType'
 import type { GroupChatMessageModel } from './GroupChatMessageModel'
 import { GroupChatMessageType } from './GroupChatMessageType'
-import { hasNoticeText } from './noticeText'
+import { hasNoticeText, type WordedNotice } from './noticeText'
 
 const types: unknown[] = Object.values(GroupChatMessageType)
 const contentTypes: unknown[] = Object.values(GroupChatMessageContentType)
@@ -15,12 +15,15 @@ const wordless = [
   'invite_message',
   'quit_group',
   'game_aigc_insufficient_credits',
-]
+] as const
+
+/** What the back end of today may post. An older app gets others, too. */
+export type NoticeKey = WordedNotice | (typeof wordless)[number]
 
 /** False for what only a newer version of the app can show. */
 export function isKnownMessage({ message_type, content_type, translation }: GroupChatMessageModel): boolean {
   if (!types.includes(message_type) || !contentTypes.includes(content_type)) return false
   if (message_type !== GroupChatMessageType.system || !translation) return true
   const { key = '' } = translation
-  return hasNoticeText(key) || wordless.includes(key)
+  return hasNoticeText(key) || wordless.some((known) => known === key)
 }

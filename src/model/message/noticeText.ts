@@ -13,14 +13,16 @@ export function noticeText(
 ): string | undefined {
   if (!hasNoticeText(key)) return undefined
   try {
-    return texts[key]!(new Notice(variables, tasks, assistantName))
+    return texts[key](new Notice(variables, tasks, assistantName))
   } catch (error) {
     if (error instanceof MissingVariable) return undefined
     throw error
   }
 }
 
-export const hasNoticeText = (key: string) => Object.hasOwn(texts, key)
+export type WordedNotice = keyof typeof texts
+
+export const hasNoticeText = (key: string): key is WordedNotice => Object.hasOwn(texts, key)
 
 class MissingVariable extends Error {}
 
@@ -48,7 +50,7 @@ class Notice {
   }
 }
 
-const texts: Record<string, (notice: Notice) => string> = {
+const texts = {
   game_error: () => S.current.gameError,
   task_completed_successfully: () => S.current.taskCompleted,
   voice_call_started: (notice) => S.current.xxxHasStartedAVoiceCall(notice.required('username')),
@@ -86,11 +88,11 @@ const texts: Record<string, (notice: Notice) => string> = {
       : S.current.usernameCreatedAGroup(notice.optional('user_name')),
   new_filters_delivered: () => S.current.newFiltersDeliveredCheckItOut,
   game_transition: () => S.current.gameTransition,
-  add_members_self: (notice) => {
+  add_members_self: (notice): string => {
     if (notice.variables.jointype === 'game')
       return phrase.statement(notice.optional('username', 'user_name'), S.current.joinedTheGame)
     if (notice.isMe) return S.current.youJoinedTheGroup
-    if (notice.variables.jointype === 'official_group') return texts.official_group!(notice)
+    if (notice.variables.jointype === 'official_group') return texts.official_group(notice)
     return S.current.usernameJoinedTheGroupViaJointype(
       notice.optional('username', 'user_name'),
       wayIn(notice.variables),
@@ -134,7 +136,7 @@ const texts: Record<string, (notice: Notice) => string> = {
       notice.required('research_remaining_count'),
       notice.required('research_plan_count'),
     )}\n${notice.tasks.map(priced).join('\n')}`,
-}
+} satisfies Record<string, (notice: Notice) => string>
 
 /** The back end has one word for all languages. */
 function kindOfTask(type: string): string {
