@@ -3,6 +3,8 @@ import type { Page } from '@playwright/test'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
+/** What the keyboard leaves of a phone on its side. */
+const aboveKeyboard = { width: 915, height: 200 }
 const button = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
 
 async function openProfile(page: Page, email: string) {
@@ -22,6 +24,8 @@ test('a person changes picture, name, birthday and gender, and keeps them', asyn
   await expect(sheet.locator('img[src^="blob:"]')).toBeVisible()
 
   await button(page, 'Username').tap()
+  const upright = page.viewportSize()!
+  await page.setViewportSize(aboveKeyboard)
   await page.getByRole('textbox', { name: 'Set Name' }).fill('Ana Lima')
   // On a slow network, some don't wait for the page to close by itself.
   await page.route('**/update_user_name', async (route) => {
@@ -29,6 +33,7 @@ test('a person changes picture, name, birthday and gender, and keeps them', asyn
     await route.continue()
   })
   await button(page, 'OK').tap()
+  await page.setViewportSize(upright)
   await expect(button(page, 'Username')).toContainText('Ana Lima')
   // A phone's calendar closes and leaves the field in focus.
   await sheet.getByLabel('Birthday').fill('2000-01-05')
@@ -55,7 +60,10 @@ test('teen mode hides games, after a restart too, and ends with its own passcode
   }
   await button(page, 'Teen Mode').tap()
   await button(page, 'Setting Teen Mode').tap()
+  const upright = page.viewportSize()!
+  await page.setViewportSize(aboveKeyboard)
   await enter('12a34')
+  await page.setViewportSize(upright)
   await expect(button(page, 'Teen Mode')).toContainText('Enabled')
 
   await page.reload()
