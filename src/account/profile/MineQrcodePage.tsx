@@ -2,15 +2,14 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { eventBus } from '../../core/EventBus'
 import { HideQRGuideEvent } from '../../core/events/HideQRGuideEvent'
-import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
 import { ownCardLink } from '../../model/link/ownCardLink'
-import { clipboard } from '../../platform/clipboard/clipboard'
 import { shareOr } from '../../platform/share/shareOr'
 import { qrCodeScanPage } from '../../routes/pages'
+import { copyLink } from '../../ui/feedback/copyLink'
 import { picture } from '../../ui/pictures/picture'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
@@ -41,11 +40,7 @@ export const MineQrcodePage = observer(function MineQrcodePage() {
       </main>
       <footer className={styles.actions}>
         <RoundAction icon="mine_code_scan" label={S.current.scan} onTap={scan} />
-        <RoundAction
-          icon="mine_code_link"
-          label={S.current.copyLink}
-          onTap={() => void clipboard.write(link)}
-        />
+        <RoundAction icon="mine_code_link" label={S.current.copyLink} onTap={() => void copyLink(link)} />
         <RoundAction
           icon="ic_chart_top_share"
           label={S.current.shareLink}
@@ -63,6 +58,4 @@ function scan(): void {
 }
 
 const shareLink = (text: string): Promise<void> =>
-  shareOr({ text }, async () => {
-    if (await clipboard.write(text)) showCopiedSuccessToast(S.current.linkCopied)
-  })
+  shareOr({ text }, () => copyLink(text, S.current.linkCopied))
