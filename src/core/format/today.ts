@@ -5,32 +5,35 @@ let stop = () => {}
 const date = createAtom(
   'date',
   () => {
-    stop = watchMidnight()
+    stop = watchDate()
   },
   () => stop(),
 )
 
-/** The time it is. An observer that draws with it is drawn anew when the next day begins. */
+/** The time it is. An observer that draws with it is drawn anew when the next day begins, or the time zone changes. */
 export function today(): Date {
   date.reportObserved()
   return new Date()
 }
 
-function watchMidnight(): () => void {
-  let timer: ReturnType<typeof setTimeout>
-  let shown = ''
+function watchDate(): () => void {
+  let shown = dateAndZone()
   const look = () => {
-    const now = new Date()
-    clearTimeout(timer)
-    timer = setTimeout(look, new Date(now).setHours(24, 0, 0, 0) - now.getTime())
-    if (shown && shown !== now.toDateString()) date.reportChanged()
-    shown = now.toDateString()
+    const now = dateAndZone()
+    if (now !== shown) date.reportChanged()
+    shown = now
   }
-  look()
-  // A phone that sleeps lets no time pass.
+  // A phone learns its time zone some time after the landing, and pages aren't told.
+  const timer = setInterval(look, 60_000)
+  // While it sleeps, no time passes.
   const stopObserving = appLifecycle.observe(look)
   return () => {
-    clearTimeout(timer)
+    clearInterval(timer)
     stopObserving()
   }
+}
+
+function dateAndZone(): string {
+  const now = new Date()
+  return `${now.toDateString()} ${now.getTimezoneOffset()}`
 }

@@ -107,13 +107,16 @@ test.each([
   expect(shortDate(time)).toBe(expected)
 })
 
-test('the time of a message becomes "yesterday" at midnight', () => {
-  vi.useFakeTimers({ now: new Date(2030, 5, 10, 23, 50) })
+test('the time of a message is told anew in another time zone, and when the next day begins', () => {
+  vi.stubEnv('TZ', 'Europe/Lisbon')
+  vi.useFakeTimers({ now: new Date(2030, 5, 10, 22, 30) })
   vi.stubGlobal('document', new EventTarget())
   const shown: string[] = []
-  const end = autorun(() => void shown.push(shortDate(new Date(2030, 5, 10, 21).getTime())))
-  vi.advanceTimersByTime(20 * 60_000)
-  expect(shown).toEqual(['21:00', 'yesterday'])
+  const end = autorun(() => void shown.push(shortDate(Date.UTC(2030, 5, 10, 20))))
+  vi.stubEnv('TZ', 'Europe/Paris')
+  vi.advanceTimersByTime(40 * 60_000)
+  expect(shown).toEqual(['21:00', '22:00', 'yesterday'])
   end()
   vi.unstubAllGlobals()
+  vi.unstubAllEnvs()
 })
