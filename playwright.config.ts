@@ -3,6 +3,7 @@ import { findChromium } from './scripts/findChromium.mjs'
 
 export default defineConfig({
   testDir: 'e2e',
+  globalSetup: './e2e/buildFirst.ts',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   // Each drives a browser or two that draw without a graphics card.

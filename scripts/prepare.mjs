@@ -86,7 +86,8 @@ function build(turn) {
   const start = new Date()
   const folder = `${app}.new`
   const options = ['build', '--mode', 'development', '--logLevel', 'warn', '--outDir', folder]
-  const status = run('vite', options, {}, turn)
+  // Where a shell or an editor has set another one, the app would get the slow React that warns.
+  const status = run('vite', options, { NODE_ENV: 'production' }, turn)
   if (status !== 0) {
     rmSync(folder, { recursive: true, force: true })
     return false
