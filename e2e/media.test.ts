@@ -24,6 +24,20 @@ async function openRoom(page: Page, room: string) {
   await page.getByRole('heading', { name: room }).waitFor()
 }
 
+/** Started anew before the phone has kept what was chosen, the app would not offer all of it again. */
+async function restartOnceKept(page: Page) {
+  const photos = page.getByLabel('Preview')
+  await expect(async () => {
+    await expect(photos).toHaveCount(0)
+    await page.getByText('Fill three places').tap()
+    // Each stands there twice then: among those used last, and among those of this run.
+    await expect(photos)
+      .toHaveCount(6, { timeout: 2000 })
+      .finally(() => page.goBack())
+  }).toPass()
+  await page.reload()
+}
+
 test('photos are chosen, uploaded, shown from there, and offered first the next time', async ({ page }) => {
   await signIn(page)
   await openRoom(page, 'Photos and files')
@@ -39,12 +53,9 @@ test('photos are chosen, uploaded, shown from there, and offered first the next 
   await expect(page.getByText(/a.png is stored, b.png is stored, .*c.png is stored/)).toBeVisible()
   await expect(page.locator('img[src^="blob:"]')).toHaveCount(3)
 
-  await expect(async () => {
-    await page.reload()
-    await page.getByText('Fill three places').tap()
-    await page.getByText('Album').waitFor()
-    await expect(page.getByLabel('Preview')).toHaveCount(3, { timeout: 2000 })
-  }).toPass()
+  await restartOnceKept(page)
+  await page.getByText('Fill three places').tap()
+  await expect(page.getByLabel('Preview')).toHaveCount(3)
   await expect(page.getByText('Recently used images')).toBeVisible()
 
   // Picked again, a photo is still one photo.
@@ -84,9 +95,8 @@ test('a photo of an earlier day can be used again and again', async ({ page }) =
     ['a', 'b', 'c'].map((name) => ({ name, mimeType: 'image/png', buffer: picture })),
   )
   await page.getByText('Done(3)').tap()
-  await expect(page.getByText('c is stored')).toBeVisible()
+  await restartOnceKept(page)
 
-  await page.reload()
   for (let time = 1; time < 3; time++) {
     await page.getByText('Fill three places').tap()
     for (let photo = 0; photo < 3; photo++) await page.getByLabel('Select').nth(photo).tap()
