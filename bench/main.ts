@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { type BrowserContext, chromium } from '@playwright/test'
 import { StandIn } from '../e2e/StandIn'
 import config from '../playwright.config'
+import { giveUp } from '../scripts/prepare.mjs'
 import type { Benchmark, Figure } from './Benchmark'
 import { machine } from './machine'
 
@@ -15,6 +16,11 @@ interface Row extends Figure {
 const { launchOptions, ...phone } = config.use!
 const wanted = process.argv.slice(2)
 const files = readdirSync(import.meta.dirname).filter((file) => file.endsWith('.bench.ts'))
+const unknown = wanted.find((name) => !files.some((file) => file.startsWith(name)))
+if (unknown !== undefined) {
+  const names = files.map((file) => file.replace('.bench.ts', ''))
+  giveUp(`No benchmark is called "${unknown}". There are: ${names.join(', ')}.`)
+}
 
 for (const file of files) {
   if (wanted.length && !wanted.some((name) => file.startsWith(name))) continue
