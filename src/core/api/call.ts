@@ -3,10 +3,10 @@ import { type Codec, type Decoded, flag, recordOf, type Shape, text } from '../j
 /**
  * One call of the back end, declared for the app, the stand-in and the tests alike:
  *
- *     export const renameGroup = call('PUT', '/api/group_chat/rename_group/:group_id', { group_id: text, new_name: text })
+ *     export const withdrawMessage = call('POST', '/api/group_chat/message_withdraw', { message_id: text }, Outcome)
  *
- * What is asked goes into the path where it is named there, otherwise into the query (GET, DELETE) or the JSON body.
- * Without an answer declared, any will do.
+ * What is asked goes into the path where it is named there (":group_id"), otherwise into the query (GET, DELETE) or the
+ * JSON body. Without an answer declared, any will do.
  */
 export interface Call<Asked extends Shape = Shape, Answer = unknown> {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE'
