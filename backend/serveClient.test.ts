@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -7,15 +8,16 @@ import { serveClient } from './serveClient'
 
 const folder = mkdtempSync(join(tmpdir(), 'zorvi-'))
 mkdirSync(join(folder, 'assets'))
-writeFileSync(join(folder, 'index.html'), 'page')
+const page = '<script src="/assets/a.js"></script>\r\n<script async>\r\nearly()</script>'
+writeFileSync(join(folder, 'index.html'), page)
 writeFileSync(join(folder, 'assets/a.js'), 'script')
 writeFileSync(join(folder, 'assets/a.js.gz'), 'smaller')
 const app = fastify()
 serveClient(app, folder)
 
 test.each([
-  ['/', {}, 200, 'page'],
-  ['/invitation/1?from=ana', { accept: 'text/html' }, 200, 'page'],
+  ['/', {}, 200, page],
+  ['/invitation/1?from=ana', { accept: 'text/html' }, 200, page],
   ['/missing.png', { accept: 'image/*' }, 404, undefined],
   ['/api/unknown', { accept: 'text/html' }, 404, undefined],
   ['/assets/a.js', {}, 200, 'script'],
@@ -25,8 +27,10 @@ test.each([
   expect(reply.statusCode).toBe(status)
   if (body) expect(reply.body).toBe(body)
   const policy = reply.headers['content-security-policy']
-  expect(policy).toContain("script-src 'self' 'wasm-unsafe-eval';")
-  expect(policy).toContain(`frame-ancestors '${body === 'page' ? 'none' : 'self'}'`)
+  const ownScript = createHash('sha256').update('\nearly()').digest('base64')
+  const scripts = body === page ? ` 'sha256-${ownScript}'` : ''
+  expect(policy).toContain(`script-src 'self' 'wasm-unsafe-eval'${scripts};`)
+  expect(policy).toContain(`frame-ancestors '${body === page ? 'none' : 'self'}'`)
 })
 
 test('sends nothing again that has not changed', async () => {

@@ -21,9 +21,19 @@ const contentSecurityPolicy = [
   "form-action 'none'",
 ].join('; ')
 
-/** A page that holds the app could have its user tap on what it likes. The product's own pages are held by the app. */
-const appPolicy = `${contentSecurityPolicy}; frame-ancestors 'none'`
+/** The product's own pages are held by the app. */
 const ownPagesPolicy = `${contentSecurityPolicy}; frame-ancestors 'self'`
+
+/**
+ * A page that holds the app could have its user tap on what it likes. What the build has written into the page as a script
+ * may run: browsers know it by its hash, after they have made all line ends the same.
+ */
+function policyOf(page: string): string {
+  const scripts = page.replace(/\r\n?/g, '\n').matchAll(/<script(?![^>]* src=)[^>]*>(.*?)<\/script>/gs)
+  const hashes = Array.from(scripts, ([, text]) => createHash('sha256').update(text!).digest('base64'))
+  const allowed = ["'wasm-unsafe-eval'", ...hashes.map((hash) => `'sha256-${hash}'`)].join(' ')
+  return `${contentSecurityPolicy.replace("'wasm-unsafe-eval'", allowed)}; frame-ancestors 'none'`
+}
 
 /** Holds pages that others have written; see public/foreign.html. They may bring scripts, but lead nowhere else. */
 const foreignPage = '/foreign.html'
@@ -59,16 +69,18 @@ interface ClientFile {
  */
 export function serveClient(app: FastifyInstance, folder: string): void {
   const files = readFiles(folder)
+  const page = files.get('/index.html')
+  const appPolicy = policyOf(String(page?.bodies.get('')))
 
   app.get('/*', (request, reply) => {
     const path = request.url.split('?')[0]!
     const isPage = !isBackendPath(path) && request.headers.accept?.includes('text/html')
-    const file = files.get(path) ?? (isPage ? files.get('/index.html') : undefined)
+    const file = files.get(path) ?? (isPage ? page : undefined)
     if (!file) return reply.callNotFound()
 
     const isNamedByContent = path.startsWith('/assets/')
     reply.header('Cache-Control', isNamedByContent ? 'public, max-age=31536000, immutable' : 'no-cache')
-    if (file === files.get('/index.html')) reply.header('Content-Security-Policy', appPolicy)
+    if (file === page) reply.header('Content-Security-Policy', appPolicy)
     reply.header('ETag', file.etag).header('Vary', 'Accept-Encoding').type(file.type)
     if (request.headers['if-none-match'] === file.etag) return reply.status(304).send()
 

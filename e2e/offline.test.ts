@@ -209,7 +209,7 @@ test.describe('two versions', () => {
 
   test('whoever comes first over a bad line sees the app once it holds', async ({ context }) => {
     const page = await context.newPage()
-    const isNeeded = /\/start-.*js/
+    const isNeeded = /\.(js|css)$/
     await page.route(isNeeded, (route) => route.abort())
     // Nor does the app's mark ever come.
     await page.route('**/icons/icon.svg', () => {})

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import type { Plugin } from 'vite'
 
@@ -53,7 +54,13 @@ export function packedPages(): Plugin {
         return [
           ...code.map((file) => link(file, { 'data-home': 'modulepreload' })),
           ...styles.map((file) => link(file, { 'data-home': 'preload', as: 'style' })),
-          { tag: 'script', attrs: { async: true, src: '/early.js' }, injectTo: 'head' },
+          // As a file, it would get lost with what it fetches again. A plain script would wait for the styles.
+          {
+            tag: 'script',
+            attrs: { type: 'module', async: true },
+            children: readFileSync(new URL('../../src/early.js', import.meta.url), 'utf8'),
+            injectTo: 'head',
+          },
         ]
       },
     },

@@ -6,7 +6,7 @@ import type { AppStarted } from './worker'
  */
 export async function keepAppOffline(language: () => string): Promise<void> {
   if (!('serviceWorker' in navigator) || import.meta.env.DEV) return
-  const script = document.querySelector<HTMLScriptElement>('script[type=module]')?.src ?? ''
+  const script = document.querySelector<HTMLScriptElement>('script[type=module][src]')?.src ?? ''
   const tell = async () => {
     const registration = await navigator.serviceWorker.register('/sw.js', { updateViaCache: 'none' })
     const started: AppStarted = { language: language(), script }

@@ -11,15 +11,17 @@ try {
 // bad line one may be lost. No service worker is there to put it right, and the browser would keep to the page for as long as
 // the server said.
 addEventListener('load', () => {
-  import(document.querySelector('script[type=module]').src).then(dress, startAnew)
+  import(document.querySelector('script[type=module][src]').src).then(dress, startAnew)
 })
 
 async function dress() {
   // Any name of the app's look will do.
   if (getComputedStyle(document.documentElement).getPropertyValue('--sans')) return
-  await fetchMissing()
+  await fetchMissing().catch(() => {})
   const style = document.querySelector('link[rel=stylesheet]')
   style.replaceWith(style.cloneNode())
+  // The line may have broken again.
+  setTimeout(dress, 3000)
 }
 
 async function startAnew({ message }) {
