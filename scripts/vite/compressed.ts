@@ -17,7 +17,7 @@ export function compressed(): Plugin {
         folder = dir!
         const names = readdirSync(folder, { recursive: true, encoding: 'utf8' })
         await Promise.all(
-          names.filter((name) => /\.(js|css|html|json|svg|wasm|webmanifest)$/.test(name)).map(compress),
+          names.filter((name) => /\.(m?js|css|html|json|svg|wasm|webmanifest)$/.test(name)).map(compress),
         )
       },
     },
