@@ -85,10 +85,16 @@ test('a PDF can be read whose writing it leaves to its readers to know', async (
   const objects = japanese.map((object, index) => `${index + 1} 0 obj\n${object}\nendobj`)
   const body = `%PDF-1.5\n${objects.join('\n')}\ntrailer<</Root 1 0 R/Size 8>>`
   await context.route('**/decks/*.pdf', (route) => route.fulfill({ body }))
+  // The line breaks while the first one opens.
+  await context.route('**/pdf.worker*', (route) => route.abort())
   const talk = await ask(page, 'slides about owls')
   await talk.getByText('Owls', { exact: true }).last().tap()
   await page.getByLabel('Download').tap()
   await page.getByText('PDF', { exact: true }).tap()
+  const retry = page.getByRole('button', { name: 'Retry' })
+  await retry.waitFor()
+  await context.unroute('**/pdf.worker*')
+  await retry.tap()
   await expect(page.locator('canvas + div').first()).toHaveText('夜行列車')
 })
 

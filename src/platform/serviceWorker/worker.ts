@@ -30,7 +30,7 @@ const languageKey = '/chosen-language'
 
 /** Fetched by machines that have no such font (src/ui/look), and kept from then on, whatever the version. */
 const isFont = (path: string) => /^\/assets\/(roboto|twemoji)-/.test(path)
-const isCode = (path: string) => /\.(js|css)$/.test(path)
+const isCode = (path: string) => /\.(m?js|css)$/.test(path)
 const isPage = (file: string) => /(\/|\.html)(\?|$)/.test(file)
 
 /** Servers answer with the app's page for a file that isn't there, as while a new version is being uploaded. */

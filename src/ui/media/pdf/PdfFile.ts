@@ -35,6 +35,7 @@ export class PdfFile {
 
   /** Rejects when it is no PDF, or one that wants a password. */
   static async open(file: Blob): Promise<PdfFile> {
+    await fetchWorker()
     const document = await getDocument({ data: await file.arrayBuffer(), ...sources }).promise
     const numbers = Array.from({ length: document.numPages }, (_, index) => index + 1)
     const sizes = await Promise.all(
@@ -75,4 +76,10 @@ export class PdfFile {
   close(): void {
     void this.document.loadingTask.destroy()
   }
+}
+
+/** So that it is on the phone when the library asks: once it doesn't get it, it opens no PDF until the app starts anew. */
+async function fetchWorker(): Promise<void> {
+  const { type } = await (await fetch(workerUrl)).blob()
+  if (!type.includes('javascript')) throw new Error(`${workerUrl} was answered with "${type}"`)
 }
