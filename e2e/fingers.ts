@@ -34,10 +34,12 @@ export async function fingersOn(page: Page) {
       await (typeof until === 'number' ? page.waitForTimeout(until) : until.waitFor())
       await touch('touchEnd')
     },
-    async tapTwice(point: Point) {
-      for (let tap = 0; tap < 2; tap++) {
-        await touch('touchStart', point)
-        await touch('touchEnd')
+    async tapTwice([x, y]: Point) {
+      // Both at one time: on a busy machine, the second would come too late.
+      const timestamp = Date.now() / 1000
+      for (const type of ['touchStart', 'touchEnd', 'touchStart', 'touchEnd'] as const) {
+        const touchPoints = type === 'touchStart' ? [{ x, y }] : []
+        await browser.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp })
       }
     },
   }
