@@ -8,5 +8,5 @@ if (!loadEnv('production', '.').VITE_UPLOAD_PASSPHRASE) {
     'Set VITE_UPLOAD_PASSPHRASE: without it no picture of a character or of the assistant can be sent. .env.development names all settings.',
   )
 }
-process.exitCode = run('vite', ['build', '--logLevel', 'warn'])
+process.exitCode = run('vite', ['build', '--logLevel', 'warn'], { NODE_ENV: 'production' })
 if (!process.exitCode) console.log('The app lies in dist.')

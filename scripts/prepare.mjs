@@ -38,7 +38,15 @@ function install(turn) {
   if (isInstalled()) return
   console.log('Installing packages…')
   // No package needs its install script, and some of them would download things.
-  const options = ['--ignore-scripts', '--no-audit', '--no-fund', '--prefer-offline', '--fetch-retries=1']
+  // With NODE_ENV=production, npm would leave out what builds the app.
+  const options = [
+    '--ignore-scripts',
+    '--include=dev',
+    '--no-audit',
+    '--no-fund',
+    '--prefer-offline',
+    '--fetch-retries=1',
+  ]
   const npm = spawnSync('npm', ['ci', '--loglevel=error', ...options], {
     encoding: 'utf8',
     stdio: ['ignore', 'pipe', 'pipe', turn],
