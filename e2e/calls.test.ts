@@ -12,7 +12,12 @@ async function call(page: Page, ...friends: string[]): Promise<void> {
   await page.getByText('Lisbon in May').first().tap()
   await conversation(page).getByLabel('Voice', { exact: true }).tap()
   for (const name of friends) await page.getByRole('checkbox').filter({ hasText: name }).tap()
-  await page.getByText(`Done (${friends.length})`).tap()
+  const done = page.getByText(`Done (${friends.length})`)
+  // The notice of the day's credits may slide in beneath the finger, and takes that tap.
+  await expect(async () => {
+    if (await done.isVisible()) await done.tap({ timeout: 5000 })
+    await expect(done).toHaveCount(0, { timeout: 5000 })
+  }).toPass()
 }
 
 test('friends call, hear and read each other, look elsewhere meanwhile, and hang up', async ({
