@@ -18,7 +18,7 @@ export default defineConfig(({ mode }) => ({
     compressed(),
   ],
   build: {
-    target: 'chrome120',
+    target: ['chrome119', 'ios17'],
     cssCodeSplit: true,
     assetsInlineLimit: 0,
     // The largest finds faces, and comes with the first picture that needs it.

@@ -1,12 +1,9 @@
+import '../src/platform/fillGaps'
 import { afterAll, vi } from 'vitest'
 
 const { waitFor } = vi
 /** A second, as it would be otherwise, is too short on a machine that is busy with other things. */
 vi.waitFor = (check, options = 20_000) => waitFor(check, options)
-
-/** Outside a browser there is always time. */
-globalThis.requestIdleCallback ??= (act) =>
-  Number(setTimeout(() => act({ didTimeout: false, timeRemaining: () => 50 })))
 
 /** Newer Nodes have a storage of their own, which keeps nothing and stands in the way of the test browser's. */
 const { jsdom } = globalThis as { jsdom?: { window: Window } }

@@ -26,7 +26,7 @@ async function dress() {
 
 async function startAnew({ message }) {
   // Otherwise the app itself has failed, and would again.
-  if (!/dynamically imported module/.test(message)) return
+  if (!/dynamically imported module|module script/.test(message)) return
   // Without a network the browser says so in place of the app, and opens it once there is one.
   await fetchMissing().catch(() => {})
   setTimeout(() => location.reload(), 3000)

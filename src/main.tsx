@@ -1,3 +1,4 @@
+import './platform/fillGaps'
 import './ui/look/look.css'
 import './ui/look/roboto.css'
 import { start } from './app/start'

@@ -26,8 +26,12 @@ const isRare = /^\/assets\/(pdfjs|pdf\.worker|human|faces\/|zxing|databasesInMem
 
 /** Builds the service worker last, with the list of all that was built before it. */
 export function offlineApp(): Plugin {
+  let target: string | string[] | false
   return {
     name: 'zorvi-offline-app',
+    configResolved({ build }) {
+      target = build.target
+    },
     configureServer(server) {
       server.middlewares.use('/sw.js', (_, response) => {
         response.setHeader('Content-Type', 'text/javascript')
@@ -60,7 +64,7 @@ export function offlineApp(): Plugin {
         publicDir: false,
         define: { appFiles: JSON.stringify(appFiles) },
         build: {
-          target: 'chrome120',
+          target,
           outDir: dir,
           emptyOutDir: false,
           rolldownOptions: {

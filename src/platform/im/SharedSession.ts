@@ -150,12 +150,13 @@ export class SharedSession {
     const options = atOnce ? { steal: true } : { signal: queue.signal }
     locks
       .request(`zorvi-im-${this.store.userId}`, options, () => this.begin())
-      .catch(() => {
+      .catch(({ name }: Error) => {
         // Taken by another tab, unless this one has asked anew itself.
         if (this.isClosed || queue !== this.queue) return
         this.session?.stop()
         this.session = undefined
-        this.lead(false)
+        // A page that is being left gets no lock. Should it come back, `wake` asks again.
+        if (name !== 'InvalidStateError') this.lead(false)
       })
   }
 

@@ -9,7 +9,8 @@ import styles from './CommonErrorWidget.module.css'
 import { StartAnew } from './StartAnew'
 
 /** How the browser and the build call it when the code or the style of a page did not arrive. */
-const isMissing = ({ message }: Error) => /dynamically imported module|preload CSS/.test(message)
+const isMissing = ({ message }: Error) =>
+  /dynamically imported module|module script|preload CSS/.test(message)
 
 interface Props {
   children: ReactNode
