@@ -15,7 +15,6 @@ class Player {
   status: PlayerStatus = 'stopped'
   volume = 1
   onStatusChanged = (_: PlayerStatus) => {}
-  setMode() {}
   setLooping() {}
   dispose() {}
   play = (url: string) => this.become('playing', url)

@@ -20,7 +20,6 @@ beforeEach(() => {
   heard = []
   const player = {
     onStatusChanged: (_: PlayerStatus) => {},
-    setMode() {},
     async play(url: string) {
       heard.push(url)
       this.onStatusChanged('playing')

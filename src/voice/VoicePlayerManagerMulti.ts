@@ -38,7 +38,6 @@ export class VoicePlayerManagerMulti {
       skip: action,
       stop: action,
     })
-    player.setMode()
     player.onStatusChanged = (status) => this.onStatus(status)
   }
 

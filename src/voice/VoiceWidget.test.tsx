@@ -12,7 +12,6 @@ import { VoiceWidget } from './VoiceWidget'
 const played: string[] = []
 const player = {
   onStatusChanged: (_: PlayerStatus) => {},
-  setMode() {},
   async play(url: string) {
     played.push(url)
     player.onStatusChanged('loading')

@@ -80,12 +80,6 @@ export class AudioPlayerManager {
     this.player.volume = this.volume
   }
 
-  /** For a narrator: other sounds of the phone go on. Browsers that can't be told decide for themselves. */
-  setMode(): void {
-    const { audioSession } = navigator as { audioSession?: { type: string } }
-    if (audioSession) audioSession.type = 'ambient'
-  }
-
   dispose(): void {
     this.begin()
     this.onStatusChanged = undefined
