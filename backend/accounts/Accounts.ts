@@ -23,7 +23,8 @@ export interface Account {
 }
 
 const day = 24 * 3600 * 1000
-const lifetime = 30 * day
+/** Its end comes in the middle of a sentence, also to those who use the app daily. */
+const lifetime = 400 * day
 
 export class Accounts {
   private readonly accounts

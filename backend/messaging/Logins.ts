@@ -12,7 +12,7 @@ interface Token {
 
 const lifetime = 24 * 3600 * 1000
 /** No sign-in to the app lasts longer. */
-const signInLifetime = 31 * lifetime
+const signInLifetime = 401 * lifetime
 /** Clients are told this long before the end. */
 export const warning = 3600 * 1000
 
