@@ -145,6 +145,16 @@ test('a wish of a few words is understood in an app of another language', async 
   await speak('en')
 })
 
+test('tells the time where the asker is', async () => {
+  const timezone = 'Asia/Kathmandu'
+  await service.call('/api/set_timezone', { timezone }, bearer)
+  const now = () => new Date().toLocaleTimeString('en-GB', { timeStyle: 'short', timeZone: timezone })
+  const before = now()
+  await ask('What time is it?')
+  const times = () => [before, now()].map((time) => `It is **${time}**.`)
+  await vi.waitFor(() => expect(times()).toContain(said().at(-1)?.content))
+})
+
 test('a template that is passed on keeps its picture', async () => {
   await ask('share template')
   const shared = () => heard.filter(({ notification_type: type }) => type === 'user_share_filters')

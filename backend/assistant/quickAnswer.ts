@@ -29,13 +29,10 @@ const answers: [words: RegExp, answer: Answer][] = [
     },
   ],
   [/\btime (?:is it )?in ([\p{L} ]{3,30}?)(?: now| right now)?[?.!]*$/iu, (_, place) => timeIn(place!)],
-  [
-    /^what(?:[’']?s| is)? (?:the )?time\b/i,
-    () => `It is **${new Date().toLocaleTimeString('en-GB', { timeStyle: 'short' })}**.`,
-  ],
+  [/^what(?:[’']?s| is)? (?:the )?time\b/i, (scene) => `It is **${nowFor(scene, { timeStyle: 'short' })}**.`],
   [
     /^what(?:[’']?s| is)? (?:day|(?:the |today[’']?s )?date)\b/i,
-    () => `Today is **${new Date().toLocaleDateString('en-GB', { dateStyle: 'full' })}**.`,
+    (scene) => `Today is **${nowFor(scene, { dateStyle: 'full' })}**.`,
   ],
   [
     /^(?:what(?:[’']?s| is) my name|who am i)\b/i,
@@ -96,6 +93,12 @@ export function quickAnswer(scene: Scene): Saying | undefined {
     if (said) return typeof said === 'string' ? { text: said } : said
   }
   return undefined
+}
+
+/** On the clock of whoever asks. */
+function nowFor({ backend, question }: Scene, options: Intl.DateTimeFormatOptions): string {
+  const timeZone = backend.accounts.byId(question.asker.id)?.timezone
+  return new Date().toLocaleString('en-GB', { ...options, timeZone })
 }
 
 function timeIn(place: string): string | undefined {
