@@ -50,6 +50,18 @@ test('a card that is tapped away makes room for the next', () => {
   expect(snackBar.isLeaving).toBe(false)
 })
 
+test('what failed while nobody looked is told on return', () => {
+  const page = Object.assign(new EventTarget(), { visibilityState: 'hidden' })
+  vi.stubGlobal('document', page)
+  showFailToast('No network')
+  vi.advanceTimersByTime(60_000)
+  expect(shown()).toBeUndefined()
+  page.visibilityState = 'visible'
+  page.dispatchEvent(new Event('visibilitychange'))
+  expect(shown()).toBe('No network')
+  vi.unstubAllGlobals()
+})
+
 test('a failure text put together from an absent value is not shown', () => {
   showFailToast('Error: null')
   expect(shown()).toBeUndefined()

@@ -1,13 +1,14 @@
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { type SnackPosition, snackBar } from './SnackBar'
 
+/** What it tells may have happened while nobody was looking: it waits until somebody does, as `showInfoToast`. */
 export function showFailToast(text: string, { snackPosition = 'bottom' as SnackPosition } = {}): void {
   // A text put together from an absent value helps nobody.
   if (text.includes('null')) return
-  snackBar.show({ text, kind: 'fail', duration: 3000, position: snackPosition })
+  appLifecycle.whenSeen(() => snackBar.show({ text, kind: 'fail', duration: 3000, position: snackPosition }))
 }
 
-/** What it tells may have happened while nobody was looking: it waits until somebody does. */
+/** It waits for somebody who looks, too. */
 export function showInfoToast(
   text: string,
   colors: { backgroundColor?: string; textColor?: string } = {},
