@@ -19,8 +19,8 @@ export function copyOf(pressed: HTMLElement): HTMLElement {
   // What it lies in may scroll.
   around.inert = true
   Object.assign(around.style, { display: 'block', margin: 0, padding: 0 })
-  // A room names colours and a type of its own, which hold for all that lies in it.
-  for (const [name, [value]] of pressed.parentElement!.computedStyleMap()) {
+  // A room names colours and a type of its own, which hold for all that lies in it. Firefox can't list them.
+  for (const [name, [value]] of pressed.parentElement!.computedStyleMap?.() ?? []) {
     if (name.startsWith('--')) around.style.setProperty(name, String(value))
   }
   Object.assign(copy.style, { width: '100%', margin: 0 })
