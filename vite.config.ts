@@ -39,6 +39,8 @@ export default defineConfig(({ mode }) => ({
     },
   },
   test: {
+    // Where a shell has set another one, React would come without what tests need.
+    env: { NODE_ENV: 'test' },
     include: ['{src,backend,scripts}/**/*.test.{ts,tsx}'],
     // Long enough for a machine that is busy with other things.
     testTimeout: 30_000,

@@ -10,3 +10,7 @@ test('gives a folder to one process only, but also after one that was killed', a
   expect(await claimFolder(folder)).toBe(true)
   expect(await claimFolder(folder)).toBe(false)
 })
+
+test('a disk that holds no sockets keeps nobody from starting', async () => {
+  expect(await claimFolder('/proc')).toBe(true)
+})

@@ -18,6 +18,10 @@ export async function claimFolder(folder: string): Promise<boolean> {
   })
   if (isTaken) return false
   rmSync(socket, { force: true })
-  createServer().listen(socket).unref()
-  return true
+  return new Promise((resolve) => {
+    const server = createServer().listen(socket, () => resolve(true))
+    // Some disks hold no sockets, as those of Windows in WSL: there, nobody keeps another one out.
+    server.once('error', ({ code }: NodeJS.ErrnoException) => resolve(code !== 'EADDRINUSE'))
+    server.unref()
+  })
 }

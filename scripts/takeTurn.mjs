@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import { connect, createServer } from 'node:net'
-import { tmpdir, userInfo } from 'node:os'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 
@@ -10,7 +10,7 @@ import { setTimeout as wait } from 'node:timers/promises'
  * turn with them.
  */
 export async function takeTurn(name, work) {
-  const server = await listenFirst(join(tmpdir(), `zorvi-${userInfo().uid}-${name}`))
+  const server = await listenFirst(join(tmpdir(), `zorvi-${process.getuid?.()}-${name}`))
   const visitors = []
   server.on('connection', (visitor) => visitors.push(visitor.on('error', () => {})))
   try {
