@@ -98,6 +98,8 @@ export class GameSound {
     if (!url || url === this.musicUrl) return
     this.musicUrl = url
     this.music ??= this.createPlayer()
+    // Safari lets it sound by itself only if it was made soon after the tap that opened the game.
+    this.plot ??= this.createPlayer()
     this.music.setLooping(true)
     this.mix()
     void this.music.play(url)

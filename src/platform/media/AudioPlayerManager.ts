@@ -1,4 +1,5 @@
 import { AudioCacheManager } from './AudioCacheManager'
+import { playAt, setLoudness } from './loudness'
 import { onNextTap } from './onNextTap'
 
 export type PlayerStatus = 'stopped' | 'loading' | 'playing' | 'paused' | 'error'
@@ -77,7 +78,7 @@ export class AudioPlayerManager {
 
   setVolume(volume: number): void {
     this.volume = Math.min(1, Math.max(0, volume))
-    this.player.volume = this.volume
+    setLoudness(this.player, this.volume)
   }
 
   dispose(): void {
@@ -103,7 +104,7 @@ export class AudioPlayerManager {
 
   private async start(): Promise<void> {
     try {
-      await this.player.play()
+      await playAt(this.volume, this.player)
     } catch (error) {
       const { name } = error as DOMException
       if (name === 'AbortError') return // paused, or given another sound meanwhile

@@ -1,4 +1,5 @@
 import type { LifecycleState } from '../lifecycle/appLifecycle'
+import { playAt, setLoudness } from './loudness'
 import { onNextTap } from './onNextTap'
 
 /** Between two pieces of a film, in milliseconds. */
@@ -10,6 +11,9 @@ export class FilmStalled extends Error {}
 /** A film that fills its place, without controls, again and again. Put its `element` where it is to be seen. */
 export class VideoPlayerController {
   readonly element = document.createElement('video')
+  private volume = 1
+  /** It has begun without its sound, which comes with the next touch. */
+  private isSoundComing = false
   private stopWaiting = () => {}
   private patience: ReturnType<typeof setTimeout> | undefined
   private wasPlaying = false
@@ -65,18 +69,22 @@ export class VideoPlayerController {
   }
 
   async play(): Promise<void> {
+    const { element } = this
     try {
-      await this.element.play()
+      await (this.isSoundComing ? element.play() : playAt(this.volume, element))
     } catch (error) {
       const { name } = error as DOMException
       if (name === 'AbortError') return // paused or switched meanwhile
       if (name !== 'NotAllowedError') throw error
-      // Without sound it may start at once; the sound follows with the next touch.
-      this.element.muted = true
+      // Without sound it may start at once.
+      this.isSoundComing = true
+      element.muted = true
       this.stopWaiting = onNextTap(() => {
-        this.element.muted = false
+        this.isSoundComing = false
+        element.muted = false
+        setLoudness(element, this.volume)
       })
-      await this.element.play()
+      await element.play()
     }
   }
 
@@ -85,7 +93,8 @@ export class VideoPlayerController {
   }
 
   setVolume(volume: number): void {
-    this.element.volume = volume
+    this.volume = volume
+    if (!this.isSoundComing) setLoudness(this.element, volume)
   }
 
   setAppLifecycleState(state: LifecycleState): void {
