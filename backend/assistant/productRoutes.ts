@@ -10,6 +10,7 @@ import {
 } from '../../src/model/product/productCalls'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
+import { sendMedia } from '../files/sendMedia'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import { deckAsHtml } from './products/deckAsHtml'
@@ -151,11 +152,8 @@ const slidesAsPage = (slides: Slide[], { origin, product }: Material): string =>
   deckAsHtml(slides, origin, product.title, product.language)
 
 function sendFile(reply: FastifyReply, name: string, file: Uint8Array): FastifyReply {
-  return reply
-    .type(types[extname(name) || name]!)
-    .header('Cache-Control', 'public, max-age=86400')
-    .header('Access-Control-Allow-Origin', '*')
-    .send(file)
+  reply.header('Access-Control-Allow-Origin', '*')
+  return sendMedia(reply, file, types[extname(name) || name]!)
 }
 
 /** It lies at the app's own origin, but it may do nothing there. */

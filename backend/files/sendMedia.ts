@@ -1,8 +1,9 @@
 import type { FastifyReply } from 'fastify'
 
 /** Sends one of the stand-in's own files. Players of films and sounds ask for pieces. */
-export function sendMedia(reply: FastifyReply, file: Buffer, type: string, range?: string): FastifyReply {
+export function sendMedia(reply: FastifyReply, file: Uint8Array, type: string): FastifyReply {
   reply.type(type).header('Cache-Control', 'public, max-age=86400').header('Accept-Ranges', 'bytes')
+  const { range } = reply.request.headers
   const [, first, last] = range?.match(/^bytes=(\d+)-(\d*)$/) ?? []
   if (first === undefined || Number(first) >= file.length) return reply.send(file)
   const end = Math.min(last ? Number(last) : file.length - 1, file.length - 1)

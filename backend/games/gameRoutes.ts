@@ -83,16 +83,16 @@ export function gameRoutes(backend: Backend): void {
     for (const { id, type } of groups.ofPerson(userId)) if (type === GroupType.game) gameGroups.refresh(id)
   })
 
-  app.get<{ Params: { name: string } }>('/files/games/:name', async ({ params, headers }, reply) => {
+  app.get<{ Params: { name: string } }>('/files/games/:name', async ({ params }, reply) => {
     const file = media.get(params.name)
     if (!file) throw new Refusal(404, 'There is no such file.')
-    return sendMedia(reply, file, types[extname(params.name)]!, headers.range)
+    return sendMedia(reply, file, types[extname(params.name)]!)
   })
 
   app.get<{ Params: { id: string } }>('/files/games/voices/:id.wav', async ({ params }, reply) => {
     const sound = await speaker.speak(params.id)
     if (!sound) throw new Refusal(404, 'Nobody has said that.')
-    return reply.type('audio/wav').header('Cache-Control', 'public, max-age=86400').send(Buffer.from(sound))
+    return sendMedia(reply, sound, 'audio/wav')
   })
 
   app.get<{ Params: { id: string } }>('/files/games/posters/:id.jpg', async ({ params }, reply) => {

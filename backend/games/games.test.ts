@@ -298,8 +298,16 @@ test('all pictures, films and sounds of the stories are there', async () => {
   for (const name of new Set([...named, ...pictures])) {
     expect((await app.inject(`/files/games/${name}`)).statusCode, name).toBe(200)
   }
-  const range = await app.inject({ url: '/files/games/the-light.mp4', headers: { range: 'bytes=10-19' } })
-  expect([range.statusCode, range.rawPayload.length]).toEqual([206, 10])
+})
+
+// Some phones play nothing else.
+test('films and voices come in pieces', async () => {
+  const { body } = await ask('ana', 'GET get_game_info?game_id=grey-point')
+  const voice = new URL(body.data.game_info.game_intro_tts.uri).pathname
+  for (const url of ['/files/games/the-light.mp4', '/files/assistant/film.mp4', voice]) {
+    const piece = await app.inject({ url, headers: { range: 'bytes=10-19' } })
+    expect([piece.statusCode, piece.rawPayload.length], url).toEqual([206, 10])
+  }
 })
 
 test('every story can be played to an end on each of its roads, and takes up what players write', () => {

@@ -21,10 +21,10 @@ export function planRoutes(backend: Backend): void {
   const { app, subscriptions } = backend
   const media = new Map(readdirSync(folder).map((name) => [name, readFileSync(new URL(name, folder))]))
 
-  app.get<{ Params: { name: string } }>('/files/plans/:name', async ({ params, headers }, reply) => {
+  app.get<{ Params: { name: string } }>('/files/plans/:name', async ({ params }, reply) => {
     const file = media.get(params.name)
     if (!file) throw new Refusal(404, 'There is no such file.')
-    return sendMedia(reply, file, lookup(params.name)!, headers.range)
+    return sendMedia(reply, file, lookup(params.name)!)
   })
 
   serve(backend, getPlans, (_, __, { request }) => ({
