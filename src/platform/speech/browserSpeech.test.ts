@@ -5,6 +5,7 @@ class Recognition {
   static last: Recognition
   isOn = false
   onresult = (_: object) => {}
+  onerror = (_: object) => {}
   onend = () => {}
 
   constructor() {
@@ -31,3 +32,15 @@ test('whoever ends it at the last words is not listened to any more', () => {
   recognition.onend()
   expect([recognition.isOn, events]).toEqual([false, ['recognizing', 'recognized']])
 })
+
+test.each([[true], [false]])(
+  'what was refused is over once, whether its end is told or not: %s',
+  (isTold) => {
+    vi.stubGlobal('webkitSpeechRecognition', Recognition)
+    const events: object[] = []
+    browserSpeech.start('en-US', (event) => events.push(event))
+    Recognition.last.onerror({ error: 'service-not-allowed' })
+    if (isTold) Recognition.last.onend()
+    expect(events).toEqual([{ event: 'canceled', details: 'service-not-allowed' }])
+  },
+)

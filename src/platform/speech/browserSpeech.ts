@@ -47,10 +47,7 @@ export const browserSpeech: SpeechRecognizer = {
       if (heard) browserSpeech.hasUnderstood = true
       onEvent({ event: 'recognizing', text: heard })
     }
-    recognition.onerror = ({ error }) => {
-      if (error !== 'no-speech') failure = error
-    }
-    recognition.onend = () => {
+    const ended = () => {
       silentTurns = heard ? 0 : silentTurns + 1
       if (heard) onEvent({ event: 'recognized', text: heard })
       // Whoever hears the last words may want no more.
@@ -60,6 +57,14 @@ export const browserSpeech: SpeechRecognizer = {
       else if (isStopped || silentTurns === mostSilentTurns) onEvent({ event: 'sessionStopped' })
       else listen()
     }
+    recognition.onerror = ({ error }) => {
+      if (error !== 'no-speech') failure = error
+      if (!error.endsWith('not-allowed')) return
+      // Of what was refused, Safari tells no end.
+      recognition.onend = () => {}
+      ended()
+    }
+    recognition.onend = ended
     listen()
 
     return {
