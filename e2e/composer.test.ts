@@ -155,6 +155,8 @@ test('what was put together survives leaving and reloading, and goes out once al
   page,
   context,
 }) => {
+  // As on an iPhone before iOS 26.
+  await context.addInitScript(() => Reflect.deleteProperty(FileSystemFileHandle.prototype, 'createWritable'))
   const { field, mentions, send, screen, open, attach } = await openComposer(page, 'Sunday Supper')
   const attached = screen.getByRole('listitem').filter({ has: page.getByLabel('Remove') })
   let isRefused = true

@@ -1,3 +1,5 @@
+import { type WriteJob, writeWhole } from './writeWhole'
+
 /**
  * A folder of files that only this app sees, on the phone's disk. Where the browser has none, it is always empty and
  * `write` fails. Names are made by the app and hold no slash.
@@ -32,7 +34,9 @@ export class OriginFolder {
   async write(name: string, content: Blob): Promise<void> {
     const file = await (await this.folder()).getFileHandle(name, { create: true })
     try {
-      await content.stream().pipeTo(await file.createWritable())
+      if ('createWritable' in file) await content.stream().pipeTo(await file.createWritable())
+      else if ('createSyncAccessHandle' in file) await writeWhole(this.name, name, content)
+      else await writeInWorker(this.name, name, content)
     } catch (error) {
       await this.delete(name)
       throw error
@@ -70,4 +74,14 @@ export class OriginFolder {
     })
     return this.opened
   }
+}
+
+function writeInWorker(...job: WriteJob): Promise<void> {
+  const worker = new Worker(new URL('./writeWorker.ts', import.meta.url), { type: 'module' })
+  return new Promise<void>((resolve, reject) => {
+    worker.onmessage = ({ data }: MessageEvent<string | undefined>) =>
+      data ? reject(new Error(data)) : resolve()
+    worker.onerror = () => reject(new Error('The worker that writes has failed.'))
+    worker.postMessage(job)
+  }).finally(() => worker.terminate())
 }

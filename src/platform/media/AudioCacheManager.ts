@@ -1,5 +1,6 @@
 import { keyOf } from '../files/keyOf'
 import { OriginFolder } from '../files/OriginFolder'
+import { playable } from '../files/playable'
 import { isPageInstead } from '../isPageInstead'
 
 const lifetime = 7 * 24 * 3600 * 1000
@@ -11,7 +12,8 @@ export const AudioCacheManager = {
   async getValidCache(url: string): Promise<File | undefined> {
     const name = await keyOf(url)
     const file = await folder.read(name)
-    if (!file || Date.now() - file.lastModified <= lifetime) return file
+    if (!file) return undefined
+    if (Date.now() - file.lastModified <= lifetime) return playable(file, url)
     await folder.delete(name)
     return undefined
   },

@@ -102,6 +102,12 @@ test.each(['large', 'large, as it is said at once'])(
   },
 )
 
+test('a film is one also when it comes back from the disk', async () => {
+  const { files, load } = await start()
+  await load('a.mp4?b')
+  expect((await files.file('a.mp4?b')).type).toBe('video/mp4')
+})
+
 test('a file that turned out to be no good is fetched anew', async () => {
   const { files, fetched, load } = await start()
   await load('a')

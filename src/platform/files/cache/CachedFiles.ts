@@ -1,5 +1,6 @@
 import { keyOf } from '../keyOf'
 import type { OriginFolder } from '../OriginFolder'
+import { playable } from '../playable'
 import type { CacheIndex } from './CacheIndex'
 import { fetchFile, largestKept } from './fetchFile'
 
@@ -49,7 +50,8 @@ export class CachedFiles {
 
   async kept(address: string): Promise<File | undefined> {
     const name = await keyOf(address)
-    return (await this.files.read(name)) ?? this.files.read(`${name}.svg`)
+    const file = await this.files.read(name)
+    return file ? playable(file, address) : this.files.read(`${name}.svg`)
   }
 
   async forget(address: string): Promise<void> {
