@@ -55,7 +55,6 @@ export const PasscodePage = observer(function PasscodePage({ isTurningOn }: { is
             autoFocus
             inputMode="numeric"
             autoComplete="off"
-            type="password"
             aria-label={isTurningOn ? S.current.setPassword : S.current.confirmPassword}
           />
           {Array.from({ length }, (_, place) => (
