@@ -33,6 +33,15 @@ test.each([
   expect(policy).toContain(`frame-ancestors '${body === page ? 'none' : 'self'}'`)
 })
 
+test.each([
+  ['Version/17.4 Mobile/15E148 Safari/604.1', '605.1.15', 'no-store'],
+  ['Chrome/140.0.0.0 Mobile Safari/537.36', '537.36', 'no-cache'],
+])('%s keeps no page that was left: %s', async (browser, engine, kept) => {
+  const headers = { 'user-agent': `Mozilla/5.0 AppleWebKit/${engine} (KHTML, like Gecko) ${browser}` }
+  const reply = await app.inject({ url: '/', headers })
+  expect(reply.headers).toMatchObject({ 'cache-control': kept, vary: 'Accept-Encoding, User-Agent' })
+})
+
 test('sends nothing again that has not changed', async () => {
   const { etag } = (await app.inject('/')).headers
   const reply = await app.inject({ url: '/', headers: { 'if-none-match': etag } })

@@ -3,6 +3,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { FastifyInstance } from 'fastify'
 import { lookup } from 'mrmime'
+import { isSafari } from '../src/platform/device/isSafari'
 import { isBackendPath } from '../src/platform/serviceWorker/backendPaths'
 
 const contentSecurityPolicy = [
@@ -80,8 +81,13 @@ export function serveClient(app: FastifyInstance, folder: string): void {
 
     const isNamedByContent = path.startsWith('/assets/')
     reply.header('Cache-Control', isNamedByContent ? 'public, max-age=31536000, immutable' : 'no-cache')
-    if (file === page) reply.header('Content-Security-Policy', appPolicy)
     reply.header('ETag', file.etag).header('Vary', 'Accept-Encoding').type(file.type)
+    if (file === page) {
+      reply.header('Content-Security-Policy', appPolicy).header('Vary', 'Accept-Encoding, User-Agent')
+      // Safari freezes a page that is left even while it is writing, and the next one waits for that without end. Over https
+      // this keeps it from freezing. Chrome takes care, and its page comes back as it was left.
+      if (isSafari(request.headers['user-agent'])) reply.header('Cache-Control', 'no-store')
+    }
     if (request.headers['if-none-match'] === file.etag) return reply.status(304).send()
 
     const accepted = request.headers['accept-encoding'] ?? ''
