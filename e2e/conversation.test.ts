@@ -187,6 +187,33 @@ test('what is being read stays where it is, and the newest is one tap away', asy
   await expect(ana.wayBack).toHaveAttribute('data-shown', 'false')
 })
 
+test('what is being read stays where it is, also where the browser leaves that to the page', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await page.addInitScript(() => {
+    const { supports } = CSS
+    CSS.supports = (...asked: string[]) =>
+      asked[0] !== 'overflow-anchor' && supports(...(asked as [string, string]))
+    const look = new CSSStyleSheet()
+    look.replaceSync('* { overflow-anchor: none !important }')
+    document.adoptedStyleSheets.push(look)
+  })
+  await signIn(page)
+  const ana = await open(page)
+  const ben = await openFor(browser, baseURL, 'ben@zorvi.test')
+  const message = ana.messages.filter({ hasText: 'A slow first day' })
+  await ana.drawDown(700)
+  await expect(message).toBeInViewport()
+  const place = await placeOf(message)
+  for (const text of ['hello from below', 'and another one']) {
+    await ben.say(text)
+    await ana.messages.filter({ hasText: text }).waitFor()
+    expect(Math.abs((await placeOf(message)) - place)).toBeLessThan(1)
+  }
+})
+
 test('the messages go exactly as far as the finger, also where older ones are only being drawn', async ({
   page,
 }) => {

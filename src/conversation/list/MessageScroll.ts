@@ -18,11 +18,15 @@ const turningTime = 1500
 const tappingTime = 100
 /** How many screens before the oldest message the next page is asked for. */
 const ahead = 2
+/** Between two movements of a list that was thrown, in milliseconds. */
+const longestPause = 100
+/** Safari's does from 27 on. */
+const browserHoldsRows = () => CSS.supports('overflow-anchor', 'auto')
 
 /**
  * Moves a conversation's messages. The list is laid out from its newest end, which is scroll offset 0; older ones lie at
  * negative offsets. With that the browser itself stays at the newest end when it is there, and elsewhere keeps to the
- * pixel what is being read, whatever comes, goes or grows around it.
+ * pixel what is being read, whatever comes, goes or grows around it. Where it doesn't, `holdLowest` does.
  */
 export class MessageScroll {
   readonly sectionWatch = new SectionWatch(1.3)
@@ -31,7 +35,10 @@ export class MessageScroll {
   private list!: HTMLElement
   private newest: { row: Element; height: number } | undefined
   /** The lowest row in sight, and how much of it there is to be seen; missing at the newest end. */
-  private lowest: { name: string; share: number } | undefined
+  private lowest: { name: string; share: number; height: number } | undefined
+  /** Where `holdLowest` has put the list, and when anything else last moved it. */
+  private heldAt: number | undefined
+  private movedAt = Number.NEGATIVE_INFINITY
   private width = 0
   /** Where the list begins on its page, as that is laid out: what unfolds or slides in is seen elsewhere for a moment. */
   private top = 0
@@ -167,7 +174,32 @@ export class MessageScroll {
     const rows = this.offset > 0 ? [...this.view.querySelectorAll<HTMLElement>('[data-message]')] : []
     const row = rows.findLast((row) => row.getBoundingClientRect().top < end)
     const { top = 0, height = 1 } = row?.getBoundingClientRect() ?? {}
-    this.lowest = row && { name: row.dataset.message!, share: (end - top) / height }
+    this.lowest = row && {
+      name: row.dataset.message!,
+      share: (end - top) / height,
+      height: this.heightFrom(row),
+    }
+  }
+
+  /** In the browser's place: what comes, goes or grows below leaves the lowest row in sight where it is. */
+  private holdLowest(): void {
+    const { lowest, view } = this
+    const row = lowest && view.querySelector(`[data-message="${lowest.name}"]`)
+    // To be put somewhere would stop a list that was thrown.
+    if (!row || performance.now() - this.movedAt < longestPause) {
+      this.findLowest()
+      return
+    }
+    const { scrollTop } = view
+    view.scrollTop -= this.heightFrom(row) - lowest.height
+    this.heldAt = view.scrollTop
+    // It goes by whole pixels: what is left comes with the next growth.
+    lowest.height += scrollTop - this.heldAt
+  }
+
+  /** From the row's upper edge to the newest end. */
+  private heightFrom(row: Element): number {
+    return this.list.getBoundingClientRect().bottom - row.getBoundingClientRect().top
   }
 
   /** Returns the way back to what is on the screen now. */
@@ -223,8 +255,10 @@ export class MessageScroll {
     // Up to a pixel beyond the end, where heights are fractions: from there the browser wouldn't follow what arrives.
     if (this.view.scrollTop > 0) this.view.scrollTop = 0
     this.loadOlder()
+    const isHeld = this.view.scrollTop === this.heldAt
+    if (!isHeld) this.movedAt = performance.now()
     // Turned while it glides, it has its new width already, and `follow` has yet to hear of that.
-    if (!this.turn && this.list.offsetWidth === this.width) this.findLowest()
+    if (!isHeld && !this.turn && this.list.offsetWidth === this.width) this.findLowest()
     const isFar = this.offset > window.innerHeight
     if (isFar === this.controller.showScrollToBottom) return
     runInAction(() => {
@@ -255,11 +289,9 @@ export class MessageScroll {
   /** At the newest end, what arrives or grows pushes the others up gently. */
   private follow(): void {
     const { newest, list, view } = this
-    const end = list.getBoundingClientRect().bottom
-    const heightFrom = (row: Element) => end - row.getBoundingClientRect().top
-    const growth = newest?.row.isConnected ? heightFrom(newest.row) - newest.height : 0
+    const growth = newest?.row.isConnected ? this.heightFrom(newest.row) - newest.height : 0
     const row = list.lastElementChild?.lastElementChild?.lastElementChild
-    this.newest = row ? { row, height: heightFrom(row) } : undefined
+    this.newest = row ? { row, height: this.heightFrom(row) } : undefined
     this.loadOlder()
     const { width, top } = this
     // It has neither while it is out of sight.
@@ -267,6 +299,7 @@ export class MessageScroll {
     this.top = view.parentElement!.offsetTop || top
     const sinking = this.top - top
     if (width !== this.width) this.turned()
+    else if (this.offset > 0 && !this.turn && !browserHoldsRows()) this.holdLowest()
     // A call's banner has come or gone, say, and the browser has held what is read by the list's upper edge.
     else if (sinking !== 0 && this.offset > 0 && !this.turn) {
       view.scrollTop += sinking
