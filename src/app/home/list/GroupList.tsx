@@ -7,6 +7,8 @@ import styles from './GroupList.module.css'
 import { GroupRow } from './GroupRow'
 
 const rowHeight = 72
+/** In milliseconds, until somebody has seen that the row beneath the finger is another. */
+const surprise = 400
 
 interface Props {
   agora: AgoraLogic
@@ -31,9 +33,14 @@ const idOf = ({ imGroupId }: GroupChat) => imGroupId
 function useMoves(list: RefObject<HTMLUListElement | null>, ids: readonly string[]): void {
   const before = useRef(ids)
   useLayoutEffect(() => {
-    const places = new Map(before.current.map((id, place) => [id, place]))
+    const last = before.current
+    const places = new Map(last.map((id, place) => [id, place]))
     before.current = ids
     const rows = [...list.current!.children] as HTMLElement[]
+    for (const row of rows) {
+      const stoodThere = last[ids.indexOf(row.dataset.id!)]
+      if (stoodThere && stoodThere !== row.dataset.id) refuseTaps(row)
+    }
     const moves = rows.map((row) => {
       const place = places.get(row.dataset.id!)
       return place === undefined ? 0 : place - ids.indexOf(row.dataset.id!)
@@ -48,4 +55,12 @@ function useMoves(list: RefObject<HTMLUListElement | null>, ids: readonly string
       rows[index]!.animate([from, { ...over, transform: 'none' }], { duration: 240, easing: 'ease-out' })
     }
   }, [list, ids])
+}
+
+/** A finger that taps now has meant the row that stood there. A screen reader knows its row, and taps without `detail`. */
+function refuseTaps(row: HTMLElement): void {
+  const end = performance.now() + surprise
+  const refuse = (event: MouseEvent) => event.detail > 0 && event.timeStamp < end && event.stopPropagation()
+  // A busy phone hears of a tap later.
+  row.addEventListener('click', refuse, { capture: true, signal: AbortSignal.timeout(10 * surprise) })
 }

@@ -1,0 +1,37 @@
+// @vitest-environment jsdom
+import { render } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
+import { openTestAgora, testConversation } from '../../../im/testing/openTestAgora'
+import { S } from '../../../l10n/S'
+import { JumpUtils } from '../../../routes/JumpUtils'
+import { GroupList } from './GroupList'
+
+test('a tap that was meant for the row that has just moved away opens nothing', async () => {
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      observe() {}
+      disconnect() {}
+    },
+  )
+  HTMLElement.prototype.animate = () => ({}) as Animation
+  await S.load('en')
+  const { agora } = await openTestAgora(['1', '2', '3'].map((id) => testConversation(id)))
+  const jump = vi.spyOn(JumpUtils, 'jumpToGroupChat').mockResolvedValue()
+  const inOrder = (ids: string) => (
+    <GroupList agora={agora} groups={[...ids].map((id) => agora.groupOf(id))} />
+  )
+  const { container, rerender } = render(inOrder('123'))
+  const tap = (id: string, { detail = 1, after = 100 } = {}) => {
+    const click = new MouseEvent('click', { bubbles: true, detail })
+    Object.defineProperty(click, 'timeStamp', { value: performance.now() + after })
+    container.querySelector(`[data-id="${id}"] [role=button]`)!.dispatchEvent(click)
+    return jump.mock.calls.splice(0).map(([group]) => group.imGroupId)
+  }
+  expect(tap('1')).toEqual(['1'])
+  rerender(inOrder('213'))
+  expect([tap('1'), tap('2'), tap('3')]).toEqual([[], [], ['3']])
+  expect(tap('1', { after: 500 })).toEqual(['1'])
+  // By a screen reader
+  expect(tap('2', { detail: 0 })).toEqual(['2'])
+})
