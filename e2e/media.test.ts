@@ -156,16 +156,23 @@ test("the product's own pages act for the user while they are open; others get a
   await expect(ours.getByText('What are credits?')).toBeVisible()
   const token = () => page.evaluate(() => localStorage.getItem('token'))
   expect(await token()).toMatch(/^\S{20,}$/)
-  await ours.getByText('Back to Zorvi').click()
-  await expect(page.locator('iframe')).toHaveCount(0)
-  expect(await token()).toBeNull()
+  const leave = async () => {
+    await ours.getByText('Back to Zorvi').click()
+    await expect(page.locator('iframe')).toHaveCount(0)
+    expect(await token()).toBeNull()
+  }
+  await leave()
 
   await page.evaluate(() => localStorage.setItem('token', 'of an app that was stopped'))
   // So busy a phone that it never rests: a page of ours may be open before it does.
   await page.addInitScript(() => Object.assign(window, { requestIdleCallback: () => 0 }))
+  // As in Safari before 26.2.
+  await page.addInitScript(() => Reflect.deleteProperty(window, 'navigation'))
   await page.reload()
   await page.getByText('A page of others').waitFor()
   expect(await token()).toBeNull()
+  await page.getByText('A page of ours').tap()
+  await leave()
 
   await context.route('https://example.com/', (route) => route.fulfill({ body: 'theirs' }))
   const opening = context.waitForEvent('page')

@@ -35,7 +35,9 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
         subscribeCallBack?.(values)
         return { status: 'ok' }
       }
-      page.navigation.addEventListener('navigate', (event) => decide(event, page))
+      // Safari before 26.2 tells of no navigation, but its links are tapped.
+      if (page.navigation) page.navigation.addEventListener('navigate', (event) => decide(event, page))
+      else page.addEventListener('click', (event) => decideTap(event, page))
       setState('shown')
     } catch {
       // Instead of our page the browser shows one of its own, which says that there is none.
@@ -90,10 +92,20 @@ function useTokenForPage(): void {
 function decide(event: NavigateEvent, page: PageWindow): void {
   const { url } = event.destination
   if (!event.cancelable || event.hashChange || event.downloadRequest !== null) return
-  const isOwn = isOwnPage(url)
-  if (isOwn && event.navigationType !== 'push') return
+  if (isOwnPage(url) && event.navigationType !== 'push') return
   event.preventDefault()
+  follow(url, page)
+}
+
+function decideTap(event: MouseEvent, page: PageWindow): void {
+  const link = (event.target as Element).closest('a')
+  if (event.defaultPrevented || !link?.matches('[href]:not([href^="#"], [download], [target])')) return
+  event.preventDefault()
+  follow(link.href, page)
+}
+
+function follow(url: string, page: PageWindow): void {
   // In place: the phone's back belongs to the app's own stack of pages.
-  if (isOwn) page.location.replace(inAppLanguage(url))
+  if (isOwnPage(url)) page.location.replace(inAppLanguage(url))
   else openElsewhere(url)
 }
