@@ -1,5 +1,5 @@
 export interface Clipboard {
-  /** False when the browser refused, as it does without a tap before. */
+  /** False when the browser refused, as it does without a tap before; in Safari nothing may be fetched in between. */
   write(text: string): Promise<boolean>
 }
 

@@ -10,6 +10,7 @@ import { serviceClock } from '../../../platform/serviceClock'
 import { ShareChatBottomSheet } from '../../../routes/ShareChatBottomSheet'
 import { DialogUtils } from '../../../ui/dialogs/DialogUtils'
 import { FeedbackLogic } from '../../../ui/dialogs/FeedbackLogic'
+import { plainText } from '../../../ui/markdown/plainText'
 import type { Conversation } from '../../Conversation'
 import { EmojiHelper } from '../../reactions/EmojiHelper'
 import { MessageLikeController } from '../../reactions/MessageLikeController'
@@ -81,11 +82,10 @@ export async function openBubbleActions(
 
 type Action = (message: GroupChatMessageModel, conversation: Conversation) => void | Promise<void>
 
-/** Only answers have marks, and only who copies one needs the way to read them. */
-async function copied(message: GroupChatMessageModel): Promise<string> {
+/** Only answers have marks. */
+function copied(message: GroupChatMessageModel): string {
   const text = copiedText(message)
-  if (!message.isByAssistant || message.body.kind === 'tasks') return text
-  return (await import('../../../ui/markdown/plainText')).plainText(text)
+  return message.isByAssistant && message.body.kind !== 'tasks' ? plainText(text) : text
 }
 
 const actions: Record<MessageItemVerticalType, Action> = {
@@ -93,7 +93,7 @@ const actions: Record<MessageItemVerticalType, Action> = {
     controller.quotedMessage = message
   },
   async copy(message) {
-    const text = await copied(message)
+    const text = copied(message)
     if (text && (await clipboard.write(text))) showCopiedSuccessToast(S.current.copied)
   },
   recall: (message, { controller }) => controller.sending.recallMessageFromServer(message),
