@@ -98,7 +98,9 @@ test('a picture of the assistant that is sent with another app can be seen there
   await page.getByText('Forward').tap()
   const opening = context.waitForEvent('page')
   await page.getByText('WhatsApp').tap()
-  const said = new URL((await opening).url()).searchParams.get('text')!
+  const theirs = await opening
+  expect(await theirs.evaluate(() => window.opener)).toBeNull()
+  const said = new URL(theirs.url()).searchParams.get('text')!
   const picture = await page.request.get(said.replace('A lighthouse ', ''))
   expect(picture.headers()['content-type']).toBe('image/jpeg')
 })

@@ -18,11 +18,11 @@ export const browserShare: Share = {
   },
 
   withApp(app, { text, url = '' }) {
-    // Browsers open another app only right after a tap, and don't say so.
+    // Browsers open another app only right after a tap.
     if (navigator.userActivation?.isActive === false) return false
-    const link = document.createElement('a')
-    Object.assign(link, { href: addresses[app](text, url), target: '_blank', rel: 'noopener noreferrer' })
-    link.click()
-    return true
+    // For Safari, that tap may be over all the same. It says so, but not with "noopener".
+    const opened = window.open(addresses[app](text, url))
+    if (opened) opened.opener = null
+    return opened !== null
   },
 }
