@@ -1,4 +1,5 @@
 import { useRef } from 'react'
+import { isOnIPhone } from '../../platform/device/isOnIPhone'
 import styles from './MineInfoPage.module.css'
 
 interface Props {
@@ -34,8 +35,10 @@ export function BirthDatePicker({ label, date, onPicked }: Props) {
         currentTarget.value = initial
         currentTarget.showPicker?.()
       }}
-      onChange={({ currentTarget: { value, validity } }) => {
+      onChange={({ currentTarget: { value, max, validity } }) => {
         clearTimeout(waiting.current)
+        // An iPhone that opens an empty one fills in today by itself.
+        if (!initial && value === max && isOnIPhone()) return
         if (value && value !== date && validity.valid) waiting.current = setTimeout(onPicked, pause, value)
       }}
     />
