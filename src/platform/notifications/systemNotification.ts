@@ -1,3 +1,4 @@
+import { closeInTime } from './closeInTime'
 import { inTurn } from './inTurn'
 
 export interface SystemNotification {
@@ -21,6 +22,6 @@ export async function removeSystemNotification(kind?: string): Promise<void> {
   const registration = await globalThis.navigator?.serviceWorker?.getRegistration()
   if (!registration) return
   await inTurn(async () => {
-    for (const notification of await registration.getNotifications({ tag: kind })) notification.close()
+    for (const notification of await registration.getNotifications({ tag: kind })) closeInTime(notification)
   })
 }

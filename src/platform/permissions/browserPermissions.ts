@@ -33,6 +33,8 @@ export const browserPermissions: Permissions = {
   async check(kind) {
     const name = queried[kind]
     if (!name) return 'granted'
+    // In an installed app, Safari goes on saying "prompt" below.
+    if (kind === 'notification' && globalThis.Notification?.permission === 'granted') return 'granted'
     try {
       return states[(await navigator.permissions.query({ name })).state]
     } catch {

@@ -1,3 +1,4 @@
+import { isSafari } from '../device/isSafari'
 import type { PushMessage } from '../notifications/PushMessage'
 import { messageOf, showPushMessage } from '../notifications/showPushMessage'
 import { leaveTapped } from '../notifications/tappedMessage'
@@ -25,7 +26,11 @@ worker.addEventListener('push', (event) => {
 
 async function take(message: PushMessage): Promise<void> {
   const seen = (await pages()).find(({ visibilityState }) => visibilityState === 'visible')
-  if (seen) tell(seen, { pushed: message })
+  if (isSafari(navigator.userAgent)) {
+    // It sends no more once three messages have shown nothing, be it to somebody who is looking at the app.
+    const { notification = {} } = message
+    await showPushMessage(worker.registration, { ...message, notification }, Boolean(seen))
+  } else if (seen) tell(seen, { pushed: message })
   else await showPushMessage(worker.registration, message)
 }
 

@@ -1,0 +1,56 @@
+import { expect, test, vi } from 'vitest'
+
+test('in Safari each message shows one, also in an open app, and none goes before its time', async () => {
+  vi.useFakeTimers()
+  let shown: { title: string; tag: string }[] = []
+  const registration = {
+    getNotifications: async ({ tag }: { tag: string }) => shown.filter((other) => other.tag === tag),
+    // A later one doesn't take the place of the earlier.
+    async showNotification(title: string, options: { tag: string }) {
+      const close = () => {
+        shown = shown.filter((other) => other !== notification)
+      }
+      const notification = { title, ...options, close }
+      shown.push(notification)
+    },
+  }
+  const page = { url: 'https://zorvi.test/', visibilityState: 'visible', postMessage: vi.fn() }
+  const take: Record<string, (event: object) => void> = {}
+  vi.stubGlobal('self', {
+    addEventListener: (type: string, listener: () => void) => {
+      take[type] = listener
+    },
+    clients: { matchAll: async () => [page] },
+    registration,
+  })
+  vi.stubGlobal('navigator', {
+    userAgent: 'Mozilla/5.0 (iPhone) AppleWebKit/605.1.15 (KHTML, like Gecko) Mobile/15E148',
+    locks: { request: async (_name: string, _options: object, act: () => unknown) => act() },
+  })
+  await import('./notifications')
+
+  const push = async (messageId: string, notification?: object) => {
+    const bundle = JSON.stringify({ groupId: '1' })
+    const message = { messageId, data: { type: 'tazuri', bundle }, notification }
+    await new Promise((resolve) => take.push!({ data: { json: () => message }, waitUntil: resolve }))
+  }
+  const titles = () => shown.map(({ title }) => title)
+  await push('a', { title: 'Ana' })
+  await push('b', { title: 'Ben' })
+  expect(titles()).toEqual(['Ana', 'Ben'])
+  expect(page.postMessage).not.toHaveBeenCalled()
+
+  vi.advanceTimersByTime(29_000)
+  page.visibilityState = 'hidden'
+  await push('c', { title: 'Chloe' })
+  expect(titles()).toEqual(['Ana', 'Ben', 'Chloe (2)'])
+  vi.advanceTimersByTime(1000)
+  expect(titles()).toEqual(['Chloe (2)'])
+
+  await push('d', { title: 'Dana' })
+  // The worker was stopped before its time was over.
+  vi.setSystemTime(Date.now() + 60_000)
+  await push('e')
+  expect(titles()).toEqual(['Zorvi (4)'])
+  vi.useRealTimers()
+})
