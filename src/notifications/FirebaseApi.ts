@@ -86,7 +86,7 @@ class PushNotifications {
     const address = Global.globalBaseUrl + clearPushToken.path
     const reply = await fetch(address, { headers, keepalive: true }).catch(() => undefined)
     // A session that has expired gets no messages either.
-    if ((reply?.ok && !isPageInstead(reply)) || reply?.status === 401) return
+    if ((reply?.ok && !(await isPageInstead(reply))) || reply?.status === 401) return
     this.pushToken = undefined
     await pushService.forgetToken()
     // Somebody else may have signed in while the back end took its time.

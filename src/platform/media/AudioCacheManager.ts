@@ -24,7 +24,7 @@ export const AudioCacheManager = {
       const name = await keyOf(url)
       if (await folder.read(name)) return
       const reply = await fetch(url, { credentials: 'omit' })
-      if (reply.status === 200 && !isPageInstead(reply)) await folder.write(name, await reply.blob())
+      if (reply.status === 200 && !(await isPageInstead(reply))) await folder.write(name, await reply.blob())
       // Most sounds are never asked for again. Once a run of the app is enough.
       tidying ??= folder.deleteOlderThan(lifetime)
       await tidying

@@ -100,7 +100,7 @@ async function subscribe(): Promise<string> {
   const { pushManager } = await navigator.serviceWorker.ready
   const address: string | undefined = import.meta.env.VITE_PUSH_KEY
   const answer = address ? await fetch(address) : undefined
-  if (answer && (answer.status >= 500 || isPageInstead(answer)))
+  if (answer && (answer.status >= 500 || (await isPageInstead(answer))))
     throw new Error('The back end is out of reach.')
   // It uses no relay.
   if (!answer?.ok) return current()

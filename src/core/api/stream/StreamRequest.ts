@@ -46,7 +46,8 @@ export class StreamRequest {
     try {
       const response = await this.within(patience.beginning, this.open(call, question))
       status = response.status
-      if (status !== 200 || !response.body || isPageInstead(response)) {
+      const isPage = await this.within(patience.silence, isPageInstead(response))
+      if (status !== 200 || !response.body || isPage) {
         throw new Error(`badResponse: ${status}`)
       }
       signal.throwIfAborted()

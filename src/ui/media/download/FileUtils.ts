@@ -26,7 +26,7 @@ export class FileUtils {
   async downloadFile({ fileName, url, body, onProgress, onComplete }: Download): Promise<string | undefined> {
     try {
       const reply = await this.request(url, body)
-      if (!reply.ok || isPageInstead(reply)) throw new Error(`${reply.status} ${reply.statusText}`)
+      if (!reply.ok || (await isPageInstead(reply))) throw new Error(`${reply.status} ${reply.statusText}`)
       const content = await readAll(reply, onProgress)
       this.closing.signal.throwIfAborted()
       const name = this.sanitizeFileName(fileName)
