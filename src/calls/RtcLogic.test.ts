@@ -173,3 +173,16 @@ test('answered or declined in one tab, a call rings no longer in the other', asy
   await vi.waitFor(() => expect(calls.invitation).toBeUndefined())
   otherTab.close()
 })
+
+test('an iPhone may read aloud what the assistant says, for the tap into the call has made it read something', async () => {
+  const speak = vi.fn()
+  vi.stubGlobal('CSS', { supports: () => true })
+  vi.stubGlobal('SpeechSynthesisUtterance', class {})
+  vi.stubGlobal('speechSynthesis', { speak, cancel() {} })
+  void calls.enter(locator.find(AgoraLogic).groupOf('im2'))
+  expect(speak).toHaveBeenCalledTimes(1)
+  await signal('rtc_group_invite')
+  calls.invitation!.answer()
+  expect(speak).toHaveBeenCalledTimes(2)
+  vi.unstubAllGlobals()
+})

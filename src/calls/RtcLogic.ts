@@ -19,6 +19,7 @@ import type { GroupChat } from '../model/group/GroupChat'
 import type { ImGroupId } from '../model/group/ids'
 import { getFeatureAccess } from '../model/person/ownCalls'
 import type { ImMessage } from '../platform/im/ImClient'
+import { allowSpeaking } from '../platform/speech/allowSpeaking'
 import { vibration } from '../platform/vibration/vibration'
 import type { VoiceCall } from './call/VoiceCall'
 import type { Invitation } from './invitation/Invitation'
@@ -106,6 +107,7 @@ export class RtcLogic {
 
   /** Calls these members of the group; without any, joins the call that is going on there. */
   async enter(group: GroupChat, targets?: readonly string[]): Promise<void> {
+    allowSpeaking()
     const page = navigator.top
     const code = await LoadingUtil.during(loadCode()).catch(() => undefined)
     // Whoever has gone back meanwhile calls nobody.
@@ -193,7 +195,10 @@ export class RtcLogic {
     ringingCall.note(signal, end)
     const call = new code.VoiceCall({ group, inviter: { name, avatarUrl } })
     const invitation = new code.Invitation(call, secondsLeft, {
-      answers: () => void this.open(call),
+      answers: () => {
+        allowSpeaking()
+        void this.open(call)
+      },
       isBusy: () => this.call !== undefined,
     })
     runInAction(() => {
