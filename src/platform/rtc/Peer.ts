@@ -3,8 +3,6 @@ import type { Signal } from './protocol'
 
 /** As loud as a voice is, on the browser's scale from 0 to 1. */
 const voice = 0.04
-/** What was heard so long ago says nothing about now. */
-const fresh = 400
 
 /** The way to one other person: the user's voice goes there, and theirs comes back. */
 export class Peer {
@@ -12,6 +10,8 @@ export class Peer {
   private readonly sound = new Audio()
   private sender: RTCRtpSender | undefined
   private isCaller = false
+  /** When the sound came that was looked at last, on a clock that only the browser knows. */
+  private heardAt: number | undefined
   private steps = Promise.resolve()
   private stopWaiting = () => {}
 
@@ -60,12 +60,12 @@ export class Peer {
     void this.sender?.replaceTrack(track ?? null)
   }
 
-  get isSpeaking(): boolean {
+  /** Whether anything loud has come since the last look. */
+  hear(): boolean {
     const [source] = this.connection.getReceivers()[0]?.getSynchronizationSources() ?? []
-    return (
-      (source?.audioLevel ?? 0) > voice &&
-      performance.timeOrigin + performance.now() - source!.timestamp < fresh
-    )
+    const isNew = source?.timestamp !== this.heardAt
+    this.heardAt = source?.timestamp
+    return isNew && (source?.audioLevel ?? 0) > voice
   }
 
   /** Looks for another way, after the phone has changed its network. */

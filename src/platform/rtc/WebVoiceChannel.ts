@@ -141,7 +141,7 @@ export class WebVoiceChannel implements VoiceChannel {
   }
 
   private listen(): void {
-    const loud = [...this.peers].flatMap(([userId, peer]) => (peer.isSpeaking ? userId : []))
+    const loud = [...this.peers].flatMap(([userId, peer]) => (peer.hear() ? userId : []))
     const level = this.level?.read() ?? 0
     if (level > 0) this.heardAt = performance.now()
     if (level > voice && !this.isMuted) loud.push(this.place.userId)
