@@ -1,3 +1,6 @@
+import { isOnIPhone } from '../device/isOnIPhone'
+import { appLifecycle } from '../lifecycle/appLifecycle'
+
 /** The user's microphone, whichever it is: when a headset comes or goes, the next one takes over. */
 export class Microphone {
   track: MediaStreamTrack | undefined
@@ -13,7 +16,9 @@ export class Microphone {
 
   /** False when there is none, or the user doesn't allow it. */
   async open(): Promise<boolean> {
-    const track = await openTrack()
+    // An iPhone gives none to an app out of sight, as during a phone call.
+    if (isOnIPhone()) await new Promise<void>(appLifecycle.whenSeen)
+    const track = this.isClosed ? undefined : await openTrack()
     if (this.isClosed) track?.stop()
     if (this.isClosed) return false
     this.track?.stop()
@@ -24,6 +29,13 @@ export class Microphone {
     if (this.track !== track) return this.track !== undefined
     this.onChange(track)
     return track !== undefined
+  }
+
+  /** Opens it anew when the phone has silenced it; one that is only switched off stays as it is. */
+  async revive(): Promise<void> {
+    if (!this.track?.muted) return
+    this.track.stop()
+    await this.open()
   }
 
   close(): void {

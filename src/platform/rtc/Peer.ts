@@ -25,9 +25,7 @@ export class Peer {
     connection.onicecandidate = ({ candidate }) => candidate && send({ candidate: candidate.toJSON() })
     connection.ontrack = ({ track }) => {
       sound.srcObject = new MediaStream([track])
-      sound.play().catch(() => {
-        this.stopWaiting = onNextTap(() => void sound.play())
-      })
+      this.play()
     }
     connection.onconnectionstatechange = () => {
       if (this.isCaller && connection.connectionState === 'failed') connection.restartIce()
@@ -58,6 +56,14 @@ export class Peer {
   speakInto(track: MediaStreamTrack | undefined): void {
     this.track = track
     void this.sender?.replaceTrack(track ?? null)
+  }
+
+  /** Nothing happens while the other one can be heard. */
+  play(): void {
+    this.stopWaiting()
+    this.sound.play().catch(() => {
+      this.stopWaiting = onNextTap(() => void this.sound.play())
+    })
   }
 
   /** Whether anything loud has come since the last look. */

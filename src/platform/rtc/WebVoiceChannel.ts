@@ -1,3 +1,5 @@
+import { isOnIPhone } from '../device/isOnIPhone'
+import { appLifecycle } from '../lifecycle/appLifecycle'
 import { levelOf, type MicrophoneLevel } from '../media/microphoneLevel'
 import { MeetingPoint } from './MeetingPoint'
 import { Microphone } from './Microphone'
@@ -18,6 +20,7 @@ export class WebVoiceChannel implements VoiceChannel {
   private readonly input = new Microphone((track) => this.speakInto(track))
   private readonly speakers = new Speakers((userIds) => this.events?.speaking(userIds))
   private readonly glances = setInterval(() => this.listen(), glance)
+  private readonly stopObserving = appLifecycle.observe((state) => state === 'resumed' && this.backInSight())
   private meetingPoint: MeetingPoint | undefined
   private level: MicrophoneLevel | undefined
   private iceServers: RTCIceServer[] = []
@@ -58,6 +61,7 @@ export class WebVoiceChannel implements VoiceChannel {
   leave(lastWords?: Promise<void>): void {
     this.events = undefined
     clearInterval(this.glances)
+    this.stopObserving()
     if (lastWords) void lastWords.then(() => this.meetingPoint?.close())
     else this.meetingPoint?.close()
     this.input.close()
@@ -138,6 +142,13 @@ export class WebVoiceChannel implements VoiceChannel {
     this.level?.close()
     this.level = track && levelOf(new MediaStream([track]))
     this.events?.microphoneChanged(track !== undefined)
+  }
+
+  /** After a phone call, an iPhone may leave the others silent, and the microphone dead. */
+  private backInSight(): void {
+    if (!isOnIPhone()) return
+    for (const peer of this.peers.values()) peer.play()
+    void this.input.revive()
   }
 
   private listen(): void {
