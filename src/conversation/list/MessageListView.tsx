@@ -92,7 +92,7 @@ const Chapter = memo(function Chapter({ chapter, sections: { all }, scroll }: Ch
             section={section}
             watch={scroll.sectionWatch}
             heights={heights.current}
-            startsDrawn={all.indexOf(section) >= all.length - 2}
+            startsDrawn={all.indexOf(section) >= all.length - 3}
           />
         ))}
     </div>
