@@ -22,7 +22,10 @@ import { GroupChatMessagePage } from './GroupChatMessagePage'
 vi.mock('./ConversationBar', () => ({ ConversationBar: () => null }))
 vi.mock('../conversation/composer/MessageComposer', () => ({ MessageComposer: () => null }))
 vi.mock('../conversation/list/MessageListView', () => ({
-  MessageListView: observer(() => useConversation().controller.messageList.map(({ content }) => content)),
+  MessageListView: observer(() => {
+    const { history, messageList } = useConversation().controller
+    return [...messageList.map(({ content }) => content), history.isListedInPart && '…']
+  }),
 }))
 
 beforeEach(() => {
@@ -52,11 +55,11 @@ test('a prepared page shows what was said last, and nothing else comes of it bef
     </IsOpen>
   )
   const { container, rerender, unmount } = render(page(false))
-  await vi.waitFor(() => expect(container.textContent).toBe('98765432'))
+  await vi.waitFor(() => expect(container.textContent).toBe('98765432…'))
   expect([group.isOnScreen, group.unreadCount]).toEqual([false, 9])
   rerender(page(true))
   await vi.waitFor(() => expect(group.unreadCount).toBe(0))
-  expect([group.isOnScreen, container.textContent]).toEqual([true, '987654321'])
+  expect([group.isOnScreen, container.textContent]).toEqual([true, '987654321…'])
   unmount()
   expect(group.isOnScreen).toBe(false)
 })

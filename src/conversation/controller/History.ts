@@ -40,7 +40,7 @@ export class History {
 
   /** Older messages than those listed are still to come. */
   get isListedInPart(): boolean {
-    return this.earlier === 'more' || this.earlier === 'outOfReach'
+    return this.earlier === 'more' || this.earlier === 'outOfReach' || this.prepared.length === screenful
   }
 
   /** Lists the next older page. A game that is opened (`isCountdown`) then reads its messages out. */

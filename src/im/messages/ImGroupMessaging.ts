@@ -82,7 +82,8 @@ export class ImGroupMessaging implements GroupMessaging {
   /** What fills the screen when the conversation opens, newest first; nothing when the phone has less than that. */
   async readAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
     const kept = (await this.client.messages(imGroupId, undefined, screenful).catch(() => [])).toReversed()
-    return kept.length === screenful || this.isWhole(kept, imGroupId) ? kept : []
+    // So many are taken for a part of the conversation: a whole one of just that length comes when it is opened.
+    return (kept.length === screenful) !== this.isWhole(kept, imGroupId) ? kept : []
   }
 
   async fetchHistoryMessages(
