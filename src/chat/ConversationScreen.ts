@@ -11,6 +11,7 @@ import { GameJoinLogic } from '../games/GameJoinLogic'
 import { groupIdOf } from '../im/loadGroup'
 import type { GroupChat } from '../model/group/GroupChat'
 import { groupChatGamePage, groupRtcSelectPeoplePage } from '../routes/pages'
+import { painted } from '../ui/screen/painted'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 
 /** One open conversation, from the moment its page is built until it is closed. */
@@ -52,11 +53,14 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
   protected override reconnected(): void {
     super.reconnected()
     this.loadGroup()
+    void this.loadTasks()
     void this.games.loadData()
   }
 
   private async load(): Promise<void> {
     const messages = this.controller.history.getHistoryMessage()
+    // Their bar moves the messages: the sooner, the fewer fingers are there.
+    void painted().then(() => this.loadTasks())
     await this.letThemShow(messages)
     if (this.isClosed) return
     this.atTheEnd(this.games.open())
@@ -71,7 +75,6 @@ export class ConversationScreen extends OpenConversation<MessageInputController>
     // The phone has messages of it, and lost the connection before it knew whose they are.
     if (group.memberCount === 0) agora?.refreshTargetAvatar(group.imGroupId).catch(() => {})
     void agora?.getZorviGroupPersona(group.imGroupId)
-    void this.loadTasks()
   }
 
   private async loadTasks(): Promise<void> {
