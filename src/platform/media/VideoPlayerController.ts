@@ -81,8 +81,7 @@ export class VideoPlayerController {
       element.muted = true
       this.stopWaiting = onNextTap(() => {
         this.isSoundComing = false
-        element.muted = false
-        setLoudness(element, this.volume)
+        if (!element.paused) this.play().catch(() => {})
       })
       await element.play()
     }

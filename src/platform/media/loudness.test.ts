@@ -17,6 +17,7 @@ test.each([
     if (!muted) isAllowed ||= isTapped
   })
   vi.spyOn(HTMLMediaElement.prototype, 'pause').mockReturnValue()
+  vi.spyOn(HTMLMediaElement.prototype, 'paused', 'get').mockReturnValue(false)
   vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async () => {
     if (!isMuted && !isAllowed) throw new DOMException('', 'NotAllowedError')
   })
@@ -25,7 +26,7 @@ test.each([
   player.setVolume(0.3)
   await player.play('data:,')
   isTapped = true
-  document.dispatchEvent(new Event('pointerup'))
+  document.dispatchEvent(new Event('touchend'))
   isTapped = false
   expect({ isMuted, isAllowed }).toEqual({ isMuted: true, isAllowed: true })
   player.setVolume(1)

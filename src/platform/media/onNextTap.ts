@@ -1,3 +1,5 @@
+import { isOnIPhone } from '../device/isOnIPhone'
+
 /** Browsers let a page make sound only once it has been touched. Returns the way to stop waiting. */
 export function onNextTap(callback: () => void): () => void {
   const waiting = new AbortController()
@@ -6,7 +8,8 @@ export function onNextTap(callback: () => void): () => void {
     waiting.abort()
     callback()
   }
-  document.addEventListener('pointerup', tapped, options)
-  document.addEventListener('keydown', tapped, options)
+  // On an iPhone, a finger that goes up allows nothing yet.
+  const taps = isOnIPhone() ? ['touchend', 'click'] : ['pointerup']
+  for (const type of [...taps, 'keydown']) document.addEventListener(type, tapped, options)
   return () => waiting.abort()
 }

@@ -62,7 +62,7 @@ export class Peer {
   play(): void {
     this.stopWaiting()
     this.sound.play().catch(() => {
-      this.stopWaiting = onNextTap(() => void this.sound.play())
+      this.stopWaiting = onNextTap(() => this.play())
     })
   }
 
