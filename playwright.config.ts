@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import { findChromium } from './scripts/findChromium.mjs'
+import { findChromium } from './scripts/findBrowsers.mjs'
 
 export default defineConfig({
   testDir: 'e2e',

@@ -1,4 +1,4 @@
-import { findChromium } from './findChromium.mjs'
+import { findChromium } from './findBrowsers.mjs'
 import { buildApp, giveUp, installPackages, run } from './prepare.mjs'
 
 await installPackages()

@@ -3,12 +3,12 @@ import { spawnSync } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { findChromium } from './findChromium.mjs'
+import { findChromium, hasSafari } from './findBrowsers.mjs'
 import { buildApp, giveUp, installPackages, run } from './prepare.mjs'
 import { takeTurn } from './takeTurn.mjs'
 
 await installPackages()
-await takeTurn('chromium', installChromium)
+await takeTurn('browsers', installBrowsers)
 
 const start = Date.now()
 const reports = mkdtempSync(join(tmpdir(), 'zorvi-test-'))
@@ -61,6 +61,9 @@ function finish(summary) {
   rmSync(reports, { recursive: true })
   const skipped = count.skipped ? `, ${count.skipped} skipped` : ''
   if (wavering.length > 0) console.log(`\nPassed only at the second attempt:\n${wavering.join('\n')}`)
+  if (!hasSafari()) {
+    console.log('\nNot tried in Safari’s engine, which needs Debian’s packages webkit2gtk-driver and xvfb.')
+  }
   console.log(`\n${summary}\n${count.passed} passed, ${count.failed} failed${skipped}`)
 }
 
@@ -88,17 +91,21 @@ function reportIn(path) {
   }
 }
 
-function installChromium(turn) {
-  if (findChromium()) return
-  const mayInstall = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0
-  if (mayInstall) {
-    console.log('Installing Chromium…')
-    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-    // A new machine may still be installing other things by itself.
-    const patiently = ['-qq', '-o', 'DPkg::Lock::Timeout=600']
-    for (const options of [['update'], ['install', '-y', 'chromium']]) {
-      spawnSync('apt-get', [...patiently, ...options], { stdio: ['ignore', 'ignore', 'inherit', turn], env })
-    }
-  }
+function installBrowsers(turn) {
+  if (!findChromium()) installFromDebian('Chromium', ['chromium'], turn)
   if (!findChromium()) giveUp('The browser tests need Chromium: install it, or name its program in CHROMIUM.')
+  // Its test is skipped without it.
+  if (!hasSafari()) installFromDebian('Safari’s engine', ['webkit2gtk-driver', 'xvfb'], turn)
+}
+
+function installFromDebian(name, packages, turn) {
+  const mayInstall = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0
+  if (!mayInstall) return
+  console.log(`Installing ${name}…`)
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  // A new machine may still be installing other things by itself.
+  const patiently = ['-qq', '-o', 'DPkg::Lock::Timeout=600']
+  for (const options of [['update'], ['install', '-y', ...packages]]) {
+    spawnSync('apt-get', [...patiently, ...options], { stdio: ['ignore', 'ignore', 'inherit', turn], env })
+  }
 }

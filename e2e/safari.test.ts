@@ -1,0 +1,45 @@
+import { writeFileSync } from 'node:fs'
+import { readyPassword } from '../backend/accounts/readyAccounts'
+import { hasSafari } from '../scripts/findBrowsers.mjs'
+import { Safari } from './Safari'
+import { test as base } from './test'
+
+const test = base.extend<{ safari: Safari }>({
+  safari: ({ standIn }, use, info) =>
+    Safari.open(async (page) => {
+      await page.goto(standIn.address)
+      await use(page)
+      if (info.status !== info.expectedStatus) {
+        writeFileSync(info.outputPath('safari.png'), await page.screenshot())
+      }
+    }),
+})
+
+test.skip(!hasSafari(), 'Safari’s engine is not here.')
+
+const enter = '\uE007'
+
+test('in Safari one reads the terms, signs in, talks with the assistant, and goes on after a reload', async ({
+  safari,
+}) => {
+  await safari.tap('Terms Of Service')
+  await safari.within(() => safari.tap('Back to Zorvi'))
+
+  await safari.tap('Continue with other ways')
+  await safari.tap('you@example.com')
+  await safari.type(`ana@zorvi.test${enter}`)
+  await safari.tap('Enter Password')
+  await safari.type(readyPassword + enter)
+  // It wasn't known yet that this was offered before.
+  await safari.tap('Got It')
+
+  await safari.tap('Lisbon in May')
+  await safari.tap('@Zorvi')
+  await safari.type(`what is 6 times 7?${enter}`)
+  await safari.see('42')
+  await safari.reload()
+  await safari.see('42')
+  await safari.tap('@Zorvi')
+  await safari.type(`what is 7 times 8?${enter}`)
+  await safari.see('56')
+})
