@@ -6,21 +6,23 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('a worker that never starts is replaced, and the photos behind the first one come, too', async () => {
+test('a worker that never starts is replaced, and one that has begun gets the time that a large photo takes', async () => {
   vi.useFakeTimers()
   let workers = 0
   class FakeWorker {
-    onmessage = (_: { data: Blob }) => {}
+    onmessage = (_: { data: Blob | 'begun' }) => {}
     private readonly isStarted = ++workers > 1
     postMessage({ photo }: { photo: Blob }): void {
-      if (this.isStarted) queueMicrotask(() => this.onmessage({ data: photo }))
+      if (!this.isStarted) return
+      queueMicrotask(() => this.onmessage({ data: 'begun' }))
+      setTimeout(() => this.onmessage({ data: photo }), 60_000)
     }
     terminate(): void {}
   }
   vi.stubGlobal('Worker', FakeWorker)
   const photos = [new Blob(['a']), new Blob(['b'])]
   const results = Promise.all(photos.map((photo) => inPhotoWorker('upright', photo)))
-  await vi.advanceTimersByTimeAsync(20_000)
+  await vi.advanceTimersByTimeAsync(140_000)
   expect(await results).toEqual(photos)
   expect(workers).toBe(2)
 })

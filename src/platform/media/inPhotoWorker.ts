@@ -1,8 +1,8 @@
 import type { PhotoJob } from './photoWorker'
 import { takingTurns } from './takingTurns'
 
-/** No phone takes so long for a photo, in milliseconds. */
-const patience = 20_000
+/** No phone takes so long to start a worker, in milliseconds, nor so long then for the largest photo. */
+const patience = { start: 20_000, photo: 300_000 }
 
 /** A photo in full takes fifty megabytes of memory and more. */
 const inTurn = takingTurns(1)
@@ -26,10 +26,11 @@ function ask(job: PhotoJob, photo: Blob): Promise<Blob | undefined> {
       worker = undefined
       reject(new Error(`The worker for photos has failed: ${job}`))
     }
-    const timer = setTimeout(replace, patience)
-    worker.onmessage = ({ data }: MessageEvent<Blob | undefined>) => {
+    let timer = setTimeout(replace, patience.start)
+    worker.onmessage = ({ data }: MessageEvent<Blob | 'begun' | undefined>) => {
       clearTimeout(timer)
-      resolve(data)
+      if (data === 'begun') timer = setTimeout(replace, patience.photo)
+      else resolve(data)
     }
     worker.onerror = replace
     worker.postMessage({ job, photo })

@@ -1,14 +1,18 @@
-import { exifOrientation } from './exifOrientation'
+import { jpegHead } from './jpegHead'
 
 /** In pixels: a quarter of the screen, and sharp there. */
 const thumbnailSize = 300
 const smallWidth = 1000
 /** The largest there is. */
 const screen = { width: 1440, height: 3120 }
+/** A photo of more pixels goes out smaller: it would take each friend minutes to fetch and a gigabyte to see. */
+const mostSent = 40_000_000
+/** As many as every phone can draw, whatever the shape. */
+const mostDrawn = 4096 * 4096
 
 const jobs = {
   async thumbnail(photo: Blob): Promise<Blob> {
-    const picture = await createImageBitmap(photo)
+    const picture = await open(photo)
     const canvas = new OffscreenCanvas(thumbnailSize, thumbnailSize)
     const side = Math.min(picture.width, picture.height)
     const [left, top] = [(picture.width - side) / 2, (picture.height - side) / 2]
@@ -20,38 +24,62 @@ const jobs = {
   },
 
   /** Smaller, for a picture that is never shown large. */
-  small: (photo: Blob): Promise<Blob> =>
-    draw(photo, ({ width }) => smallWidth / width, { type: 'image/jpeg', quality: 0.5 }),
+  async small(photo: Blob): Promise<Blob> {
+    const picture = await open(photo)
+    return draw(picture, smallWidth / picture.width, { type: 'image/jpeg', quality: 0.5 })
+  },
 
   /** As large as it can be seen whole on a phone. */
-  screenSize: (photo: Blob): Promise<Blob> =>
-    draw(photo, ({ width, height }) => Math.min(1, screen.width / width, screen.height / height), {
-      // Of these two only the second can be seen through.
-      type: photo.type === 'image/jpeg' ? photo.type : 'image/webp',
-      quality: 0.9,
-    }),
+  async screenSize(photo: Blob): Promise<Blob> {
+    const picture = await open(photo)
+    const scale = Math.min(1, screen.width / picture.width, screen.height / picture.height)
+    // Of these two only the second can be seen through.
+    const type = photo.type === 'image/jpeg' ? photo.type : 'image/webp'
+    return draw(picture, scale, { type, quality: 0.9 })
+  },
 
   async upright(photo: Blob): Promise<Blob> {
-    const picture = await createImageBitmap(photo)
-    try {
-      const { type } = photo
-      if (type !== 'image/jpeg' || (await exifOrientation(photo)) === 1) return photo
-      const canvas = new OffscreenCanvas(picture.width, picture.height)
-      canvas.getContext('2d')!.drawImage(picture, 0, 0)
-      return await canvas.convertToBlob({ type, quality: 0.95 })
-    } finally {
+    const { width, height, orientation } = await jpegHead(photo)
+    const picture = await open(photo)
+    const isHuge = Math.max(width * height, picture.width * picture.height) > mostSent
+    if (!isHuge && orientation === 1) {
       picture.close()
+      return photo
     }
+    const form = { type: 'image/jpeg', quality: 0.95 }
+    const smaller = (picture: ImageBitmap) => draw(picture, scaleTo(mostDrawn, picture), form)
+    if (isHuge) return smaller(picture)
+    // Some phones can't draw it whole.
+    return draw(picture, 1, form).catch(async () => smaller(await open(photo)))
   },
 }
 
-async function draw(
-  photo: Blob,
-  scaleOf: (picture: ImageBitmap) => number,
-  form: ImageEncodeOptions,
-): Promise<Blob> {
-  const picture = await createImageBitmap(photo)
-  const scale = scaleOf(picture)
+/** Where the browser can, it leaves pixels of a huge photo out while it reads it: all of them take up to a gigabyte. */
+async function open(photo: Blob): Promise<ImageBitmap> {
+  const { width, height } = await jpegHead(photo)
+  if (width * height > mostSent) {
+    const scale = scaleTo(mostDrawn, { width, height })
+    const desired = { desiredWidth: Math.floor(width * scale), desiredHeight: Math.floor(height * scale) }
+    try {
+      const decoder = new ImageDecoder({ data: photo.stream(), type: 'image/jpeg', ...desired })
+      const { image } = await decoder.decode()
+      decoder.close()
+      const picture = await createImageBitmap(image)
+      image.close()
+      return picture
+    } catch {
+      // This browser reads it whole.
+    }
+  }
+  return createImageBitmap(photo)
+}
+
+function scaleTo(most: number, { width, height }: { width: number; height: number }): number {
+  // Each side may be rounded up.
+  return Math.min(1, Math.sqrt((most - width - height) / (width * height)))
+}
+
+function draw(picture: ImageBitmap, scale: number, form: ImageEncodeOptions): Promise<Blob> {
   const canvas = new OffscreenCanvas(Math.round(picture.width * scale), Math.round(picture.height * scale))
   const paint = canvas.getContext('2d')!
   paint.imageSmoothingQuality = 'medium'
@@ -74,5 +102,6 @@ function write(canvas: OffscreenCanvas, form: ImageEncodeOptions): Promise<Blob>
 export type PhotoJob = keyof typeof jobs
 
 self.addEventListener('message', async ({ data }: MessageEvent<{ job: PhotoJob; photo: Blob }>) => {
+  self.postMessage('begun')
   self.postMessage(await jobs[data.job](data.photo).catch(() => undefined))
 })
