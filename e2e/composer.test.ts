@@ -39,11 +39,11 @@ async function openComposer(page: Page, group = 'Lisbon in May') {
         ...(replaced && { replacementStart: replaced.from, replacementEnd: replaced.to }),
       }),
     commit: (text: string) => browser.send('Input.insertText', { text }),
-    async attach(count: number) {
+    async attach(files: number | ReturnType<typeof photos>) {
       const choosing = page.waitForEvent('filechooser')
       await screen.getByLabel('Add').tap()
       await screen.getByText('Photos').tap()
-      await (await choosing).setFiles(photos(count))
+      await (await choosing).setFiles(typeof files === 'number' ? photos(files) : files)
     },
   }
 }
@@ -198,6 +198,57 @@ test('whoever picks more photos than go along hears of it', async ({ page }) => 
   await attach(10)
   await expect(page.getByText('Supports uploading up to 9 images.')).toBeVisible()
   await expect(screen.getByLabel('Remove')).toHaveCount(9)
+})
+
+test('friends get photos that every phone can show', async ({ page }) => {
+  const addresses: string[] = []
+  page.on('websocket', (socket) =>
+    socket.on('framesent', ({ payload }) => {
+      for (const [, address] of `${payload}`.matchAll(/attachment_url\W+(http[^"\\]+)/g))
+        addresses.push(address!)
+    }),
+  )
+  const { send, attach } = await openComposer(page)
+  const huge = await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(10_000, 5000)
+    canvas.getContext('2d')
+    const photo = await canvas.convertToBlob({ type: 'image/jpeg' })
+    return Array.from(new Uint8Array(await photo.arrayBuffer()))
+  })
+  // Its second picture is the main one: wide colours, to be turned and mirrored.
+  const turned = readFileSync(join(import.meta.dirname, 'pictures/turned.heic'))
+  await attach([
+    { name: 'IMG_1.HEIC', mimeType: '', buffer: turned },
+    { name: 'view.jpg', mimeType: 'image/jpeg', buffer: Buffer.from(huge) },
+  ])
+  await expect(send).toHaveAttribute('aria-disabled', 'false')
+  await send.tap()
+  await expect
+    .poll(() => addresses)
+    .toEqual([expect.stringMatching(/\.jpg$/), expect.stringMatching(/\.jpg$/)])
+
+  const [small, large] = await page.evaluate(
+    (addresses) =>
+      Promise.all(
+        addresses.map(async (address) => {
+          const photo = await (await fetch(address)).blob()
+          const picture = await createImageBitmap(photo)
+          const paint = new OffscreenCanvas(2, 2).getContext('2d')!
+          paint.drawImage(picture, 0, 0, 2, 2)
+          const { data } = paint.getImageData(0, 0, 2, 2)
+          return { type: photo.type, pixels: picture.width * picture.height, colours: Array.from(data) }
+        }),
+      ),
+    addresses,
+  )
+  const about = (...colours: number[]) => colours.map((value) => expect.closeTo(value, -1))
+  expect(small).toEqual({
+    type: 'image/jpeg',
+    pixels: 64 * 64,
+    colours: about(218, 0, 0, 255, 2, 0, 208, 255, 255, 255, 255, 255, 2, 0, 208, 255),
+  })
+  expect(large!.pixels).toBeGreaterThan(10_000_000)
+  expect(large!.pixels).toBeLessThanOrEqual(4096 * 4096)
 })
 
 test('windows share what is written and attached, and each sends it once for all', async ({

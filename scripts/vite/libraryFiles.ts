@@ -19,6 +19,8 @@ const files = new Map<string, URL>([
       readdirSync(new URL(`pdfjs-dist/${folder}`, packages)).map((name) => `${folder}/${name}`),
     )
     .map((name) => [`pdfjs-${version}/${name}`, new URL(`pdfjs-dist/${name}`, packages)] as const),
+  // The reader of iPhones' photos may be passed on only with these terms, and as a file that can be replaced.
+  ['libheif-LICENSE.txt', new URL('libheif-js/libheif-wasm/LICENSE', packages)],
 ])
 
 /** Serves files of packages as they are. */

@@ -17,12 +17,12 @@ const farewell = `
 `
 
 /**
- * Large, and needed by few people: what reads a PDF comes with the first one, what finds faces or reads codes with the
- * camera for them, what stands in for databases where the browser keeps none, and fonts that most phones have. Each is a
- * library by itself, whose name stays from build to build: an app that is open while a new version is uploaded still
- * finds it. Pages of our own never belong here.
+ * Large, and needed by few people: what reads a PDF or an iPhone's photo comes with the first one, what finds faces or
+ * reads codes with the camera for them, what stands in for databases where the browser keeps none, and fonts that most
+ * phones have. Each is a library by itself, whose name stays from build to build: an app that is open while a new version
+ * is uploaded still finds it. Pages of our own never belong here.
  */
-const isRare = /^\/assets\/(pdfjs|pdf\.worker|human|faces\/|zxing|databasesInMemory|roboto|twemoji)/
+const isRare = /^\/assets\/(pdfjs|pdf\.worker|libheif|human|faces\/|zxing|databasesInMemory|roboto|twemoji)/
 
 /** Builds the service worker last, with the list of all that was built before it. */
 export function offlineApp(): Plugin {

@@ -14,6 +14,7 @@ import { preloadBriefly } from '../../platform/files/preloadBriefly'
 import { photos } from '../../platform/media/photos'
 import { smallPhoto } from '../../platform/media/smallPhoto'
 import { uprightPhoto } from '../../platform/media/uprightPhoto'
+import { photoFailureText } from '../../ui/media/photoFailureText'
 import { CommonUploadModel } from '../../ui/media/upload/CommonUploadModel'
 import { FileUploadService } from '../../ui/media/upload/FileUploadService'
 
@@ -63,8 +64,8 @@ export class ZorviInfo {
     const upright = await uprightPhoto(picked)
     // All members load it, for a square as large as a fingertip.
     const photo = upright && (await smallPhoto(upright))
-    if (!photo) return showFailToast(S.current.unsupportedFileType)
-    const image = new File([photo], picked.name, { type: photo.type })
+    if (!photo) return showFailToast(await photoFailureText(picked))
+    const image = new File([photo], upright.name, { type: photo.type })
     this.close()
     runInAction(() => {
       this.image = image

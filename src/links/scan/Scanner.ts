@@ -1,7 +1,9 @@
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
+import { isHeif } from '../../platform/media/heif'
 import { photos } from '../../platform/media/photos'
+import { uprightPhoto } from '../../platform/media/uprightPhoto'
 import { QrReader } from '../../platform/qr/QrReader'
 import { vibration } from '../../platform/vibration/vibration'
 import { qrCodeScanPage } from '../../routes/pages'
@@ -43,9 +45,10 @@ export class Scanner {
   }
 
   private async followPhoto(): Promise<void> {
-    const [photo] = await photos.pick({ several: false })
+    let [photo] = await photos.pick({ several: false })
     if (!photo) return
     try {
+      if (await isHeif(photo)) photo = (await uprightPhoto(photo)) ?? photo
       const text = await this.reader.examine(photo)
       if (text) return await this.follow(text)
     } catch {

@@ -1,3 +1,4 @@
+import { isHeif, readHeif } from './heif'
 import { jpegHead } from './jpegHead'
 
 /** In pixels: a quarter of the screen, and sharp there. */
@@ -9,6 +10,8 @@ const screen = { width: 1440, height: 3120 }
 const mostSent = 40_000_000
 /** As many as every phone can draw, whatever the shape. */
 const mostDrawn = 4096 * 4096
+/** What every browser shows. */
+const common = ['image/jpeg', 'image/png', 'image/gif', 'image/webp', 'image/avif']
 
 const jobs = {
   async thumbnail(photo: Blob): Promise<Blob> {
@@ -42,7 +45,8 @@ const jobs = {
     const { width, height, orientation } = await jpegHead(photo)
     const picture = await open(photo)
     const isHuge = Math.max(width * height, picture.width * picture.height) > mostSent
-    if (!isHuge && orientation === 1) {
+    const isCommon = common.includes(photo.type) && !(await isHeif(photo))
+    if (!isHuge && isCommon && orientation === 1) {
       picture.close()
       return photo
     }
@@ -71,7 +75,10 @@ async function open(photo: Blob): Promise<ImageBitmap> {
       // This browser reads it whole.
     }
   }
-  return createImageBitmap(photo)
+  return createImageBitmap(photo).catch(async (error) => {
+    if (await isHeif(photo)) return readHeif(photo)
+    throw error
+  })
 }
 
 function scaleTo(most: number, { width, height }: { width: number; height: number }): number {

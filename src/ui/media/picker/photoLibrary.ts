@@ -7,6 +7,7 @@ import { fileName, localFiles } from '../../../platform/files/localFiles'
 import { photos } from '../../../platform/media/photos'
 import { uprightPhoto } from '../../../platform/media/uprightPhoto'
 import { cameraPickerPage } from '../../pages'
+import { photoFailureText } from '../photoFailureText'
 
 /** What one visit to the phone's gallery can bring; the rest is left out, and the user hears of it. */
 const mostPhotos = 9
@@ -58,7 +59,7 @@ class PhotoLibrary {
         if (path !== added) await localFiles.delete(added)
         paths.push(path)
         this.insert(path)
-      } else showFailToast(S.current.unsupportedFileType, { snackPosition: 'top' })
+      } else showFailToast(await photoFailureText(file), { snackPosition: 'top' })
     }
     runInAction(() => {
       this.isReading = false

@@ -1,0 +1,39 @@
+import libraryUrl from 'libheif-js/libheif-wasm/libheif-bundle.mjs?url'
+
+/** What is used of the library, which has no types for it. */
+interface HeifImage {
+  is_primary(): boolean
+  get_width(): number
+  get_height(): number
+  /** As it is to be seen: turned and mirrored. */
+  display(pixels: ImageData, done: (pixels: ImageData | null) => void): void
+}
+
+/** HEIC, in which iPhones keep their photos, and its kin, whatever the file is called. */
+export async function isHeif(file: Blob): Promise<boolean> {
+  return /ftyp(he[iv][cmsx]|m[is]f1)/.test(await file.slice(0, 12).text())
+}
+
+/** The main picture of such a file, for browsers that can't read it; the library comes with the first one. */
+export async function readHeif(photo: Blob): Promise<ImageBitmap> {
+  const { default: open } = await import(/* @vite-ignore */ libraryUrl).catch((error) => {
+    // There is no network. Whoever asked hears of it, and begins with another worker.
+    reportError(error)
+    throw error
+  })
+  // One for each photo, as it never gives its memory back.
+  const library = open()
+  const content = new Uint8Array(await photo.arrayBuffer())
+  const images: HeifImage[] = new library.HeifDecoder().decode(content)
+  const image = images.find((image) => image.is_primary())
+  if (!image) throw new Error('This file has no picture')
+  // The colours of iPhones are stronger, as their files say in letters of two bytes.
+  const notes = (await photo.slice(0, 16_384).text()).replaceAll('\0', '')
+  const pixels = new ImageData(image.get_width(), image.get_height(), {
+    colorSpace: notes.includes('Display P3') ? 'display-p3' : 'srgb',
+  })
+  await new Promise<void>((resolve, reject) => {
+    image.display(pixels, (shown) => (shown ? resolve() : reject(new Error('This picture is damaged'))))
+  })
+  return createImageBitmap(pixels)
+}
