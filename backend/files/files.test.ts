@@ -100,8 +100,28 @@ test('a picture of any kind has a small copy, unless it is larger than any photo
   expect(await upload(new Uint8Array(webp), 'a.webp', 'image/webp')).toMatchObject({ thumbnail_url: null })
 })
 
+test('what moves has a small copy only when it takes long to fetch', async () => {
+  const { upload } = await signedIn()
+  const gif = Buffer.from(
+    'R0lGODlhKAAeAPAAAP8AAAAAACH5BAAAAAAAIf8LTkVUU0NBUEUyLjADAQAAACwAAAAAKAAeAAACIYSPqcvtD6OctNqLs968+w+G4kiW5omm6sq27gvH8kxzBQAh+QQAAAAAACwAAAAAKAAeAIAAAP8AAAACIYSPqcvtD6OctNqLs968+w+G4kiW5omm6sq27gvH8kxzBQA7',
+    'base64',
+  )
+  const webp = Buffer.from(
+    'UklGRoQAAABXRUJQVlA4WAoAAAACAAAAJwAAHQAAQU5JTQYAAAD/////AABBTk1GKAAAAAAAAAAAACcAAB0AAGQAAAJWUDhMDwAAAC8nQAcABxD9j/4HIqL/AQBBTk1GKAAAAAAAAAAAACcAAB0AAGQAAABWUDhMDwAAAC8nQAcABxDR//4HIqL/AQA=',
+    'base64',
+  )
+  for (const [picture, type, thumbnail] of [
+    [gif, 'image/gif', null],
+    [webp, 'image/webp', null],
+    [blackPicture(100, ['acTL', Buffer.alloc(8)]), 'image/png', null],
+    [Buffer.concat([gif, Buffer.alloc(5_000_000)]), 'image/gif', expect.any(String)],
+  ] as const) {
+    expect((await upload(new Uint8Array(picture), 'a', type)).thumbnail_url).toEqual(thumbnail)
+  }
+})
+
 /** A PNG of so many pixels a side, of a few kilobytes. */
-function blackPicture(side: number): Uint8Array<ArrayBuffer> {
+function blackPicture(side: number, ...others: [string, Buffer][]): Uint8Array<ArrayBuffer> {
   const part = (name: string, content: Buffer) => {
     const named = Buffer.concat([Buffer.from(name), content])
     return [numbers(content.length), named, numbers(crc32(named))]
@@ -112,6 +132,7 @@ function blackPicture(side: number): Uint8Array<ArrayBuffer> {
     Buffer.concat([
       Buffer.from('89504e470d0a1a0a', 'hex'),
       ...part('IHDR', Buffer.concat([numbers(side, side), Buffer.from([1, 0, 0, 0, 0])])),
+      ...others.flatMap(([name, content]) => part(name, content)),
       ...part('IDAT', deflateSync(rows)),
       ...part('IEND', Buffer.alloc(0)),
     ]),

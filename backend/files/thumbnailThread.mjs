@@ -1,13 +1,19 @@
 import { readFileSync } from 'node:fs'
 import { parentPort, workerData } from 'node:worker_threads'
 import { resize, SamplingFilter } from '@silvia-odwyer/photon-node'
+import { isMoving } from './isMoving.mjs'
 import { readPicture } from './readPicture.mjs'
 
 const longestSide = 480
 /** Of a long screenshot nothing could be made out otherwise. */
 const shortestSide = 240
 
-const picture = await readPicture(readFileSync(workerData))
+/** What moves is seen so at once, unless that is a long wait: a small copy stands still. */
+const mostMoving = 5_000_000
+
+const file = readFileSync(workerData)
+if (file.length <= mostMoving && isMoving(file)) process.exit()
+const picture = await readPicture(file)
 const sides = [picture.get_width(), picture.get_height()]
 const scale = Math.min(1, Math.max(longestSide / Math.max(...sides), shortestSide / Math.min(...sides)))
 const [width, height] = sides.map((side) => Math.max(1, Math.round(side * scale)))
