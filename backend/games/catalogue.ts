@@ -32,7 +32,7 @@ export const games: readonly Game[] = [
     category: 'script',
     intro:
       'The lamp of the lighthouse has gone out, a ship with forty people is on its way, and the keeper says that it was no accident.',
-    music: 'sea.ogg',
+    music: 'sea.mp3',
     mostPlayers: 6,
     activity: 12840,
     story: greyPoint,
@@ -42,17 +42,17 @@ export const games: readonly Game[] = [
     name: 'Noor, the Night Baker',
     category: 'persona',
     intro: 'Her bread brings back what you have forgotten. She never eats it herself.',
-    music: 'lamplight.ogg',
+    music: 'lamplight.mp3',
     mostPlayers: 4,
     activity: 15320,
     story: nightBaker,
   },
   ...journeys.map(({ id, name, intro, isForAdults = false, ...own }): Game => {
     const game = { id, name, intro, isForAdults, activity: activityOf(id), story: journey(id, own) }
-    return { ...game, category: 'script', music: 'wander.ogg', mostPlayers: 6 }
+    return { ...game, category: 'script', music: 'wander.mp3', mostPlayers: 6 }
   }),
   ...encounters.map(({ id, name, intro, isForAdults = false, ...own }): Game => {
     const game = { id, name, intro, isForAdults, activity: activityOf(id), story: encounter(id, name, own) }
-    return { ...game, category: 'persona', music: 'lamplight.ogg', mostPlayers: 4 }
+    return { ...game, category: 'persona', music: 'lamplight.mp3', mostPlayers: 4 }
   }),
 ]

@@ -38,7 +38,7 @@ const folder = new URL('./media/', import.meta.url)
 const types: Record<string, string> = {
   '.webp': 'image/webp',
   '.mp4': 'video/mp4',
-  '.ogg': 'audio/ogg',
+  '.mp3': 'audio/mpeg',
 }
 
 /** The catalogue of story games, the groups in which they are played, and their narrator. */

@@ -67,7 +67,8 @@ class Tape {
     const peak = this.samples.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0)
     const input = Buffer.from(this.samples.map((sample) => (sample / peak) * 0.8).buffer)
     const format = ['-f', 'f32le', '-ar', `${rate}`, '-ac', '1', '-i', '-']
-    spawnSync('ffmpeg', ['-y', '-v', 'error', ...format, '-c:a', 'libopus', '-b:a', '36k', media + name], {
+    // iPhones play Opus from iOS 18.4 on only. Like that, MP3 goes round without a gap that anybody hears.
+    spawnSync('ffmpeg', ['-y', '-v', 'error', ...format, '-c:a', 'libmp3lame', '-b:a', '48k', media + name], {
       input,
       stdio: ['pipe', 'inherit', 'inherit'],
     })
@@ -101,12 +102,12 @@ const minor = [
   [43, 55, 59, 62],
 ]
 
-const sea = music('sea.ogg', 28, minor, (tape, chord, at) => tape.pluck(at + 2, chord[3]! + 12, 0.12))
+const sea = music('sea.mp3', 28, minor, (tape, chord, at) => tape.pluck(at + 2, chord[3]! + 12, 0.12))
 sea.tape.noise(1.5, 9, beat(sea.tape, 7))
 sea.save()
 
 const storm = music(
-  'storm.ogg',
+  'storm.mp3',
   24,
   [minor[0]!, minor[1]!, [40, 56, 59, 64], minor[0]!],
   (tape, chord, at, long) => {
@@ -117,7 +118,7 @@ storm.tape.noise(1.9, 5, beat(storm.tape, 4))
 storm.save()
 
 const deep = music(
-  'deep.ogg',
+  'deep.mp3',
   28,
   [
     [33, 45, 52],
@@ -138,7 +139,7 @@ deep.tape.noise(0.5, 22, beat(deep.tape, 9))
 deep.save()
 
 music(
-  'lamplight.ogg',
+  'lamplight.mp3',
   28.8,
   [
     [48, 60, 64, 67],
@@ -158,7 +159,7 @@ music(
 ).save()
 
 music(
-  'wander.ogg',
+  'wander.mp3',
   25.6,
   [
     [45, 57, 60, 64],
@@ -175,7 +176,7 @@ music(
 ).save()
 
 music(
-  'rails.ogg',
+  'rails.mp3',
   24,
   [
     [45, 57, 60, 64],
@@ -205,4 +206,4 @@ door.add(0, 1.1, (t) => {
 })
 const chance = chanceOf('door')
 door.add(1.15, 0.5, (t) => (Math.sin(2 * Math.PI * 72 * t) + (chance() - 0.5) * 0.6) * Math.exp(-t * 14))
-door.save('door.ogg')
+door.save('door.mp3')

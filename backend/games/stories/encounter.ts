@@ -36,7 +36,7 @@ export function encounter(
     scenes: {
       greeting: {
         beats: [
-          chapter('Chapter 1 · A Stranger', opening, 'lamplight.ogg'),
+          chapter('Chapter 1 · A Stranger', opening, 'lamplight.mp3'),
           { by: 'them', says: greeting },
           oddity,
         ],
@@ -59,7 +59,7 @@ export function encounter(
           chapter(
             'Chapter 2 · A Friend',
             'It has grown late without either of you noticing.',
-            'wander.ogg',
+            'wander.mp3',
             scenes[0],
           ),
           { invitation: 'portrait' },
@@ -89,7 +89,7 @@ export function encounter(
           chapter(
             'Chapter 3 · The Day After',
             'It has to be now, or it will never be.',
-            'rails.ogg',
+            'rails.mp3',
             scenes[1],
           ),
           together,
@@ -102,7 +102,7 @@ export function encounter(
           chapter(
             'Chapter 3 · The Day After',
             'You stay behind, and the waiting is yours now.',
-            'deep.ogg',
+            'deep.mp3',
             scenes[1],
           ),
           alone,

@@ -38,11 +38,11 @@ export const greyPoint: Story = {
             name: 'Chapter 1 · The Dark Lamp',
             opening: 'Grey Point, eleven at night. For the first time in ninety years, its light is out.',
             background: 'dark-lamp.mp4',
-            music: 'sea.ogg',
+            music: 'sea.mp3',
           },
         },
         'Your boat scrapes along the landing stage. Above you the tower is only a darker piece of the dark. Somebody has left the door open, and it bangs in the wind like a slow clock.',
-        { sound: 'door.ogg' },
+        { sound: 'door.mp3' },
         'On the lowest step sits an old woman in a yellow coat, with her hands around a cup that has long gone cold.',
         {
           by: 'edda',
@@ -146,7 +146,7 @@ export const greyPoint: Story = {
             opening:
               'A quarter past twelve. Under the tower there is a room that the sea has made, and somebody has furnished it.',
             background: 'below-the-rock.webp',
-            music: 'deep.ogg',
+            music: 'deep.mp3',
           },
         },
         { invitation: 'friends' },
@@ -192,7 +192,7 @@ export const greyPoint: Story = {
     },
     chest: {
       beats: [
-        { sound: 'door.ogg' },
+        { sound: 'door.mp3' },
         'The key turns as if it had been oiled yesterday. In the chest lie the papers of the first Halcyon, the names of all who were on board, and a dozen red **flares** in waxed cloth.',
         'Aron reads the names without looking at the list. He knows all of them.',
         {
@@ -239,7 +239,7 @@ export const greyPoint: Story = {
             name: 'Chapter 3 · The Halcyon',
             opening: 'Five to one. She is so near now that you can hear her engines through the storm.',
             background: 'the-halcyon.mp4',
-            music: 'storm.ogg',
+            music: 'storm.mp3',
           },
         },
         {

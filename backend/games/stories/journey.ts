@@ -39,7 +39,7 @@ export function journey(
     scenes: {
       start: {
         beats: [
-          chapter('Chapter 1 · The Way In', opening, 'wander.ogg'),
+          chapter('Chapter 1 · The Way In', opening, 'wander.mp3'),
           { by: 'friend', says: plea },
           `There is time to take one thing along: ${first}, or ${second}. Which one, {player}?`,
         ],
@@ -73,7 +73,7 @@ export function journey(
           chapter(
             'Chapter 2 · What Was Kept Quiet',
             'Behind the danger it is very still.',
-            'deep.ogg',
+            'deep.mp3',
             scenes[0],
           ),
           { invitation: 'friends' },
@@ -105,7 +105,7 @@ export function journey(
       },
       prize: {
         beats: [
-          chapter('Chapter 3 · The Last Door', `And there it is: ${prize}.`, 'storm.ogg', scenes[1]),
+          chapter('Chapter 3 · The Last Door', `And there it is: ${prize}.`, 'storm.mp3', scenes[1]),
           { knowing: 'friends', tell: `${companion} stands so close to you that your shoulders touch.` },
           { knowing: 'alone', tell: `${companion} has stayed ten steps behind. It feels further.` },
           'It can be had only once, and by one of you. Behind you the way in begins to close.',

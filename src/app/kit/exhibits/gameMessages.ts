@@ -1,7 +1,7 @@
 import { ben, me, photo, say, zorvi } from './messages'
 
 const file = (name: string) => new URL(`/files/games/${name}`, location.href).href
-const voice = { uri: file('door.ogg'), duration: 2 }
+const voice = { uri: file('door.mp3'), duration: 2 }
 const told = { payload: { event_key: 'tencent_game_message' }, voice }
 const notice = (notification_type: string, more: object = {}) =>
   say(zorvi, '', { message_type: 3, notification_type, ...more })
