@@ -18,7 +18,7 @@ const rest = 60 * second
 /** The way to the relays of the browsers' makers, which know this back end by its key (RFC 8292). */
 export class Relay {
   private readonly key: JsonWebKey
-  private restsUntil = 0
+  private readonly restsUntil = new Map<string, number>()
 
   /** The key is made at the first start, and kept: browsers accept messages from its owner only. */
   constructor(
@@ -38,8 +38,8 @@ export class Relay {
 
   /** Whether the relay took it over; "gone" when the browser no longer listens there. */
   async send({ endpoint, keys }: Subscription, text: string): Promise<boolean | 'gone'> {
-    const isAllowed = this.settings.addresses.some((start) => endpoint.startsWith(start))
-    if (!isAllowed || Date.now() < this.restsUntil) return false
+    const relay = this.settings.addresses.find((start) => endpoint.startsWith(start))
+    if (!relay || Date.now() < (this.restsUntil.get(relay) ?? 0)) return false
     const sealed = sealedWith(keys, text)
     if (!sealed) return 'gone'
     try {
@@ -59,7 +59,7 @@ export class Relay {
       return status === 404 || status === 410 ? 'gone' : ok
     } catch (error) {
       console.warn('A push message did not go out:', error)
-      this.restsUntil = Date.now() + rest
+      this.restsUntil.set(relay, Date.now() + rest)
       return false
     }
   }

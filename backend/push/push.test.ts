@@ -35,6 +35,8 @@ test('seals a message as browsers open it', () => {
 /** Plays the relay of a browser's maker, and the browser behind it. */
 let relay: Server
 let address = ''
+/** Of another maker, whom nobody can reach. */
+const deadAddress = 'http://127.0.0.1:2/'
 let status = 201
 let arrived: PushMessage[] = []
 let passes: string[] = []
@@ -79,7 +81,7 @@ beforeEach(async () => {
   address = `http://127.0.0.1:${(relay.address() as AddressInfo).port}/`
   backend = new Backend(fastify(), new Store(), {
     isHurried: true,
-    relay: { addresses: [address], contact: 'mailto:somebody@zorvi.test' },
+    relay: { addresses: [address, deadAddress], contact: 'mailto:somebody@zorvi.test' },
   })
   addReadyAccounts(backend)
   addReadyGroups(backend)
@@ -188,6 +190,16 @@ test('a key that no browser has keeps nobody else from being told', async () => 
   }
   // It is forgotten.
   expect(live).toEqual(['ana: Ben: 1'])
+})
+
+test('a relay out of reach keeps nobody from being told by another', async () => {
+  register(ana, subscription('ana').replace(address, deadAddress))
+  register(chloe, subscription('chloe'))
+  for (const count of [1, 2]) {
+    say(ben, { content: String(count) })
+    await vi.waitFor(() => expect(live).toHaveLength(count))
+  }
+  await vi.waitFor(() => expect(arrived).toHaveLength(2))
 })
 
 test('leaves those alone who have muted the group, signed out, or signed in elsewhere', async () => {
