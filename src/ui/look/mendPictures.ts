@@ -17,11 +17,11 @@ export function mendPictures(): void {
     }
     // Of an icon that takes its colour from here nobody says whether its shape is missing.
     const icons = [...document.querySelectorAll<HTMLElement>('[style*="mask-image"]')]
-    const shapes = icons.map(({ style }) => style.maskImage)
-    for (const { style } of icons) style.maskImage = 'none'
+    const shapes = icons.map(({ style }) => style.webkitMaskImage)
+    for (const { style } of icons) style.webkitMaskImage = 'none'
     document.body.getBoundingClientRect()
     icons.forEach(({ style }, index) => {
-      style.maskImage = shapes[index]!
+      style.webkitMaskImage = shapes[index]!
     })
   })
 }

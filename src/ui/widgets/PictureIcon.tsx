@@ -15,6 +15,7 @@ interface Props {
 export function PictureIcon({ name, size, color, className = '' }: Props) {
   const box = { width: units(size), height: units(size) }
   if (!color) return <img className={`${styles.icon} ${className}`} src={picture(name)} alt="" style={box} />
-  const style = { ...box, backgroundColor: color, maskImage: `url(${picture(name)})` }
+  // By this name older browsers know it, too.
+  const style = { ...box, backgroundColor: color, WebkitMaskImage: `url(${picture(name)})` }
   return <span className={`${styles.icon} ${styles.tinted} ${className}`} style={style} />
 }

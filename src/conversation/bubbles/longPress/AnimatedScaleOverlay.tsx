@@ -36,6 +36,7 @@ export function AnimatedScaleOverlay({ pressed, menu }: Props) {
 
   const place = {
     '--items': items.length,
+    '--pairs': Math.ceil(items.length / 2),
     '--pressed-top': `${top}px`,
     '--pressed-height': `${height}px`,
   } as CSSProperties
