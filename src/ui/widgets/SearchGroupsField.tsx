@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
@@ -7,6 +7,7 @@ import { searchKey } from '../screen/searchKey'
 import { whenKeyboardMoves } from '../screen/whenKeyboardMoves'
 import { PictureIcon } from './PictureIcon'
 import styles from './SearchGroupsField.module.css'
+import { fitWidth } from './text/fitWidth'
 
 interface Props {
   hintText: string
@@ -28,6 +29,7 @@ export const SearchGroupsField = observer(function SearchGroupsField({ hintText,
       }),
     [],
   )
+  useLayoutEffect(() => fitWidth(field.current))
   const change = (next: string) => {
     setText(next)
     onChanged(next)

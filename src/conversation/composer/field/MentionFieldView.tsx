@@ -5,6 +5,8 @@ import { isAtDesk } from '../../../ui/screen/isAtDesk'
 import type { MentionField } from './MentionField'
 import styles from './MentionFieldView.module.css'
 
+const growsByItself = globalThis.CSS?.supports?.('field-sizing', 'content')
+
 interface Props {
   field: MentionField
   onFocus: () => void
@@ -43,6 +45,17 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
         onKeyDown={keyDown}
       />
       <Marks field={field} textarea={textarea} />
+      {!growsByItself && <Room field={field} />}
+    </div>
+  )
+})
+
+/** Lies behind a textarea that would keep its height, and makes room for its text. */
+const Room = observer(function Room({ field: { text } }: { field: MentionField }) {
+  return (
+    <div className={styles.room} aria-hidden>
+      {/* A line that is empty has a height, too */}
+      {`${text}\u200b`}
     </div>
   )
 })

@@ -8,6 +8,7 @@ import { BottomSheet } from '../../../ui/dialogs/BottomSheet'
 import { picture } from '../../../ui/pictures/picture'
 import { CommonErrorWidget } from '../../../ui/widgets/CommonErrorWidget'
 import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { fitWidth } from '../../../ui/widgets/text/fitWidth'
 import type { ContactPicker } from './ContactPicker'
 import styles from './ContactPickerModal.module.css'
 import { ContactRow } from './ContactRow'
@@ -80,6 +81,7 @@ const SearchField = observer(function SearchField({ picker }: Props) {
     <label className={styles.search}>
       <PictureIcon name="ic_search_group_left" size={20} />
       <input
+        ref={(field) => fitWidth(field)}
         type="text"
         autoComplete="off"
         enterKeyHint="search"

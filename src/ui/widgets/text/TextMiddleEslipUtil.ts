@@ -2,7 +2,7 @@ const dots = '...'
 let canvas: CanvasRenderingContext2D | undefined
 
 /** `font` is written as in CSS. */
-function widthOf(text: string, font: string): number {
+export function widthOf(text: string, font: string): number {
   canvas ??= document.createElement('canvas').getContext('2d')!
   canvas.font = font
   return canvas.measureText(text).width
