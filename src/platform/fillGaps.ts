@@ -36,3 +36,26 @@ ReadableStream.prototype[Symbol.asyncIterator] ??= async function* iterate(this:
     reader.cancel().catch(() => {})
   }
 }
+
+// Safari before 26.2
+if (globalThis.document && !('onscrollend' in window)) {
+  let isTouched = false
+  const lift = ({ touches }: TouchEvent) => {
+    isTouched = touches.length > 0
+  }
+  // What it lies on may be gone when the finger is lifted, and hears of it all the same.
+  const touch = ({ target }: TouchEvent) => {
+    isTouched = true
+    for (const end of ['touchend', 'touchcancel'] as const)
+      (target as HTMLElement).addEventListener(end, lift)
+  }
+  addEventListener('touchstart', touch, { capture: true, passive: true })
+
+  const timers = new WeakMap<EventTarget, ReturnType<typeof setTimeout>>()
+  const wait = (view: EventTarget) => {
+    clearTimeout(timers.get(view))
+    const end = () => (isTouched ? wait(view) : view.dispatchEvent(new Event('scrollend')))
+    timers.set(view, setTimeout(end, 150))
+  }
+  addEventListener('scroll', ({ target }) => wait(target!), { capture: true, passive: true })
+}
