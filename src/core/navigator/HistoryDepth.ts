@@ -5,7 +5,8 @@ export interface BrowserHistory {
   push(depth: number): void
   /** Answers later, through `onMove`. */
   go(steps: number): void
-  onMove(listener: () => void): void
+  /** The browser may have shown the way itself, as Safari does when a finger draws the page aside. */
+  onMove(listener: (wasShown?: boolean) => void): void
   onTouch(listener: () => void): void
   /** The phone's next back comes here instead of to the history. Returns the way to let it go there again. */
   catchBack(listener: () => void): () => void
@@ -16,7 +17,8 @@ const browserHistory: BrowserHistory = {
   push: (depth) => history.pushState({ depth }, ''),
   go: (steps) => history.go(steps),
   onMove: (listener) => {
-    if (typeof window !== 'undefined') window.addEventListener('popstate', listener)
+    if (typeof window === 'undefined') return
+    window.addEventListener('popstate', ({ hasUAVisualTransition }) => listener(hasUAVisualTransition))
   },
   onTouch: (listener) => {
     if (typeof window !== 'undefined')
@@ -41,8 +43,8 @@ const spareEntries = 4
  * with all that lies beneath: it leaves the app. Until they touch it, back is caught before it gets there.
  */
 export class HistoryDepth {
-  /** The user went back so many steps. */
-  onBack: (steps: number) => void = () => {}
+  /** The user went back so many steps, and may have seen it already. */
+  onBack: (steps: number, wasShown?: boolean) => void = () => {}
 
   private wanted = 0
   /** How many entries lie above the wanted ones, if they can be added under a touch. */
@@ -58,7 +60,7 @@ export class HistoryDepth {
     this.present = browser.depth()
     // Nobody knows whether an earlier run of the page was touched.
     this.isPassedOver = this.isLeftOver
-    browser.onMove(() => this.moved())
+    browser.onMove((wasShown) => this.moved(wasShown))
     browser.onTouch(() => this.touched())
   }
 
@@ -107,21 +109,21 @@ export class HistoryDepth {
     this.settle()
   }
 
-  private moved(): void {
+  private moved(wasShown?: boolean): void {
     const wasOurs = this.isMoving
     const steps = this.present - this.browser.depth()
     this.present = this.browser.depth()
     this.isMoving = true
     try {
-      if (!wasOurs) this.userMoved(steps)
+      if (!wasOurs) this.userMoved(steps, wasShown)
     } finally {
       this.isMoving = false
     }
     this.settle()
   }
 
-  private userMoved(steps: number): void {
+  private userMoved(steps: number, wasShown?: boolean): void {
     this.isTouched = false
-    if (steps > 0) this.onBack(steps)
+    if (steps > 0) this.onBack(steps, wasShown)
   }
 }

@@ -14,14 +14,14 @@ function fakeHistory(present = 0) {
   // After a reload: what was there may have been added without a touch.
   let isPassedOver = present > 0
   let hasLeft = false
-  let moved = () => {}
+  let moved = (_wasShown?: boolean) => {}
   let touched = () => {}
   let caught: (() => void) | undefined
-  const move = (steps: number) => {
+  const move = (steps: number, wasShown = false) => {
     hasLeft ||= at + steps < 0 || (isPassedOver && steps < 0)
     at = Math.max(0, at + steps)
     isTouched = false
-    moved()
+    moved(wasShown)
   }
   const history: BrowserHistory = {
     depth: () => at,
@@ -165,6 +165,19 @@ test('back closes a panel of the top page before the page, which takes an open o
     expect(names()).toBe(expected)
   }
   expect(closed.at(-1)).toBe('beneath')
+})
+
+test('a page leaves before the eyes of the user, unless the browser has shown that already', async () => {
+  const { navigator, move } = start()
+  for (const name of ['/', '/A', '/B']) navigator.push(page(name))
+  const drawn = () => navigator.entries.map(({ name }) => name).join(' ')
+  move(-1, true)
+  await settled()
+  expect(drawn()).toBe('/ /A')
+  move(-1)
+  await settled()
+  expect(drawn()).toBe('/ /A')
+  expect(navigator.top?.name).toBe('/')
 })
 
 test('a phone goes back from what was opened without a touch, and a touch frees its back', async () => {

@@ -85,7 +85,7 @@ export class Navigator {
       forget: action,
       replaceAll: action,
     })
-    history.onBack = (steps) => this.goBack(steps)
+    history.onBack = (steps, wasShown) => this.goBack(steps, wasShown)
   }
 
   get stack(): RouteEntry[] {
@@ -289,13 +289,14 @@ export class Navigator {
     return panel !== undefined
   }
 
-  private goBack(steps: number): void {
+  private goBack(steps: number, wasShown = false): void {
     const before = this.depth
     for (let step = 0; step < steps; step++) {
       if (this.closePanel()) continue
       if (this.stack.length < 2) this.insteadOfLeaving?.()
       else if (this.top?.isDismissible !== false) this.pop()
     }
+    if (wasShown) for (const entry of this.entries.filter(({ isLeaving }) => isLeaving)) this.forget(entry)
     this.history.follow(this.depth)
     if (this.depth < before) for (const observer of this.observers) observer.didGoBack?.()
   }
