@@ -1,9 +1,11 @@
-import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react'
+import { type CSSProperties, type MouseEvent, type PointerEvent, useEffect, useRef } from 'react'
 import { vibration } from '../../platform/vibration/vibration'
 import { slack } from './useDrag'
 
 const hold = 420
 const leeway = 50
+/** For a link or a picture that is held, an iPhone would show a menu of its own. */
+const withoutCallout: CSSProperties = { WebkitTouchCallout: 'none' }
 
 /**
  * What an element needs to tell a held finger from a tap. `onRelease` runs when the finger that was held lets go.
@@ -25,6 +27,7 @@ export function useLongPress(
   if (!onLongPress) return {}
 
   return {
+    style: withoutCallout,
     onPointerDown({ currentTarget, clientX: x, clientY: y, isPrimary, button }: PointerEvent<HTMLElement>) {
       end()
       if (!isPrimary || button !== 0) return
