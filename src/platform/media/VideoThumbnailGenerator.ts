@@ -42,6 +42,8 @@ async function firstFrame(url: string, { maxWidth, maxHeight, quality }: Size): 
       video.muted = true
       video.preload = 'auto'
       video.src = `${url}#t=0.001`
+      // An iPhone would be content with the film's size.
+      video.load()
     })
     const scale = Math.min(1, maxWidth / video.videoWidth, maxHeight / video.videoHeight)
     const canvas = new OffscreenCanvas(
