@@ -89,6 +89,35 @@ test('what one writes is in sight, also where the list ends between two pixels',
   }
 })
 
+test('on an iPhone, whose keyboard lies over the page, a conversation ends above it', async ({ page }) => {
+  await page.addInitScript(() => {
+    const { supports } = CSS
+    CSS.supports = (...asked: string[]) =>
+      asked[0] === '-webkit-touch-callout' || supports(...(asked as [string, string]))
+    const value = Object.assign(new EventTarget(), { width: 412, height: 915 })
+    Object.defineProperty(window, 'visualViewport', { value })
+  })
+  const openKeyboard = (height: number) =>
+    page.evaluate((height) => {
+      Object.assign(visualViewport!, { height: 915 - height }).dispatchEvent(new Event('resize'))
+    }, height)
+  await signIn(page)
+  const ana = await open(page)
+  const end = async () => {
+    const { y, height } = (await ana.screen.locator('[data-docked]').boundingBox())!
+    return Math.round(y + height)
+  }
+  // Where the history has not come yet, the finger meets its end.
+  await ana.messages.filter({ hasText: 'A slow first day' }).waitFor()
+  await ana.drawDown(500)
+  await expect(ana.messages.last()).not.toBeInViewport()
+  await openKeyboard(336)
+  expect(await end()).toBe(915 - 336)
+  await expect(ana.messages.last()).toBeInViewport()
+  await openKeyboard(0)
+  expect(await end()).toBe(915)
+})
+
 test('what is sent the moment before the phone stops the app is not lost', async ({ page, context }) => {
   await signIn(page)
   const { screen } = await open(page)
@@ -204,6 +233,7 @@ test('what is being read stays where it is, also where the browser leaves that t
   const ana = await open(page)
   const ben = await openFor(browser, baseURL, 'ben@zorvi.test')
   const message = ana.messages.filter({ hasText: 'A slow first day' })
+  await message.waitFor()
   await ana.drawDown(700)
   await expect(message).toBeInViewport()
   const place = await placeOf(message)

@@ -5,10 +5,12 @@ import { page } from '../core/navigator/page'
 import { FeedbackHost } from '../ui/feedback/FeedbackHost'
 import { mendPictures } from '../ui/look/mendPictures'
 import { showPresses } from '../ui/look/showPresses'
+import { endAboveKeyboard } from '../ui/screen/endAboveKeyboard'
 import { holdDoubleTaps } from './navigator/holdDoubleTaps'
 import { NavigatorView } from './navigator/NavigatorView'
 
 export function showRoot() {
+  endAboveKeyboard()
   showPresses()
   mendPictures()
   holdDoubleTaps()

@@ -2,7 +2,7 @@ import { windowSize } from './windowSize'
 
 /** The page is as high as the keyboard leaves it; browsers say no more than that. Returns the way to stop. */
 export function whenKeyboardMoves(callback: (isShown: boolean) => void): () => void {
-  const isShown = () => windowSize().height < 0.75 * window.screen.height
+  const isShown = () => windowSize().height < 0.75 * screenHeight()
   let wasShown = isShown()
   const resized = () => {
     if (wasShown === isShown()) return
@@ -11,4 +11,10 @@ export function whenKeyboardMoves(callback: (isShown: boolean) => void): () => v
   }
   window.addEventListener('resize', resized)
   return () => window.removeEventListener('resize', resized)
+}
+
+/** As the phone is held; an iPhone says its own `height` as if it were always upright. */
+function screenHeight(): number {
+  const { width, height, orientation } = screen
+  return orientation?.type.startsWith('landscape') ? Math.min(width, height) : Math.max(width, height)
 }
