@@ -1,4 +1,8 @@
 import libraryUrl from 'libheif-js/libheif-wasm/libheif-bundle.mjs?url'
+import { within } from '../within'
+
+/** For the library to come, in milliseconds: lines die without a word, and other photos wait meanwhile. */
+const patience = 60_000
 
 /** What is used of the library, which has no types for it. */
 interface HeifImage {
@@ -16,13 +20,15 @@ export async function isHeif(file: Blob): Promise<boolean> {
 
 /** The main picture of such a file, for browsers that can't read it; the library comes with the first one. */
 export async function readHeif(photo: Blob): Promise<ImageBitmap> {
-  const { default: open } = await import(/* @vite-ignore */ libraryUrl).catch((error) => {
-    // There is no network. Whoever asked hears of it, and begins with another worker.
+  const code = await within(patience, import(/* @vite-ignore */ libraryUrl)).catch(() => undefined)
+  if (!code) {
+    // Without a network there is none. Whoever asked hears of it, and begins with another worker.
+    const error = new Error('The reader of HEIC photos has not come')
     reportError(error)
     throw error
-  })
+  }
   // One for each photo, as it never gives its memory back.
-  const library = open()
+  const library = code.default()
   const content = new Uint8Array(await photo.arrayBuffer())
   const images: HeifImage[] = new library.HeifDecoder().decode(content)
   const image = images.find((image) => image.is_primary())

@@ -11,7 +11,7 @@ const mostSent = 40_000_000
 /** As many as every phone can draw, whatever the shape. */
 const mostDrawn = 4096 * 4096
 /** What every browser shows. */
-const common = ['image/jpeg', 'image/png', 'image/gif', 'image/webp', 'image/avif']
+const common = ['image/jpeg', 'image/png', 'image/apng', 'image/gif', 'image/webp', 'image/avif']
 
 const jobs = {
   async thumbnail(photo: Blob): Promise<Blob> {
