@@ -17,6 +17,9 @@ export default defineConfig(({ mode }) => ({
     offlineApp(),
     compressed(),
   ],
+  // `Features.DirSelector`: for the sake of Chrome 119, `:dir()` would become a list of languages in all browsers, and the
+  // text of an answer has none.
+  css: { lightningcss: { exclude: 4 } },
   build: {
     target: ['chrome119', 'ios17'],
     cssCodeSplit: true,
