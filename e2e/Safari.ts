@@ -52,6 +52,7 @@ export class Safari {
   tap = (words: string) =>
     soon(async () => {
       const element = await this.find(named(words))
+      await this.run(standStill)
       await this.ask(`element/${Object.values(element)[0]}/click`, {})
     })
 
@@ -92,6 +93,13 @@ export class Safari {
 const soon = (act: () => Promise<unknown>) => expect(act).toPass()
 
 const named = (words: string) => `*[text()="${words}" or @aria-label="${words}" or @placeholder="${words}"]`
+
+/** Throws while a page comes or goes: a tap would miss what is on its way. */
+function standStill(): void {
+  const isMoving = ({ playState, effect }: Animation) =>
+    playState === 'running' && effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY
+  if (top!.document.getAnimations().some(isMoving)) throw new Error('Something moves.')
+}
 
 async function freePort(): Promise<number> {
   const server = createServer().listen(0, '127.0.0.1')
