@@ -8,16 +8,19 @@ interface Props {
 
 /** Makes room for its content, and takes the room back. What is folded away isn't there. */
 export function Unfolding({ isOpen, children }: Props) {
-  const wasOpen = useRef(isOpen)
+  const frame = useRef<HTMLDivElement>(null)
   const [isThere, setIsThere] = useState(isOpen)
   useEffect(() => {
-    if (isOpen) setIsThere(true)
-    else wasOpen.current = false
+    if (!isOpen) return
+    // Laid out folded, it has something to unfold from.
+    frame.current!.getBoundingClientRect()
+    setIsThere(true)
   }, [isOpen])
   if (!isOpen && !isThere) return null
   return (
     <div
-      className={`${styles.frame} ${isOpen ? '' : styles.folded} ${wasOpen.current ? '' : styles.unfolding}`}
+      ref={frame}
+      className={`${styles.frame} ${isOpen && isThere ? '' : styles.folded}`}
       onTransitionEnd={({ target, currentTarget }) => {
         if (target === currentTarget && !isOpen) setIsThere(false)
       }}
