@@ -710,14 +710,16 @@ describe('with the service running', () => {
       await ben.tab.client.init('', imUserId(ben))
       if (isHeard) ben.tab.client.startCallbacks()
       await vi.waitFor(() => expect(told).toContainEqual(['connected']))
-      return told.filter(([name]) => name !== 'connected')
+      return () => told.filter(([name]) => name !== 'connected')
     }
     await next(false)
     const latest = async () => payloadOf((await keptBy(ben, groupId)).at(-1)!).content
     await ana.tab.client.send(write(ana, groupId, 'just now'))
     await vi.waitFor(async () => expect(await latest()).toBe('just now'))
-    expect(await next(true)).toEqual([['received', 'just now']])
-    expect(await next(true)).toEqual([])
+    const toldNext = await next(true)
+    await vi.waitFor(() => expect(toldNext()).toEqual([['received', 'just now']]))
+    const toldAfterwards = await next(true)
+    expect(toldAfterwards()).toEqual([])
   })
 
   test('a tab that was asleep while very much has happened begins anew', async () => {
