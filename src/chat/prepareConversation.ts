@@ -8,8 +8,8 @@ import { whenAtRest } from '../ui/screen/whenAtRest'
  * Whoever taps a group sees its newest messages at once. The way there, in order:
  *
  * 1. The app has started and the phone rests: `prepareFirstConversation`.
- * 2. A finger lies on a group's row: `prepareConversation` has as many messages read as fill the screen, and a moment
- *    later the page drawn beside it. `ConversationScreen.prepare` takes them from `AgoraLogic` and lists them there;
+ * 2. A finger lies on a group's row: `prepareConversation` has as many messages read as fill the screen, and then the
+ *    page drawn beside it. `ConversationScreen.prepare` takes them from `AgoraLogic` and lists them there;
  *    nothing else comes of it yet.
  * 3. The finger is lifted: the row opens the page as always. The navigator takes the one that is drawn, and `useIsOpen`
  *    tells it so: `ConversationScreen.open` follows the group from here on. `History` reads the first page of messages,
@@ -43,11 +43,14 @@ export function prepareConversation(
   { pointerType, timeStamp }: PointerEvent,
 ): void {
   if (!group.imGroupId || group.isGame || pointerType !== 'touch') return
-  void agora.readAhead(group.imGroupId)
+  let isRead = false
+  void agora.readAhead(group.imGroupId).then(() => {
+    isRead = true
+  })
   let putAway = () => {}
   // The browser holds timers back while it waits for what the finger does.
   const wait = (now: number) => {
-    if (now - timeStamp < pause) frame = requestAnimationFrame(wait)
+    if (now - timeStamp < pause || !isRead) frame = requestAnimationFrame(wait)
     else putAway = groupChatMessagePage.prepare({ group })
   }
   let frame = requestAnimationFrame(wait)
