@@ -14,6 +14,13 @@ export class Safari {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
     })
     let driver: ChildProcess | undefined
+    const end = () => {
+      driver?.kill()
+      // The browser goes with its screen.
+      screen.kill()
+    }
+    // When the terminal is closed, the test ends without a word.
+    process.once('exit', end)
     try {
       const [display] = await once(screen.stdio[3]!, 'data')
       const port = await freePort()
@@ -28,9 +35,7 @@ export class Safari {
       await page.ask('window/rect', { width: 412, height: 915 })
       await use(page)
     } finally {
-      driver?.kill()
-      // The browser goes with its screen.
-      screen.kill()
+      end()
     }
   }
 
