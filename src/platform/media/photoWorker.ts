@@ -10,8 +10,8 @@ const screen = { width: 1440, height: 3120 }
 const mostSent = 40_000_000
 /** As many as every phone can draw, whatever the shape. */
 const mostDrawn = 4096 * 4096
-/** What every browser shows. */
-const common = ['image/jpeg', 'image/png', 'image/apng', 'image/gif', 'image/webp', 'image/avif']
+/** What every browser shows. A file whose name has no ending has no type either, and is mostly one of these. */
+const common = ['', 'image/jpeg', 'image/png', 'image/apng', 'image/gif', 'image/webp', 'image/avif']
 
 const jobs = {
   async thumbnail(photo: Blob): Promise<Blob> {
