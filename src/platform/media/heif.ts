@@ -20,13 +20,15 @@ export async function isHeif(file: Blob): Promise<boolean> {
 
 /** The main picture of such a file, for browsers that can't read it; the library comes with the first one. */
 export async function readHeif(photo: Blob): Promise<ImageBitmap> {
-  const code = await within(patience, import(/* @vite-ignore */ libraryUrl)).catch(() => undefined)
-  if (!code) {
-    // Without a network there is none. Whoever asked hears of it, and begins with another worker.
-    const error = new Error('The reader of HEIC photos has not come')
-    reportError(error)
-    throw error
-  }
+  const code = await within(
+    patience,
+    import(/* @vite-ignore */ libraryUrl).catch((error) => {
+      // There is no network. Whoever asked hears of it, and begins with another worker.
+      reportError(error)
+      throw error
+    }),
+  )
+  if (!code) throw new Error('The reader of HEIC photos is still on its way')
   // One for each photo, as it never gives its memory back.
   const library = code.default()
   const content = new Uint8Array(await photo.arrayBuffer())
