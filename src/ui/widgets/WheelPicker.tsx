@@ -12,6 +12,8 @@ interface Props {
 /** A wheel to turn until the right item stands in the band at its middle. */
 export function WheelPicker({ label, items, selected, onSelected }: Props) {
   const wheel = useRef<HTMLDivElement>(null)
+  /** After a tap the wheel turns by itself: what it passes isn't chosen. */
+  const isTurning = useRef(false)
   const itemHeight = () => wheel.current!.firstElementChild!.clientHeight
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: from then on the finger turns it
@@ -21,7 +23,14 @@ export function WheelPicker({ label, items, selected, onSelected }: Props) {
 
   const scrolled = () => {
     const index = Math.round(wheel.current!.scrollTop / itemHeight())
-    if (index !== selected && items[index] !== undefined) onSelected(index)
+    if (!isTurning.current && index !== selected && items[index] !== undefined) onSelected(index)
+  }
+  /** It counts at once: whoever is quick closes the wheel before it gets there. */
+  const tap = (index: number) => {
+    if (index === selected) return
+    isTurning.current = true
+    onSelected(index)
+    wheel.current!.scrollTo({ top: index * itemHeight(), behavior: 'smooth' })
   }
   return (
     <div className={styles.frame}>
@@ -32,6 +41,10 @@ export function WheelPicker({ label, items, selected, onSelected }: Props) {
         aria-label={label}
         tabIndex={0}
         onScroll={scrolled}
+        onScrollEnd={() => {
+          isTurning.current = false
+          scrolled()
+        }}
       >
         {items.map((item, index) => (
           // biome-ignore lint/a11y: the arrow keys turn the wheel itself
@@ -40,7 +53,7 @@ export function WheelPicker({ label, items, selected, onSelected }: Props) {
             className={styles.item}
             role="option"
             aria-selected={index === selected}
-            onClick={() => wheel.current!.scrollTo({ top: index * itemHeight(), behavior: 'smooth' })}
+            onClick={() => tap(index)}
           >
             {item}
           </div>
