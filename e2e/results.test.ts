@@ -182,8 +182,10 @@ test.describe('with the service worker', () => {
     await expect(slide(deck, 0)).toContainText('Bread')
     await page.goBack()
     await expect(deck).toHaveCount(0)
-    // The phone keeps it after it has shown it.
+    // The phone keeps it after it has shown it, and the page that shows slides after the app.
     await appIsKept(page)
+    const hasPageOfSlides = async () => Boolean(await caches.match('/foreign.html', { ignoreSearch: true }))
+    await expect.poll(() => page.evaluate(hasPageOfSlides)).toBe(true)
     await expect.poll(() => page.evaluate(countDecks)).toBe(1)
     await (await context.newCDPSession(page)).send('Network.clearBrowserCache')
     await standIn.stop()
