@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react'
 import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import { followSight } from '../../core/navigator/whileInSight'
+import { painted } from './painted'
 
 /**
  * True while it may move: it is on the screen, nothing lies over its page, the app is in front, and the user wants things
@@ -26,7 +27,8 @@ export function useIsWatched(element: RefObject<Element | null>): boolean {
     observer.observe(element.current!)
     const stopFollowing = followSight(page, (isSeen) => {
       isInSight = isSeen
-      update()
+      // What covers it comes first.
+      void painted().then(update)
     })
     return () => {
       stopFollowing()
