@@ -55,7 +55,7 @@ export function WheelPicker({ label, items, selected, onSelected }: Props) {
             aria-selected={index === selected}
             onClick={() => tap(index)}
           >
-            {item}
+            <span>{item}</span>
           </div>
         ))}
       </div>
