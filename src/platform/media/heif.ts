@@ -37,7 +37,9 @@ export async function readHeif(photo: Blob): Promise<ImageBitmap> {
   if (!image) throw new Error('This file has no picture')
   // The colours of iPhones are stronger, as their files say in letters of two bytes.
   const notes = (await photo.slice(0, 16_384).text()).replaceAll('\0', '')
-  const pixels = new ImageData(image.get_width(), image.get_height(), {
+  // Not by `new ImageData`, where Firefox refuses to hear of colours: it knows no others.
+  const paint = new OffscreenCanvas(1, 1).getContext('2d')!
+  const pixels = paint.createImageData(image.get_width(), image.get_height(), {
     colorSpace: notes.includes('Display P3') ? 'display-p3' : 'srgb',
   })
   await new Promise<void>((resolve, reject) => {
