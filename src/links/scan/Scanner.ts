@@ -1,3 +1,4 @@
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
@@ -48,7 +49,9 @@ export class Scanner {
     let [photo] = await photos.pick({ several: false })
     if (!photo) return
     try {
-      if (await isHeif(photo)) photo = (await uprightPhoto(photo)) ?? photo
+      // What reads these has to come first: whoever tires of waiting may have left.
+      if (await isHeif(photo)) photo = (await LoadingUtil.during(uprightPhoto(photo))) ?? photo
+      if (!qrCodeScanPage.isOpen) return
       const text = await this.reader.examine(photo)
       if (text) return await this.follow(text)
     } catch {
