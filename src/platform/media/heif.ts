@@ -35,12 +35,12 @@ export async function readHeif(photo: Blob): Promise<ImageBitmap> {
   const images: HeifImage[] = new library.HeifDecoder().decode(content)
   const image = images.find((image) => image.is_primary())
   if (!image) throw new Error('This file has no picture')
-  // The colours of iPhones are stronger, as their files say in letters of two bytes.
+  // The colours of phones may be stronger, as their files say: by name, in letters of two bytes, or by a number.
   const notes = (await photo.slice(0, 16_384).text()).replaceAll('\0', '')
   // Not by `new ImageData`, where Firefox refuses to hear of colours: it knows no others.
   const paint = new OffscreenCanvas(1, 1).getContext('2d')!
   const pixels = paint.createImageData(image.get_width(), image.get_height(), {
-    colorSpace: notes.includes('Display P3') ? 'display-p3' : 'srgb',
+    colorSpace: /Display P3|DCI-P3 D65|nclx\f/.test(notes) ? 'display-p3' : 'srgb',
   })
   await new Promise<void>((resolve, reject) => {
     image.display(pixels, (shown) => (shown ? resolve() : reject(new Error('This picture is damaged'))))
