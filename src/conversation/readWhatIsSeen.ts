@@ -44,7 +44,10 @@ export function readWhatIsSeen(group: GroupChat): () => void {
   const leave = () => {
     clearTimeout(timer)
     timer = undefined
-    if (isSeen) mark('refreshUnread')
+    if (isSeen) {
+      mark('refreshUnread')
+      void pushService.clearSeen(imGroupId)
+    }
     isSeen = false
   }
   const update = () => (group.isInSight ? readAfter(glance) : leave())
