@@ -61,7 +61,8 @@ export class ZorviInfo {
   async pickImage(): Promise<void> {
     const [picked] = await photos.pick({ several: false })
     if (!picked) return
-    const upright = await uprightPhoto(picked)
+    // What reads some photos has to come first: who saved the name meanwhile would lose the picture.
+    const upright = await LoadingUtil.during(uprightPhoto(picked))
     // All members load it, for a square as large as a fingertip.
     const photo = upright && (await smallPhoto(upright))
     if (!photo) return showFailToast(await photoFailureText(picked))
