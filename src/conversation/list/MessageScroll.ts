@@ -158,8 +158,12 @@ export class MessageScroll {
     const { lowest, view } = this
     if (!lowest || this.offset === 0) return
     const distance = () => {
-      const row = view.querySelector(`[data-message="${lowest.name}"]`)?.getBoundingClientRect()
-      return row && row.top + row.height * lowest.share - view.getBoundingClientRect().bottom
+      const row = view.querySelector(`[data-message="${lowest.name}"]`)
+      if (!row) return undefined
+      // For `holdLowest`, once the phone lies still.
+      lowest.height = this.heightFrom(row)
+      const { top, height } = row.getBoundingClientRect()
+      return top + height * lowest.share - view.getBoundingClientRect().bottom
     }
     this.turnedAt = performance.now()
     view.scrollTop += distance() ?? 0
