@@ -61,12 +61,9 @@ export class ZorviInfo {
   async pickImage(): Promise<void> {
     const [picked] = await photos.pick({ several: false })
     if (!picked) return
-    // What reads some photos has to come first: who saved the name meanwhile would lose the picture.
-    const upright = await LoadingUtil.during(uprightPhoto(picked))
-    // All members load it, for a square as large as a fingertip.
-    const photo = upright && (await smallPhoto(upright))
-    if (!photo) return showFailToast(await photoFailureText(picked))
-    const image = new File([photo], upright.name, { type: photo.type })
+    // It may take seconds: who saved the name meanwhile would lose the picture.
+    const image = await LoadingUtil.during(pictureOf(picked))
+    if (!image) return showFailToast(await photoFailureText(picked))
     this.close()
     runInAction(() => {
       this.image = image
@@ -130,4 +127,11 @@ export class ZorviInfo {
     if (file.fileUrl) this.uploaded = { image, url: file.fileUrl }
     return file.fileUrl
   }
+}
+
+/** All members load it, for a square as large as a fingertip. */
+async function pictureOf(file: File): Promise<File | undefined> {
+  const upright = await uprightPhoto(file)
+  const photo = upright && (await smallPhoto(upright))
+  return photo && new File([photo], upright.name, { type: photo.type })
 }
