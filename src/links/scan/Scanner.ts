@@ -46,12 +46,13 @@ export class Scanner {
   }
 
   private async followPhoto(): Promise<void> {
+    const page = navigator.top!
     let [photo] = await photos.pick({ several: false })
     if (!photo) return
     try {
-      // What reads these has to come first: whoever tires of waiting may have left.
+      // What reads these has to come first: whoever tires of waiting may have left, or begun anew.
       if (await isHeif(photo)) photo = (await LoadingUtil.during(uprightPhoto(photo))) ?? photo
-      if (!qrCodeScanPage.isOpen) return
+      if (!navigator.stack.includes(page)) return
       const text = await this.reader.examine(photo)
       if (text) return await this.follow(text)
     } catch {
