@@ -44,10 +44,7 @@ export function readWhatIsSeen(group: GroupChat): () => void {
   const leave = () => {
     clearTimeout(timer)
     timer = undefined
-    if (isSeen) {
-      mark('refreshUnread')
-      void pushService.clearSeen(imGroupId)
-    }
+    if (isSeen) mark('refreshUnread')
     isSeen = false
   }
   const update = () => (group.isInSight ? readAfter(glance) : leave())

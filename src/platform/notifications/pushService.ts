@@ -1,4 +1,3 @@
-import { isSafari } from '../device/isSafari'
 import { isPageInstead } from '../isPageInstead'
 import { browserPermissions } from '../permissions/browserPermissions'
 import type { WorkerNote } from '../serviceWorker/notifications'
@@ -87,11 +86,6 @@ export const pushService = {
   /** Takes the conversation's notification away, or, without one named, all. */
   async clearNotification(imGroupId?: string): Promise<void> {
     await removeSystemNotification(imGroupId && tagOfConversation(imGroupId))
-  },
-
-  /** The user stops looking at the conversation. Safari has shown also what they read, mostly after they had read it. */
-  async clearSeen(imGroupId: string): Promise<void> {
-    if (isSafari(globalThis.navigator?.userAgent)) await this.clearNotification(imGroupId)
   },
 }
 
