@@ -1,6 +1,7 @@
 import { isQuestion, smallTalkIn } from './languages/smallTalk'
 import type { Language } from './languages/speech'
 import { no, type Words, yes } from './languages/yes'
+import { topicIn } from './topicIn'
 import type { Wish } from './wishes'
 
 /** What the assistant says, and what it makes of the answer when it has asked something. */
@@ -23,14 +24,19 @@ export interface Next {
   answer(reply: string, language: Language): Saying | Wish
 }
 
-/** "How about Rome?" and "Yes, Rome" say Rome, and a bare "yes" nothing: then it asks again. */
-export const plainly = (reply: string) =>
-  yes.test(reply)
-    ? ''
-    : reply.replace(
-        /^(?:(?:yes|maybe|perhaps|let[’']?s say|it should be|make it|(?:(?:how|what) )?about)[\s,]+)+|[\s?？]+$/gi,
-        '',
-      )
+const firstWords = /^([^,.!、，。！]+)[,.!、，。！]+\s*(?=\S)/
+
+/** Reduces "How about Rome?" and "Yes, Rome" to "Rome", and a bare "yes" to nothing: then the assistant asks again. */
+export function plainly(reply: string): string {
+  if (yes.test(reply)) return ''
+  const said = reply.replace(firstWords, (all, first) => (yes.test(first) || no.test(first) ? '' : all))
+  return topicIn(
+    said.replace(
+      /^(?:(?:yes|maybe|perhaps|let[’']?s say|it should be|make it|(?:(?:how|what) )?about)[\s,]+)+/i,
+      '',
+    ),
+  )
+}
 
 export const stopping =
   /^[¡\s]*(?:please |no, )?(?:cancel|stop|abort|never ?mind|para|parar|detente|cancela|cancelar|arrête|annule|stopp?|abbrechen|pare|berhenti|hentikan|batal|itigil|dừng(?: lại)?|hủy|やめて|中止|キャンセル|止めて|그만|취소|멈춰|停|停止|取消|หยุด|ยกเลิก)(?:ください| (?:it|that|the task|this|everything))?(?:,? please)?[\s.!。！]*$/iu

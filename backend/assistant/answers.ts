@@ -5,11 +5,13 @@ import { findPresent } from './advice/presents'
 import { shareCosts } from './advice/sharing'
 import { planTrip } from './advice/trips'
 import { isQuestion, smallTalkIn } from './languages/smallTalk'
-import { speechIn, withoutLinks } from './languages/speech'
+import { type Language, speechIn, withoutLinks } from './languages/speech'
 import { yes } from './languages/yes'
-import { more, type Saying } from './Saying'
+import { more, type Next, type Saying } from './Saying'
 import type { Question } from './Scene'
-import { subjectFor } from './settle'
+import { askAbout, subjectFor } from './settle'
+import { topicIn } from './topicIn'
+import { wishIn } from './wishes'
 
 type Asked = Pick<Question, 'text' | 'language' | 'quoted' | 'shared' | 'file'>
 
@@ -225,6 +227,18 @@ const topics: Topic[] = [
   },
 ]
 
+/** "Slides", after the assistant has said what it can do: it asks what about. */
+function suggestedOrder(language: Language): Next {
+  const kindIn = (reply: string) => {
+    const wish = wishIn(reply, language)
+    return wish?.topic === '' ? wish.kind : undefined
+  }
+  return {
+    words: { test: (reply) => kindIn(reply) !== undefined },
+    answer: (reply) => askAbout(kindIn(reply)!, language),
+  }
+}
+
 /** "We had dinner at Mario’s", but not "we need a present". */
 const telling =
   /^(?!(?:i|we)(?: (?:need|want|would)\b|[’']d ))(?:(?:i|we|he|she|they)[\s’']|.*\b(?:was|were|did|had|went|is|are|has|have|will)\b)/i
@@ -256,8 +270,10 @@ export class Answers {
     if (typeof topic?.answers === 'function') return topic.answers(text, this.turnOf(topic))
     if (topic) return this.next(topic.answers)
     // "Is this true?"
-    const subject = (quoted || text).replace(/[?？\s]+$/, '')
-    if (!isQuestion(said, language)) return { text: this.next(answers.remark).text, subject }
+    const subject = topicIn(quoted || text)
+    if (!isQuestion(said, language)) {
+      return { text: this.next(answers.remark).text, next: [suggestedOrder(language)], subject }
+    }
     const search = { words: yes, answer: () => ({ kind: 'search', topic: subject }) as const }
     return { text: this.next(answers.question).text, next: [search], subject }
   }

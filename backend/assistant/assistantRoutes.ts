@@ -16,7 +16,7 @@ import { quickAnswer } from './quickAnswer'
 import { CalledOff, finished, type OpenQuestion, type Question, Scene } from './Scene'
 import { saidTo } from './saidTo'
 import { admire, finishTemplate, fulfil, scriptsWith } from './scripts'
-import { mayAnswer, settle } from './settle'
+import { isAboutOffer, mayAnswer, settle } from './settle'
 import { sharedProductRoutes } from './sharedProductRoutes'
 import { speak } from './speak'
 import { streamRoutes } from './stream/streamRoutes'
@@ -133,8 +133,8 @@ export function assistantRoutes(backend: Backend): void {
     const isOfPhoto =
       photos.length > 0 && wish?.kind === 'picture' && /^(?:this|it|me|us)?\b/i.test(wish.topic)
     if (wish && !isOfPhoto && !(expectation && mayAnswer(wish, text))) {
-      // "Slides" alone answers what was offered.
-      const known = { quoted, subject: wish.topic || isOffered ? subject : '' }
+      const isSubjectMeant = wish.topic !== '' || (isOffered && isAboutOffer(text))
+      const known = { quoted, subject: isSubjectMeant ? subject : '' }
       const isGuess = wish.isGuess || isOverheard || isOpen
       return speak(scene, workshop, settle({ ...wish, isGuess }, language, known))
     }

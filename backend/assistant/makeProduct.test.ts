@@ -74,7 +74,7 @@ test.each([
   groupMessages.post(group, { sender_user, message_type: 6, content: before })
   await vi.waitFor(() => expect(newest()).toMatchObject({ streaming_type: 1 }))
   groupMessages.post(group, { sender_user, message_type: 1, ...said })
-  await vi.waitFor(() => expect(newest().content).toContain('A picture of **you**?'))
+  await vi.waitFor(() => expect(newest().content).toContain('image of “**you**”?'))
   expect(store.collection('assistant.tasks').all()).toEqual([])
 })
 

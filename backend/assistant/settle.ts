@@ -2,6 +2,7 @@ import { inBrief } from './inBrief'
 import { type Language, type Phrase, say } from './languages/speech'
 import { yes } from './languages/yes'
 import type { Next, Saying } from './Saying'
+import { topicIn } from './topicIn'
 import type { ProductKind, Wish } from './wishes'
 
 /** "Make slides of it": what they reply to, or spoke of last. "Of what?" asks for that, too. */
@@ -17,14 +18,19 @@ export function settle(
   language: Language,
   { quoted = '', subject = '' },
 ): Wish | Saying {
-  const named = pointing.test(topic) ? quoted : topic
-  const whole = { kind, topic: (named || subject).replace(/[?？\s]+$/, '') }
+  const named = pointing.test(topicIn(topic)) ? quoted : topic
+  const whole = { kind, topic: topicIn(named || subject) }
   if (!whole.topic) return askAbout(kind, language)
   return named && !isGuess ? whole : offer(whole, language)
 }
 
 /** "Film" may be the answer to a question, but not "make a film instead". */
 export const mayAnswer = ({ topic }: Wish, text: string) => !topic && !/\s/.test(text)
+
+/**
+ * True for "slides" and "yes, make slides", which accept what was offered. "Can you make slides for us?" is a new order.
+ */
+export const isAboutOffer = (text: string) => !/\s/.test(text) || yes.test(text.split(/[,.!、，。！]/, 1)[0]!)
 
 const offers: Record<ProductKind, Phrase> = {
   research: 'offerResearch',
@@ -41,7 +47,7 @@ function offer(wish: Wish, language: Language): Wish | Saying {
   return { text, next: [{ words: yes, answer: () => wish }], subject: topic }
 }
 
-const askAbout = (kind: Wish['kind'], language: Language): Saying => ({
+export const askAbout = (kind: Wish['kind'], language: Language): Saying => ({
   text: say(language, 'whatAbout'),
   next: [subjectFor(kind)],
 })

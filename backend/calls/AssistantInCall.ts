@@ -4,7 +4,7 @@ import { withoutGreeting } from '../assistant/languages/smallTalk'
 import { type Language, languageOf, say } from '../assistant/languages/speech'
 import { type Next, plainly, type Saying } from '../assistant/Saying'
 import { saidTo } from '../assistant/saidTo'
-import { mayAnswer, settle } from '../assistant/settle'
+import { isAboutOffer, mayAnswer, settle } from '../assistant/settle'
 import { type Wish, wishIn } from '../assistant/wishes'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
@@ -83,8 +83,11 @@ export class AssistantInCall {
     isGuess: boolean,
   ): Saying | Wish {
     const wish = wishIn(question, language)
-    if (wish && !(expected && mayAnswer(wish, question)))
-      return settle({ ...wish, isGuess: wish.isGuess || isGuess }, language, { subject })
+    if (wish && !(expected && mayAnswer(wish, question))) {
+      const isSubjectMeant = wish.topic !== '' || isAboutOffer(question)
+      const known = { subject: isSubjectMeant ? subject : '' }
+      return settle({ ...wish, isGuess: wish.isGuess || isGuess }, language, known)
+    }
     return (
       expected?.answer(plainly(question), language) ??
       this.answers.to({ text: question, language, quoted: '' })

@@ -150,7 +150,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       picture: 'zeichne|male|(?:zeichnen|malen) sie',
       search:
-        'suche?|recherchiere|(?:suchen|finden) sie|erzähle? (?:mir|uns) (?:et)?(?:was |mehr )?(?:über|von)',
+        'suche?(?: nach)?|recherchiere|(?:suchen|finden) sie|erzähle? (?:mir|uns) (?:et)?(?:was |mehr )?(?:über|von)',
     },
     objects: 'ein|eine|einen|der|die|das|den|mir|uns|bitte|\\d+',
     tells: 'ist|sind|war|waren|wird|hat|haben',

@@ -1,8 +1,8 @@
-import type { Language } from './speech'
+import { type Language, languages, speechIn } from './speech'
 import { no, type Words } from './yes'
 
 /** What people say to anybody, by the answer that it gets. */
-type SmallTalk =
+export type SmallTalk =
   'hello' | 'heard' | 'well' | 'able' | 'cost' | 'thanks' | 'bye' | 'fine' | 'joke' | 'unable' | 'sorry'
 
 const greeting =
@@ -94,12 +94,23 @@ const thanks =
 const longestThanks = 50
 
 const spaced = (text: string) => text.replace(/[^\p{L}\p{M}\p{N}’'-]+/gu, ' ').trim()
+const normalized = (text: string) => spaced(text).toLowerCase().replaceAll("'", '’')
+
+/** Whole messages from all language files, normalized. */
+const phrases = new Map(
+  languages.flatMap((language) =>
+    Object.entries(speechIn(language).smallTalk).flatMap(([kind, messages]) =>
+      messages.map((message) => [normalized(message), kind as SmallTalk] as const),
+    ),
+  ),
+)
 
 export function smallTalkIn(text: string): SmallTalk | undefined {
   const said = spaced(text)
   // "What is Zorvi?" speaks of it, and "Thanks, Zorvi" to it.
   const bare = spaced(said.replace(/(?<!\p{L})zorvi(?!\p{L})/giu, ' '))
-  const kind = kinds.find(([, words]) => words.test(bare) || words.test(said))?.[0]
+  const kind =
+    phrases.get(normalized(bare)) ?? kinds.find(([, words]) => words.test(bare) || words.test(said))?.[0]
   const isThanks = text.length <= longestThanks && !isQuestion(text, 'en') && thanks.test(text)
   if (kind) return kind
   if (isThanks) return 'thanks'

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Subject } from '../products/subjects'
 import type en from './en.json'
+import type { SmallTalk } from './smallTalk'
 
 /** The app's own languages, and German. */
 export const languages = [
@@ -29,6 +30,8 @@ interface Speech {
   /** Lists are taken in turn; `{name}` is who asks. */
   answers: (typeof en)['answers']
   subject: Omit<Subject, 'about' | 'scenes'>
+  /** Whole messages, in addition to the patterns in `smallTalk.ts`. */
+  smallTalk: Partial<Record<SmallTalk, string[]>>
 }
 
 const speeches = new Map(

@@ -23,6 +23,7 @@ export function writeReport(material: Material): string {
     ],
   }
   return [
+    `*${material.say('sample')}*`,
     lead,
     `## ${material.say('inShort')}\n\n${findings
       .slice(0, 3)
