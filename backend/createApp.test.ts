@@ -19,7 +19,7 @@ test('signs in a ready account and refuses what is wrong', async () => {
   ])
   expect(await signIn({ email: 'ana@zorvi.test', password: 'no' })).toMatchObject([
     401,
-    { detail: expect.stringContaining('wrong') },
+    { detail: expect.stringContaining('Wrong') },
   ])
   expect(await signIn({ email: 5 })).toMatchObject([400, { detail: expect.stringContaining('password') }])
 })
@@ -53,7 +53,7 @@ test.each([
 const [signIn, sendCode] = ['/api/auth/token_by_email', '/api/validation/code/send']
 test.each([
   ['ja', signIn, { detail: 'メールアドレスまたはパスワードが正しくありません。' }],
-  ['xx', signIn, { detail: 'The email address or the password is wrong.' }],
+  ['xx', signIn, { detail: 'Wrong email or password. Please try again.' }],
   ['pt', sendCode, { success: true, message: 'Enviamos um código de verificação para você.' }],
 ])('speaks the language of the app: %s, %s', async (language, url, expected) => {
   const reply = await createApp(new Store(), { isHurried: true }).inject({

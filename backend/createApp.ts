@@ -104,7 +104,7 @@ export function createApp(store: Store, settings: Settings): FastifyInstance {
     const status = error.statusCode ?? 500
     if (status >= 500) console.error(`${request.method} ${request.url} failed:`, error)
     // The app shows "detail" to the person at the phone.
-    const detail = status >= 500 ? 'Something went wrong on our side. Please try again.' : error.message
+    const detail = status >= 500 ? 'Something went wrong on our end. Please try again.' : error.message
     return reply.status(status).send({ success: false, message: detail, detail })
   })
   app.setNotFoundHandler((request, reply) => {

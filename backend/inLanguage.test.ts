@@ -1,7 +1,8 @@
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { languages } from '../src/l10n/languages'
 import { languageOf, pageIn, textIn } from './inLanguage'
+import translations from './translations.json'
 
 test.each(['store/sheet/sheet.html', 'accounts/google/chooser.html'])('%s speaks every language', (name) => {
   const page = readFileSync(new URL(name, import.meta.url), 'utf8')
@@ -19,4 +20,13 @@ test('the app’s language comes before the browser’s, and an odd one means En
   expect(languageOf({ ...headers, 'x-user-language': 'fil' })).toBe('fil')
   expect([languageOf(headers), languageOf({ 'accept-language': '*' })]).toEqual(['fr', 'en'])
   expect(textIn('es', '{1} joined', 'Ana')).toBe('Ana se ha unido')
+})
+
+test('every translated text is still in the code, word for word', () => {
+  const names = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' })
+  const code = names
+    .filter((name) => /(?<!\.test)\.(ts|html)$/.test(name))
+    .map((name) => readFileSync(`${import.meta.dirname}/${name}`, 'utf8'))
+    .join('\n')
+  expect(Object.keys(translations).filter((text) => !code.includes(text))).toEqual([])
 })

@@ -14,5 +14,5 @@ export const isLoopback = (name: string): boolean => loopback.test(name)
 export function onlyHere({ ip, hostname, headers }: FastifyRequest): void {
   const isPassedOn = headers.forwarded !== undefined || headers['x-forwarded-for'] !== undefined
   if (ownAddress.test(ip) && isLoopback(hostname) && !isPassedOn) return
-  throw new Refusal(403, 'Only for the machine that this runs on.')
+  throw new Refusal(403, 'This only works on the machine that runs the back end.')
 }

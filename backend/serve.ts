@@ -49,7 +49,7 @@ function addRoute<Asked extends Shape, Answer>(
     url: path,
     ...(longestQuestion && { bodyLimit: longestQuestion }),
     async handler(request, reply) {
-      if (store.isStuck) throw new Refusal(503, 'Nothing can be written down at the moment.')
+      if (store.isStuck) throw new Refusal(503, 'Nothing can be saved right now.')
       const { query, body, params } = request as { query: object; body: unknown; params: object }
       // Any page elsewhere can lead to an address with a query: what is done comes from a body alone.
       const values = { ...(isInQuery ? query : object.read(body)), ...params }

@@ -80,7 +80,7 @@ export class Accounts {
   /** Daily credits and those of a new account are not to be had by leaving and coming back. */
   checkMayJoin(email: string): void {
     if ((this.left.get(fingerprint(email.trim().toLowerCase())) ?? 0) < Date.now() - day) return
-    throw new Refusal(403, 'You have deleted your account. Please wait 24 hours before you register again.')
+    throw new Refusal(403, 'You recently deleted your account. Please wait 24 hours before signing up again.')
   }
 
   create(email: string, password: string, details: Partial<Account> = {}): Account {

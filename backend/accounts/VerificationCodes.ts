@@ -47,7 +47,7 @@ export class VerificationCodes {
     }
     if (sent.code !== code.trim()) {
       this.codes.put(address, { ...sent, misses: sent.misses + 1 })
-      throw new Refusal(400, 'The verification code is wrong.')
+      throw new Refusal(400, 'That code isn’t right. Please check it and try again.')
     }
     this.codes.delete(address)
   }

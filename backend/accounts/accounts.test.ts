@@ -32,7 +32,7 @@ test('a new person registers once, with a code that works once', async () => {
 
   expect(await post('/api/auth/register', { ...person, verification_code: '000' })).toMatchObject({
     status: 400,
-    detail: 'The verification code is wrong.',
+    detail: 'That code isn’t right. Please check it and try again.',
   })
   const registered = await post('/api/auth/register', person)
   expect(registered).toMatchObject({ status: 201, new_account: true, sign_type: 'sign_up' })

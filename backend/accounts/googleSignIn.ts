@@ -34,7 +34,8 @@ export function googleSignInRoutes(backend: Backend): void {
 
   serveAnybody(backend, chooseAccount, ({ email }, { request }) => {
     onlyHere(request)
-    if (!isValidEmail(email)) throw new Refusal(400, 'This is not an email address.')
+    if (!isValidEmail(email))
+      throw new Refusal(400, 'That doesn’t look like an email address. Please check it.')
     const token = randomBytes(24).toString('base64url')
     tokens.set(token, { email, expiresAt: Date.now() + lifetime })
     return { access_token: token }
@@ -44,7 +45,7 @@ export function googleSignInRoutes(backend: Backend): void {
     const chosen = tokens.get(token)
     tokens.delete(token)
     if (!chosen || chosen.expiresAt < Date.now()) {
-      throw new Refusal(400, 'Google did not confirm this account. Please try again.')
+      throw new Refusal(400, 'Google couldn’t confirm this account. Please try again.')
     }
     const known = accounts.byEmail(chosen.email)
     if (!known) accounts.checkMayJoin(chosen.email)

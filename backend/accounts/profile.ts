@@ -36,9 +36,9 @@ export function profileRoutes(backend: Backend): void {
   })
 
   serve(backend, updateUserName, ({ new_name: username }, account) => {
-    if (!username.trim()) throw new Refusal(400, 'Please write a name.')
+    if (!username.trim()) throw new Refusal(400, 'Please enter a name.')
     if (username.length > longestName) {
-      throw new Refusal(400, 'This name is too long. Please write a shorter one.')
+      throw new Refusal(400, 'That name is too long. Please choose a shorter one.')
     }
     accounts.save({ ...account, username })
     return { success: true }
@@ -46,7 +46,7 @@ export function profileRoutes(backend: Backend): void {
 
   serve(backend, updateUserInfo, ({ birth_date, gender }, account) => {
     const isRight = (!gender || genders.includes(gender)) && (!birth_date || isDate(birth_date))
-    if (!isRight) throw new Refusal(400, 'This gender or day is unknown.')
+    if (!isRight) throw new Refusal(400, 'This gender or date of birth isn’t valid.')
     accounts.save({
       ...account,
       birthDate: birth_date ?? account.birthDate,
@@ -69,7 +69,7 @@ export function profileRoutes(backend: Backend): void {
   /** People have only pictures that they have sent themselves. Every phone will fetch it: only from here. */
   const addressOfOwn = (url: string, { id }: Account, request: FastifyRequest) => {
     const file = backend.files.byPath(url)
-    if (file?.ownerId !== id) throw new Refusal(400, 'This picture isn’t yours.')
+    if (file?.ownerId !== id) throw new Refusal(400, 'You can only use images that you’ve uploaded.')
     return backend.originOf(request) + backend.files.pathOf(file)
   }
 

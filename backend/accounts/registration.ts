@@ -20,23 +20,24 @@ export function registrationRoutes(backend: Backend): void {
   accounts.onNewPassword((userId) => messaging.signOut(imUserId(userId)))
 
   serveAnybody(backend, sendVerificationCode, ({ email, is_registry }) => {
-    if (!isValidEmail(email)) throw new Refusal(400, 'This is not an email address.')
+    if (!isValidEmail(email))
+      throw new Refusal(400, 'That doesn’t look like an email address. Please check it.')
     const isKnown = accounts.byEmail(email) !== undefined
     if (is_registry) accounts.checkMayJoin(email)
     if (is_registry && isKnown) {
-      throw new Refusal(409, 'This email address already has an account. Please sign in.')
+      throw new Refusal(409, 'There’s already an account with this email. Please sign in.')
     }
     if (!is_registry && !isKnown) {
-      throw new Refusal(404, 'There is no account with this email address.')
+      throw new Refusal(404, 'There’s no account with this email. Check the address or sign up.')
     }
     codes.send(email)
-    return { success: true, message: 'We have sent you a verification code.' }
+    return { success: true, message: 'We’ve sent you a verification code.' }
   })
 
   serveAnybody(backend, registerAccount, ({ email, password, verification_code }) => {
     checkPassword(password)
     if (accounts.byEmail(email)) {
-      throw new Refusal(409, 'This email address already has an account. Please sign in.')
+      throw new Refusal(409, 'There’s already an account with this email. Please sign in.')
     }
     accounts.checkMayJoin(email)
     codes.redeem(email, verification_code)
@@ -49,7 +50,7 @@ export function registrationRoutes(backend: Backend): void {
     checkPassword(new_password)
     codes.redeem(email, verification_code)
     const account = accounts.byEmail(email)
-    if (!account) throw new Refusal(404, 'There is no account with this email address.')
+    if (!account) throw new Refusal(404, 'There’s no account with this email. Check the address or sign up.')
     accounts.setPassword(account, new_password)
     return { success: true, message: 'Your password has been changed.' }
   })
@@ -61,5 +62,5 @@ export function registrationRoutes(backend: Backend): void {
 }
 
 function checkPassword(password: string): void {
-  if (isWeakPassword(password)) throw new Refusal(400, 'The password must have 6 to 16 characters.')
+  if (isWeakPassword(password)) throw new Refusal(400, 'Your password needs to be 6 to 16 characters long.')
 }

@@ -11,7 +11,7 @@ export function signInRoutes(backend: Backend): void {
   const wrongPasswords = new TryLimit(10, 10)
 
   serveAnybody(backend, signInByEmail, ({ email, password }, { request }) => {
-    const wrong = new Refusal(401, 'The email address or the password is wrong.')
+    const wrong = new Refusal(401, 'Wrong email or password. Please try again.')
     // Nobody has it, and however long it is, it would be remembered.
     if (!isValidEmail(email.trim())) throw wrong
     const account = accounts.byEmail(email)

@@ -156,7 +156,7 @@ export function callRoutes(backend: Backend): void {
     const number = Number(rtc_user_id)
     const account = backend.accounts.byId(users.accountOf(number) ?? '')
     if (number !== assistantRtcId && !account)
-      return { status: 404, message: 'Nobody has this number.', user: {} }
+      return { status: 404, message: 'There’s no user with this number.', user: {} }
     const user = account
       ? { id: account.id, username: account.username, avatar_url: account.avatarUrl }
       : { id: assistantId, username: 'Zorvi', avatar_url: '/pictures/ic_group_zovri_avatar.svg' }

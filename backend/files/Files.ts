@@ -70,7 +70,7 @@ export class Files {
       const thumbnail = await makeThumbnail(path, file.type)
       if (thumbnail) await writeFile(this.diskPath(thumbnailId), thumbnail, { flush: true })
       // Whoever deletes their account meanwhile leaves nothing behind.
-      if (!this.accounts.byId(file.ownerId)) throw new Refusal(401, 'This account is gone.')
+      if (!this.accounts.byId(file.ownerId)) throw new Refusal(401, 'This account no longer exists.')
       const createdAt = new Date().toISOString()
       if (thumbnail) {
         const name = `${file.name.replace(/\.\w+$/, '')}.jpg`
@@ -147,7 +147,7 @@ async function* received(content: Readable, most: number): AsyncGenerator<Uint8A
       yield chunk
     }
   } catch {
-    throw new Refusal(400, 'This file has come only in part. Please send it again.')
+    throw new Refusal(400, 'This file didn’t upload completely. Please send it again.')
   }
-  if (size > most) throw new Refusal(413, 'This file is too large: 256 MB is the most.')
+  if (size > most) throw new Refusal(413, 'This file is too large. The limit is 256 MB.')
 }

@@ -16,7 +16,7 @@ export function chatFileRoutes(backend: Backend): void {
 
   serve(backend, sendFeedback, ({ conversation_id, feedback_type }, { id: userId }) => {
     if (conversation_id.length > 100 || feedback_type.length > 100)
-      throw new Refusal(400, 'This is no feedback.')
+      throw new Refusal(400, 'This isn’t valid feedback.')
     // Who says it again has changed their mind.
     feedback.put(`${userId} ${conversation_id}`, {
       userId,

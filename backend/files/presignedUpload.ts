@@ -22,7 +22,8 @@ export function presignedUploadRoutes(backend: Backend): void {
   serve(backend, getUploadTargets, ({ files: wanted }, { id: ownerId }, { request }) => {
     if (wanted.length < 1 || wanted.length > mostFiles) throw new Refusal(400, 'Send 1 to 50 files.')
     const passphrase = backend.settings.uploadPassphrase
-    if (!passphrase) throw new Refusal(503, 'Uploads need VITE_UPLOAD_PASSPHRASE, here and in the app.')
+    if (!passphrase)
+      throw new Refusal(503, 'Uploads need VITE_UPLOAD_PASSPHRASE to be set, here and in the app.')
     const now = Math.floor(Date.now() / 1000)
     const expiresAt = now + lifetime
     for (const [id, file] of expected) if (file.expiresAt < now) expected.delete(id)
@@ -51,7 +52,7 @@ export function presignedUploadRoutes(backend: Backend): void {
         const file = expected.get(id)
         expected.delete(id)
         if (!file || file.expiresAt < Date.now() / 1000) {
-          throw new Refusal(403, 'This address takes no file, or no longer.')
+          throw new Refusal(403, 'This upload link is invalid or has expired.')
         }
         if (!body) throw new Refusal(400, 'This file is empty.')
         const { name, type, ownerId } = file

@@ -8,7 +8,7 @@ const shown = /^(image|video|audio)\/|^application\/pdf$|^text\/plain$/
 export function serveFiles({ app, files }: Backend): void {
   app.get<{ Params: { name: string } }>('/files/:name', async (request, reply) => {
     const file = files.byPath(`/files/${request.params.name}`)
-    if (!file) throw new Refusal(404, 'There is no such file.')
+    if (!file) throw new Refusal(404, 'This file doesn’t exist.')
 
     const isShown = shown.test(file.type)
     reply.headers({

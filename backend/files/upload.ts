@@ -14,7 +14,7 @@ export function uploadRoutes(backend: Backend): void {
       const { id: ownerId } = backend.userOf(request)
       const part = await fileIn(request)
       if (part?.fieldname !== 'file' || !part.mimetype.startsWith('image/')) {
-        throw new Refusal(400, 'Send the picture as the part "file".')
+        throw new Refusal(400, 'Send the image in the form field "file".')
       }
       const file = await backend.files.add(part.file, {
         name: safeName(part.filename),
@@ -30,7 +30,7 @@ export function uploadRoutes(backend: Backend): void {
     app.post(uploadFile.path, async (request) => {
       const { id: ownerId } = backend.userOf(request)
       const part = await fileIn(request)
-      if (part?.fieldname !== 'file') throw new Refusal(400, 'Send the file as the part "file".')
+      if (part?.fieldname !== 'file') throw new Refusal(400, 'Send the file in the form field "file".')
       const file = await backend.files.add(part.file, {
         name: safeName(part.filename),
         type: safeType(part.mimetype),

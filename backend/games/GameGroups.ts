@@ -110,9 +110,9 @@ export class GameGroups {
   checkPlace(group: Group): void {
     const { game_status, game_info } = extensionOf(group)
     if (game_status === 2)
-      throw new Refusal(409, 'This game is over. You can start it anew from the catalogue.')
+      throw new Refusal(409, 'This game is over. You can start a new one from the game list.')
     if (this.backend.groups.people(group).length >= game_info.game_max_member) {
-      throw new Refusal(409, 'All places in this game are taken.')
+      throw new Refusal(409, 'This game is full.')
     }
   }
 

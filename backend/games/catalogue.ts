@@ -31,7 +31,7 @@ export const games: readonly Game[] = [
     name: 'The Light at Grey Point',
     category: 'script',
     intro:
-      'The lamp of the lighthouse has gone out, a ship with forty people is on its way, and the keeper says that it was no accident.',
+      'The lighthouse has gone dark, a ship with forty people on board is on its way, and the keeper says it was no accident.',
     music: 'sea.mp3',
     mostPlayers: 6,
     activity: 12840,
@@ -41,7 +41,7 @@ export const games: readonly Game[] = [
     id: 'night-baker',
     name: 'Noor, the Night Baker',
     category: 'persona',
-    intro: 'Her bread brings back what you have forgotten. She never eats it herself.',
+    intro: 'Her bread brings back what you’ve forgotten. She never eats it herself.',
     music: 'lamplight.mp3',
     mostPlayers: 4,
     activity: 15320,

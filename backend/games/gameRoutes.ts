@@ -85,19 +85,19 @@ export function gameRoutes(backend: Backend): void {
 
   app.get<{ Params: { name: string } }>('/files/games/:name', async ({ params }, reply) => {
     const file = media.get(params.name)
-    if (!file) throw new Refusal(404, 'There is no such file.')
+    if (!file) throw new Refusal(404, 'This file doesn’t exist.')
     return sendMedia(reply, file, types[extname(params.name)]!)
   })
 
   app.get<{ Params: { id: string } }>('/files/games/voices/:id.wav', async ({ params }, reply) => {
     const sound = await speaker.speak(params.id)
-    if (!sound) throw new Refusal(404, 'Nobody has said that.')
+    if (!sound) throw new Refusal(404, 'This recording doesn’t exist.')
     return sendMedia(reply, sound, 'audio/wav')
   })
 
   app.get<{ Params: { id: string } }>('/files/games/posters/:id.jpg', async ({ params }, reply) => {
     const picture = await posters.picture(params.id, gameById)
-    if (!picture) throw new Refusal(404, 'There is no such picture.')
+    if (!picture) throw new Refusal(404, 'This image doesn’t exist.')
     return reply
       .type('image/jpeg')
       .header('Cache-Control', 'public, max-age=86400')
@@ -105,7 +105,7 @@ export function gameRoutes(backend: Backend): void {
   })
 
   /** People begin with whichever they like. */
-  serve(backend, createDefaultGame, () => ({ success: false, message: 'Choose a game from the catalogue.' }))
+  serve(backend, createDefaultGame, () => ({ success: false, message: 'Choose a game from the list.' }))
 
   serve(backend, getGameTopicConfig, () => ({
     success: true,
@@ -124,7 +124,7 @@ export function gameRoutes(backend: Backend): void {
   })
 
   serve(backend, getGameList, ({ page, page_size: size, game_category: category }, { id }, { request }) => {
-    if (page < 1 || size < 1 || size > 100) throw new Refusal(400, 'There is no such page.')
+    if (page < 1 || size < 1 || size > 100) throw new Refusal(400, 'This page doesn’t exist.')
     const listed = games.filter((game) => game.category === category)
     return {
       success: true,
@@ -162,7 +162,7 @@ export function gameRoutes(backend: Backend): void {
     const parent = membership.groupFor(person, groups.byIm(parentId))
     const game = found(gameById(game_id))
     if (!gameGroups.runningIn(parent.id, game.id)) return { success: false, message: '' }
-    const reason = '“{1}” is already being played in this group. You can join it there.'
+    const reason = 'This group is already playing “{1}”. You can join in there.'
     return { success: true, message: textIn(languageOf(request.headers), reason, game.name) }
   })
 
@@ -254,8 +254,8 @@ export function gameRoutes(backend: Backend): void {
   ): Group => {
     const group = id ? groups.byId(id) : groups.byCode(code ?? '')
     if (group === 'gone') throw new Refusal(410, 'This game is over.')
-    if (!group) throw new Refusal(404, 'This game is gone. Ask for a new invitation.')
-    if (group.type !== GroupType.game) throw new Refusal(409, 'This invitation leads to no game.')
+    if (!group) throw new Refusal(404, 'This game no longer exists. Ask for a new invitation.')
+    if (group.type !== GroupType.game) throw new Refusal(409, 'This invitation isn’t for a game.')
     const parent = groups.byId(group.parentId ?? '')
     // Without a code one has to be in the group where the game was announced.
     if (
@@ -295,7 +295,7 @@ export function gameRoutes(backend: Backend): void {
     const group = groups.byIm(third_chat_group_id)
     // Whoever asks again without an answer has left it already.
     if (!group || !isMember(group, person.id)) return { success: true, message: '' }
-    if (group.type !== GroupType.game) throw new Refusal(409, 'This is no game.')
+    if (group.type !== GroupType.game) throw new Refusal(409, 'This isn’t a game.')
     membership.leave(group, person.id)
     return { success: true, message: '' }
   })

@@ -22,7 +22,7 @@ export class Membership {
   groupToChange(person: Account, found: Group | undefined): Group {
     const group = this.groupFor(person, found)
     if (roleIn(group, person.id) === 'viewer') {
-      throw new Refusal(403, 'Only the owner and the editors of this group can do that.')
+      throw new Refusal(403, 'Only the group’s owner and editors can do that.')
     }
     return group
   }
@@ -31,7 +31,7 @@ export class Membership {
     const newcomers = invited.filter(({ account }) => !isMember(group, account.id))
     if (newcomers.length === 0) return
     if (group.type === GroupType.assistant)
-      throw new Refusal(403, 'Your chat with the assistant is for you alone.')
+      throw new Refusal(403, 'You can’t add people to your chat with the assistant.')
     this.checkRoom(group, newcomers.length)
     // Nobody is made an owner by an invitation.
     const isViewer = (userId: string) =>
@@ -52,7 +52,7 @@ export class Membership {
   checkMayJoin(group: Group, person: Account): void {
     if (isMember(group, person.id)) return
     if (group.former?.[person.id] === 'removed') {
-      throw new Refusal(403, 'You were removed from this group. Ask somebody in it to invite you again.')
+      throw new Refusal(403, 'You were removed from this group. Ask someone in it to invite you back.')
     }
     this.checkRoom(group, 1)
   }
@@ -91,7 +91,7 @@ export class Membership {
 
   private checkRoom(group: Group, count: number): void {
     if (!this.backend.groups.hasRoomFor(group, count)) {
-      throw new Refusal(409, 'This group is full. Ask somebody in it to start another one.')
+      throw new Refusal(409, 'This group is full. Ask someone in it to start a new one.')
     }
   }
 

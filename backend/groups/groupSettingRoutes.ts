@@ -32,7 +32,7 @@ export function groupSettingRoutes(backend: Backend): void {
 
   serve(backend, updateGroupNickname, ({ group_id, group_nickname, user_id }, person) => {
     const group = membership.groupFor(person, groups.byId(group_id))
-    if (user_id !== person.id) throw new Refusal(403, 'Everybody chooses their own name.')
+    if (user_id !== person.id) throw new Refusal(403, 'You can only change your own name.')
     groups.updateMember(group.id, person.id, { alias: checkName(group_nickname, 32) })
     // The others are told that something is new.
     groups.update(group.id, {})
@@ -49,7 +49,7 @@ export function groupSettingRoutes(backend: Backend): void {
     const found = third_group_id ? groups.byIm(third_group_id) : groups.byId(group_id ?? '')
     const group = membership.groupToChange(person, found)
     const options = Object.hasOwn(personaOptions, type) ? personaOptions[type]! : []
-    if (!options.includes(code)) throw new Refusal(400, 'There is no such choice.')
+    if (!options.includes(code)) throw new Refusal(400, 'This option doesn’t exist.')
     groups.update(group.id, { persona: { ...group.persona, [type]: code } })
     return { success: true }
   })
@@ -64,7 +64,8 @@ export function groupSettingRoutes(backend: Backend): void {
     const { third_chat_group_id: imGroupId, zorvi_nickname: nickname, img_url: picture } = question
     const group = membership.groupToChange(person, groups.byIm(imGroupId))
     const file = files.byPath(picture ?? '')
-    if (picture && !file?.type.startsWith('image/')) throw new Refusal(400, 'This file is no picture.')
+    if (picture && !file?.type.startsWith('image/'))
+      throw new Refusal(400, 'This file isn’t an image. Please choose another one.')
     const assistant = {
       nickname: nickname ? checkName(nickname) : group.assistant.nickname,
       // Every member's phone will fetch it: only from here.

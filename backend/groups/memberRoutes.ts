@@ -27,7 +27,7 @@ export function memberRoutes(backend: Backend): void {
 
   const accountOf = ({ registration_credential: credential = '' }: { registration_credential?: string }) => {
     const account = accountBy(accounts, credential)
-    if (!account) throw new Refusal(404, 'This person has no account any more.')
+    if (!account) throw new Refusal(404, 'This person no longer has an account.')
     return account
   }
 
@@ -51,10 +51,10 @@ export function memberRoutes(backend: Backend): void {
     const group = membership.groupFor(person, groups.byId(group_id))
     const people = user_infos.map(accountOf)
     if (roleIn(group, person.id) !== 'owner') {
-      throw new Refusal(403, 'Only the owner of this group can remove people.')
+      throw new Refusal(403, 'Only the group’s owner can remove people.')
     }
     if (people.some(({ id }) => roleIn(group, id) === 'owner')) {
-      throw new Refusal(403, 'The owner of a group can’t be removed.')
+      throw new Refusal(403, 'You can’t remove the group’s owner.')
     }
     // Somebody else may have been faster.
     for (const { id } of people.filter(({ id }) => isMember(group, id))) membership.leave(group, id, true)
@@ -64,14 +64,14 @@ export function memberRoutes(backend: Backend): void {
   serve(backend, quitGroup, ({ group_id }, person) => {
     const group = membership.groupFor(person, groups.byId(group_id))
     if (group.type === GroupType.assistant)
-      throw new Refusal(403, 'Your chat with the assistant stays with you.')
+      throw new Refusal(403, 'You can’t leave your chat with the assistant.')
     membership.leave(group, person.id)
     return { success: true, message: '' }
   })
 
   const groupWith = (code: string): Group => {
     const group = groups.byCode(code)
-    if (!group) throw new Refusal(404, 'No group has this code. Ask for a new invitation.')
+    if (!group) throw new Refusal(404, 'There’s no group with this code. Ask for a new invitation.')
     if (group === 'gone') throw new Refusal(410, 'This group chat has been disbanded.')
     return group
   }
@@ -117,9 +117,9 @@ export const mostUnits = 2000
 
 /** As people count: a family of four is one letter. */
 export function checkName(name: string, most = 100): string {
-  if (name.trim() === '') throw new Refusal(400, 'Please write a name.')
+  if (name.trim() === '') throw new Refusal(400, 'Please enter a name.')
   if (name.length > mostUnits || firstLetters(name, most) !== name) {
-    throw new Refusal(400, 'This name is too long. Please write a shorter one.')
+    throw new Refusal(400, 'That name is too long. Please choose a shorter one.')
   }
   return name.trim()
 }

@@ -39,7 +39,7 @@ export function messageRoutes(backend: Backend): void {
     const message = messaging.message(imMessageId)
     const group = groups.byIm(message?.groupId ?? '')
     if (!message || message.isRecalled || !group || !isMember(group, userId)) {
-      throw new Refusal(404, 'This message is gone.')
+      throw new Refusal(404, 'This message is no longer available.')
     }
     return { message, group }
   }
@@ -56,7 +56,7 @@ export function messageRoutes(backend: Backend): void {
   serve(backend, forwardMessages, (question, { id }) => {
     const { group_ids: groupIds, message_ids: messageIds, user_input } = question
     const input = user_input ?? ''
-    const tooMuch = new Refusal(400, 'This is too much at once, or nothing.')
+    const tooMuch = new Refusal(400, 'Couldn’t forward this. Please select fewer messages or groups.')
     const counts = [groupIds.length, messageIds.length]
     if (counts.some((count) => count < 1 || count > most.forwarded) || input.length > most.words)
       throw tooMuch
@@ -66,7 +66,7 @@ export function messageRoutes(backend: Backend): void {
     const messages = originals.map((message) => groupMessages.read(message))
     const targets = groupIds.map((imId) => groups.byIm(imId))
     const isTarget = (group: Group | undefined) => group !== undefined && isMember(group, id)
-    if (!targets.every(isTarget)) return { success: false, message: 'You are no longer in that group.' }
+    if (!targets.every(isTarget)) return { success: false, message: 'You’re no longer in that group.' }
 
     for (const group of targets as Group[]) {
       const sender = { sender_user: groupMessages.person(group, id) }
@@ -84,10 +84,10 @@ export function messageRoutes(backend: Backend): void {
   serve(backend, withdrawMessage, ({ message_id }, { id }) => {
     const { message, group } = messageFor(id, messaging.messageByReference(message_id)?.id ?? '')
     if (message.from !== imUserId(id)) {
-      return { success: false, message: 'Only the person who wrote a message can recall it.' }
+      return { success: false, message: 'You can only recall your own messages.' }
     }
     if (Date.now() - message.time > recallTime) {
-      return { success: false, message: 'Messages can be recalled for ten minutes.' }
+      return { success: false, message: 'You can only recall a message within 10 minutes.' }
     }
     const written = Object.values(message.params).join()
     groupMessages.recall(group, message)
@@ -99,7 +99,7 @@ export function messageRoutes(backend: Backend): void {
 
   /** The same face again takes it back. */
   serve(backend, voteMessage, ({ third_message_id, vote_type }, { id }) => {
-    if (!/^[0-5]$/.test(vote_type)) throw new Refusal(400, 'There is no such face.')
+    if (!/^[0-5]$/.test(vote_type)) throw new Refusal(400, 'This reaction doesn’t exist.')
     const { message } = messageFor(id, third_message_id)
     votes.toggle(message.groupId, message.id, id, Number(vote_type))
     groupMessages.edit(message.id, { votes: votes.counts(message.id) })

@@ -19,7 +19,7 @@ export function pictureRoutes({ app }: Backend): void {
 
   app.get<{ Params: { name: string } }>('/files/ready/:name', async ({ params: { name } }, reply) => {
     const picture = ready.get(name)
-    if (!picture) throw new Refusal(404, 'There is no such picture.')
+    if (!picture) throw new Refusal(404, 'This image doesn’t exist.')
     return send(reply, name.endsWith('.svg') ? 'svg+xml' : 'png', picture)
   })
 

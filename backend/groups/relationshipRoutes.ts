@@ -26,7 +26,7 @@ export function relationshipRoutes(backend: Backend): void {
     }
     return {
       success: target !== undefined,
-      message: target ? '' : 'This person has no account any more.',
+      message: target ? '' : 'This person no longer has an account.',
       data: {
         is_friend: wasFriend,
         target_user_is_exist: target !== undefined,

@@ -23,7 +23,7 @@ export function planRoutes(backend: Backend): void {
 
   app.get<{ Params: { name: string } }>('/files/plans/:name', async ({ params }, reply) => {
     const file = media.get(params.name)
-    if (!file) throw new Refusal(404, 'There is no such file.')
+    if (!file) throw new Refusal(404, 'This file doesn’t exist.')
     return sendMedia(reply, file, lookup(params.name)!)
   })
 
@@ -52,20 +52,20 @@ export function planRoutes(backend: Backend): void {
   })
 
   serve(backend, createOrder, ({ plan_id: planId }, { id }) => {
-    if (!plans.some((plan) => plan.id === planId)) throw new Refusal(404, 'This plan is not sold any more.')
+    if (!plans.some((plan) => plan.id === planId)) throw new Refusal(404, 'This plan is no longer available.')
     return { order_id: subscriptions.order(id) }
   })
 
   serve(backend, verifyPurchase, ({ purchase_token: token }, { id }) => {
     if (!token || !subscriptions.grant(id, token))
-      throw new Refusal(402, 'The store doesn’t confirm this purchase.')
+      throw new Refusal(402, 'The store couldn’t confirm this purchase.')
     return { success: true }
   })
 
   /** One that another person's plan rests on doesn't hold up the others. */
   serve(backend, restorePurchases, ({ purchases }, { id }) => {
     const granted = purchases.filter(({ purchase_token: token }) => subscriptions.grant(id, String(token)))
-    if (!granted.length) throw new Refusal(402, 'The store doesn’t confirm this purchase.')
+    if (!granted.length) throw new Refusal(402, 'The store couldn’t confirm this purchase.')
     return { success: true }
   })
 }

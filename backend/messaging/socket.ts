@@ -64,7 +64,7 @@ function serve(wire: Wire, messaging: Messaging, store: Store): Served {
   }
 
   const answer = (asked: ReturnType<typeof readQuestion>): Questions[Question]['answer'] => {
-    if (asked.question === undefined) throw new ImError(ImErrorCode.refused, 'This is no question')
+    if (asked.question === undefined) throw new ImError(ImErrorCode.refused, 'This isn’t a valid request')
     const { question, ask } = asked
     if (question === 'ping') return { time: Date.now() }
     if (question === 'login') return login(ask)

@@ -17,7 +17,7 @@ export function pushRoutes(backend: Backend): void {
 
   serve(backend, setPushToken, ({ firebase_token: token, language_code: language }, { id }, { request }) => {
     if (!token || token.length > longestToken || language.length > 20)
-      throw new Refusal(400, 'This is no token.')
+      throw new Refusal(400, 'This isn’t a valid token.')
     push.register(id, { token, language, session: backend.sessionOf(request) })
     return { success: true }
   })
@@ -28,11 +28,11 @@ export function pushRoutes(backend: Backend): void {
   })
 
   serve(backend, sendAssistantNotice, ({ user_id }, { id }) => {
-    if (user_id !== id) throw new Refusal(403, 'Nobody asks for somebody else.')
+    if (user_id !== id) throw new Refusal(403, 'You can only do this for yourself.')
     const group = groups.all().find((group) => group.type === GroupType.assistant && isMember(group, id))
-    if (!group) throw new Refusal(404, 'There is no such group yet.')
+    if (!group) throw new Refusal(404, 'This group doesn’t exist yet.')
     // The person has had a notice already.
-    groupMessages.post(group, { content: 'Here I am! Where shall we begin?', streaming_type: 0 })
+    groupMessages.post(group, { content: 'Hey, I’m here! Where should we start?', streaming_type: 0 })
     return { group_id: group.imId }
   })
 
@@ -45,7 +45,7 @@ export function pushRoutes(backend: Backend): void {
     const { body } = request
     const { email, ...message } = body as PushMessage & { email: string }
     const account = Wish.read(body) && accounts.byEmail(email)
-    if (!account) throw new Refusal(404, 'Nobody has this address.')
+    if (!account) throw new Refusal(404, 'There’s no account with this email.')
     await push.send(account.id, { ...message, messageId: message.messageId ?? randomUUID() })
     return {}
   })

@@ -61,7 +61,7 @@ export function referralRoutes(backend: Backend): void {
 
   serve(backend, redeemInvitationCode, ({ code }, { id, username }) => {
     const owner = referrals.ownerOf(code)
-    if (!owner) throw new Refusal(404, 'Nobody has this invitation code.')
+    if (!owner) throw new Refusal(404, 'This invitation code doesn’t exist. Please check it and try again.')
     const success = referrals.redeem(id, owner)
     if (success) tellOfReward(owner, username)
     return { success, l1_credits: success ? creditsOfLayer[1] : 0 }

@@ -80,7 +80,7 @@ test('an invitation earns both sides credits, once, also after a restart', async
     { invitee_auth_info: 'Chloe', layer: 2 },
     { invitee_auth_info: '—', credits_gifted: 50 },
   ])
-  expect(await again.earned()).toContain('A friend’s invitation')
+  expect(await again.earned()).toContain('Friend invitation')
   expect(await again.earned()).not.toContain('Ben joined')
 })
 

@@ -14,7 +14,7 @@ export function eventsRoutes({ app }: Backend): void {
 
   app.post('/dev/events', { bodyLimit: 64 * 1024 }, async ({ body }, reply) => {
     const event = AppEvent.read(body)
-    if (!event) throw new Refusal(400, 'This is no event.')
+    if (!event) throw new Refusal(400, 'This isn’t a valid event.')
     events = [...events.slice(1 - most), JSON.stringify(event)]
     return reply.status(204).send()
   })

@@ -30,7 +30,7 @@ export function personSettingsRoutes(backend: Backend): void {
 
   serve(backend, setUserLocation, ({ latitude, longitude }, { id }) => {
     if (Math.abs(latitude) > 90 || Math.abs(longitude) > 180) {
-      throw new Refusal(400, 'There is no such place on earth.')
+      throw new Refusal(400, 'These coordinates aren’t valid.')
     }
     places.put(id, { latitude, longitude })
     return { success: true }

@@ -15,40 +15,53 @@ const pages: Record<string, Page> = {
   '/privacy': {
     title: 'Privacy Policy',
     sections: [
-      ['What is kept', 'Accounts, groups, messages and files stay in the data folder of this machine.'],
-      ['Who gets it', 'Nobody. This Zorvi talks to no outside service.'],
-      ['How to remove it', 'Delete your account in the app. Everything of yours goes with it.'],
+      [
+        'What we store',
+        'Accounts, groups, messages, and files are stored in the data folder on this machine.',
+      ],
+      [
+        'Who we share it with',
+        'No one. Notifications travel through your browser maker’s push service, but they’re encrypted, so only your device can read them.</p>' +
+          '<p>When you dictate or talk in a call, your browser may send your voice to its maker to turn it into text.',
+      ],
+      [
+        'How to delete it',
+        'Delete your account in the app. Your messages and files go with it, except for images you chose for a group.',
+      ],
     ],
   },
   '/terms': {
     title: 'Terms Of Service',
     sections: [
-      ['What this is', 'A Zorvi for one machine, for trying it out and for building it.'],
-      ['How to behave', 'Be kind to each other. The assistant counts as one of you.'],
+      ['What this is', 'A version of Zorvi that runs on a single machine, for testing and development.'],
+      ['House rules', 'Be kind to each other. That includes the assistant.'],
     ],
   },
   '/subscription': {
     title: 'Subscription',
     sections: [
-      ['Plans', 'Purchases are pretended here: no plan costs anything, and nothing is charged.'],
-      ['Questions', 'The <a href="/subscription/faq">answers</a> say how credits work.'],
+      ['Plans', 'Purchases are only simulated here. You won’t be charged for any plan.'],
+      ['Questions', 'See <a href="/subscription/faq">how credits work</a>.'],
     ],
   },
   '/subscription/faq': {
     title: 'Questions about plans',
     sections: [
-      ['What are credits?', 'What the assistant spends on pictures, films and reports. A plan refills them.'],
+      [
+        'What are credits?',
+        'The assistant uses them to make images, videos, and reports. With a plan, you get new ones every month.',
+      ],
       [
         'What if I run out?',
-        'Everything stays as it is, and chatting goes on. Only new results have to wait.',
+        'You can keep chatting, and you won’t lose anything. You’ll just need new credits to make more.',
       ],
       [
         'Can I change my plan?',
-        'At any time. A larger one begins at once, a smaller one when what you have paid for is over.',
+        'Anytime. An upgrade starts right away, a downgrade at the end of the period you’ve paid for.',
       ],
       [
         'How do I cancel?',
-        'In the store where you subscribed. The plan stays until the next payment would be due.</p>' +
+        'In the store where you subscribed. You’ll keep your plan until the end of the period you’ve paid for.</p>' +
           '<p><a href="/dev/store">Your subscriptions</a>',
       ],
     ],
@@ -56,10 +69,13 @@ const pages: Record<string, Page> = {
 }
 
 const desktop: Page = {
-  title: 'Go on here',
+  title: 'Continue on desktop',
   sections: [
-    ['Your work is saved', 'On the product’s site the large editor would open now, with what you made.'],
-    ['On this machine', 'There is no large editor here: what the phone shows is all there is.'],
+    ['Your work is saved', 'On the live site, your work would now open in the full editor.'],
+    [
+      'On this machine',
+      'This version doesn’t have the full editor. You’ll find your work in the app on your phone.',
+    ],
   ],
 }
 

@@ -49,11 +49,11 @@ export function storeRoutes(backend: Backend): void {
 
   serve(backend, openSheet, (question, { id: buyerId }, { request }) => {
     const { product_id: productId, account_id: accountId, replaced_token: replacedToken, mode } = question
-    if (accountId.length > 100) throw new Refusal(400, 'This is no order.')
-    if (!planOf(productId)) throw new Refusal(404, 'The store doesn’t sell this any more.')
+    if (accountId.length > 100) throw new Refusal(400, 'This isn’t a valid order.')
+    if (!planOf(productId)) throw new Refusal(404, 'This plan is no longer available.')
     const owned = appStore.owned(buyerId)
     if (owned.some((purchase) => purchase.productId === productId && !purchase.endsAt)) {
-      throw new Refusal(409, 'You already have this subscription.')
+      throw new Refusal(409, 'You already have this plan.')
     }
     const isDeferred = mode === 'DEFERRED'
     const replaced = replacedToken ?? undefined
@@ -79,7 +79,7 @@ export function storeRoutes(backend: Backend): void {
   }
   app.get<{ Params: { flow: string } }>('/dev/store/sheet/:flow', async (request, reply) => {
     const flow = appStore.flow(request.params.flow)
-    if (!flow) throw new Refusal(404, 'This purchase has ended. Please start it again.')
+    if (!flow) throw new Refusal(404, 'This purchase has expired. Please start over.')
     const { buyerId, productId, language } = flow
     const isNew = appStore.of(buyerId).length === 0
     const country = countryOf(languagesOf(request))
@@ -94,7 +94,7 @@ export function storeRoutes(backend: Backend): void {
   })
 
   serveAnybody(backend, pay, ({ flow, card }) => {
-    if (!appStore.flow(flow)) throw new Refusal(404, 'This purchase has ended. Please start it again.')
+    if (!appStore.flow(flow)) throw new Refusal(404, 'This purchase has expired. Please start over.')
     const purchase = appStore.pay(flow, card as Card)
     return { status: purchase ? toUpdate(purchase).status : 'declined' }
   })
@@ -110,7 +110,7 @@ function subscriptionRoutes(backend: Backend): void {
       const owned = appStore.owned(id)
       return owned.length ? [section(id, username, owned)] : []
     })
-    const list = people.join('') || '<p>Nobody has a subscription.</p>'
+    const list = people.join('') || '<p>No subscriptions yet.</p>'
     return reply.type('text/html').send(file('subscriptions.html').replace('{list}', () => list))
   })
 
@@ -132,7 +132,7 @@ function section(id: string, username: string, purchases: readonly Purchase[]): 
       ? `<p><b>Zorvi ${name}</b> ends on ${day}</p>`
       : `<p><b>Zorvi ${name}</b> renews on ${day} ${button}</p>`
   })
-  return `<section><h2>${escaped(username)}</h2>${rows.join('')}<button data-person="${id}">Let a month pass</button></section>`
+  return `<section><h2>${escaped(username)}</h2>${rows.join('')}<button data-person="${id}">Skip ahead a month</button></section>`
 }
 
 const escaped = (name: string) => name.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
@@ -166,7 +166,7 @@ function productOf(plan: Plan | undefined, { isNew, language, country }: Buyer) 
     rawPrice: amount,
     currencyCode: currency,
     title: `Zorvi ${plan.name}`,
-    description: terms.length > 1 ? textIn(language, 'First {1}, then {2}', ...terms) : terms[0]!,
+    description: terms.length > 1 ? textIn(language, '{1} at first, then {2}', ...terms) : terms[0]!,
     offers: [phases],
   }
 }
