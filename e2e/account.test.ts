@@ -115,7 +115,7 @@ test('a deleted account is gone, and with it what the phone knew, but for the dr
   await page.getByPlaceholder('you@example.com').fill('chloe@zorvi.test')
   await page.getByPlaceholder('Enter Password').fill('zorvi-demo-1')
   await button(page, 'Sign In').tap()
-  await expect(page.getByText('the password is wrong')).toBeVisible()
+  await expect(page.getByText('Wrong email or password')).toBeVisible()
 })
 
 test('credits are counted, and the log says where they went', async ({ page }) => {

@@ -15,7 +15,7 @@ async function buy(page: Page, name: string, card = 'always approves') {
   await plans.getByRole('tab', { name }).tap()
   await plans.getByRole('button', { name: `Upgrade to ${name}` }).tap()
   const store = page.frameLocator('dialog iframe')
-  await expect(store.getByText('No money moves')).toBeVisible()
+  await expect(store.getByText('This is a test store')).toBeVisible()
   await store.getByLabel(card).check()
   await store.getByRole('button', { name: 'Subscribe' }).tap()
 }
@@ -69,7 +69,7 @@ test('a declined card buys nothing, and the plans are left without one', async (
   await expect(plans.getByRole('button', { name: 'Upgrade to Plus' })).toBeEnabled()
   // Nor does one who goes back: that closes the store, and nothing beneath it.
   await plans.getByRole('button', { name: 'Upgrade to Plus' }).tap()
-  await expect(store.getByText('No money moves')).toBeVisible()
+  await expect(store.getByText('This is a test store')).toBeVisible()
   await page.goBack()
   await expect(page.locator('dialog')).toHaveCount(0)
   await expect(plans.getByRole('button', { name: 'Upgrade to Plus' })).toBeEnabled()

@@ -41,7 +41,7 @@ test('a wrong password is told, and what was typed stays', async ({ page }) => {
   await page.getByPlaceholder('you@example.com').fill('ana@zorvi.test')
   await page.getByPlaceholder('Enter Password').fill('not-it')
   await button(page, 'Sign In').click()
-  await expect(page.getByRole('alert').filter({ hasText: 'password is wrong' })).toBeVisible()
+  await expect(page.getByRole('alert').filter({ hasText: 'Wrong email or password' })).toBeVisible()
   await expect(page.getByPlaceholder('Enter Password')).toHaveValue('not-it')
   await expect(home(page)).toBeHidden()
 })
