@@ -12,7 +12,7 @@ export const atOwnName =
   (address?: string) =>
   async ({ host }: FastifyRequest): Promise<void> => {
     if (isOwn(host, address)) return
-    throw new Refusal(403, `Nobody knows this machine as “${host}”. Set ADDRESS if people reach it there.`)
+    throw new Refusal(403, `This machine isn’t known as “${host}”. If people reach it there, set ADDRESS.`)
   }
 
 /**
