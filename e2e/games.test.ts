@@ -29,7 +29,7 @@ test('two friends play a story from the catalogue to its end', async ({ browser,
 
   await answer(ana, 'Trust Edda and stay silent')
   await answer(ben, 'Go down with her')
-  await answer(ana, 'Put the burner together with Aron')
+  await answer(ana, 'Put the burner back together with Aron')
   await answer(ben, 'Carry it up together')
   await answer(ana, 'Let Aron light the lamp')
   for (const page of [ana, ben]) await expect(room(page)).toContainText('Ending: Two keepers.')

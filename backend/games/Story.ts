@@ -55,6 +55,9 @@ export interface Story {
   scenes: Record<string, Scene>
 }
 
+/** How a sentence names "Corin, the diver". */
+export const shortName = (name: string): string => name.split(',')[0]!
+
 export const isKnown = (memory: readonly string[], what = ''): boolean =>
   what === '' || (what.startsWith('!') ? !memory.includes(what.slice(1)) : memory.includes(what))
 

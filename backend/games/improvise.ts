@@ -1,4 +1,4 @@
-import { type Beat, type Reply, replyMeantBy, type Story } from './Story'
+import { type Beat, type Reply, replyMeantBy, type Story, shortName } from './Story'
 
 /** What players often write that decides nothing, and what one can say to it in any story. */
 interface Talk {
@@ -13,7 +13,7 @@ const talks: readonly Talk[] = [
   {
     words: /^shows a picture$/i,
     says: [
-      'Let me see. … Oh. Is that you, {player}? You look like somebody whom one tells things.',
+      'Let me see. … Oh. Is that you, {player}? You look like somebody people tell things to.',
       'Keep that safe, {player}. Pictures are worth more than maps on a night like this.',
     ],
   },
@@ -41,15 +41,15 @@ const talks: readonly Talk[] = [
   {
     words: /\b(scared|afraid|scary|creepy|fear|frightened|help me|terrified)\b/i,
     says: [
-      'I’m afraid, too, {player}. Let’s take turns. You first, then I.',
-      'Good. Whoever is afraid looks where they’re going.',
+      'I’m afraid, too, {player}. Let’s take turns. You first, then me.',
+      'Good. People who are afraid look where they’re going.',
     ],
   },
   {
     words: /\b(ha(ha)+|he(he)+|lol|lmao|rofl|funny|joke)\b|[😀-😆😂🤣]/iu,
     says: [
-      'You laugh like somebody who doesn’t know what’s coming, {player}. Please go on with it.',
-      'It’s funnier if one survives it. I’ve tried both.',
+      'You laugh like somebody who doesn’t know what’s coming, {player}. Please don’t stop.',
+      'It’s funnier if you survive it. I’ve tried both.',
     ],
   },
   {
@@ -62,25 +62,25 @@ const talks: readonly Talk[] = [
   {
     words: /\b(love|beautiful|lovely|sweet|gorgeous|amazing|awesome|wonderful|like you)\b|[😍🥰❤]/iu,
     says: [
-      'Careful, {player}. If you go on like that, I’ll begin to like you.',
+      'Careful, {player}. Keep that up, and I’ll start to like you.',
       'That was kind. I’ll put it in my pocket, for later.',
     ],
   },
   {
     words: /\b(who are you|your name|who is this|who’s this)\b/i,
-    says: ['I’m {me}. And you’re {player}. Now neither of us can say that they didn’t know.'],
+    says: ['I’m {me}. And you’re {player}. Now neither of us can say we didn’t know.'],
   },
   {
     words: /\bhow are you\b|\bhow do you (do|feel)\b/i,
     says: [
       'Ask me again in an hour, {player}. Then I’ll know.',
-      'Better, since somebody asks. Don’t let it distract you.',
+      'Better, now that somebody’s asked. Don’t let it distract you.',
     ],
   },
   {
     words: /^\W*(hi+|hello|hey+|hallo|hola|salut|good (morning|evening|night|day)|greetings)\b/i,
     says: [
-      'Hello, {player}. You begin at the beginning. I like that.',
+      'Hello, {player}. You start at the beginning. I like that.',
       'And a good evening to you, {player}. Now it’s official.',
     ],
   },
@@ -94,24 +94,24 @@ const talks: readonly Talk[] = [
   {
     words: /\?\s*$/,
     says: [
-      'Good question, {player}. I’d hoped that nobody would ask it.',
+      'Good question, {player}. I was hoping nobody would ask.',
       'I know half of the answer. The other half lies ahead of us.',
       'Ask me something easier, {player}. My age, for example.',
-      'You’ll find out soon enough. I’d hate to spoil your face for it.',
+      'You’ll find out soon enough. I’d hate to miss the look on your face.',
     ],
   },
   {
     words: /\b(look|search|examine|inspect|explore|investigate|check|touch)\b/i,
     tells: [
       '{player} takes a closer look. The closer it gets, the surer it seems that something is looking back.',
-      'There is more to see here than one thought, and {player} has seen it now. It will be good to know later.',
+      'There is more to see here than you’d think, and {player} has seen it now. That may come in handy later.',
     ],
   },
   {
     words: /\b(sing|dance|play|whistle|hum|music|song)\b/i,
     tells: [
       'For a moment there is something like music here. It changes nothing, and it does everybody good.',
-      '{player} is better at this than anybody would have thought. Somewhere, something listens, and keeps the time.',
+      '{player} is better at this than anybody would have thought. Somewhere, something listens, and keeps time.',
     ],
   },
   {
@@ -125,7 +125,7 @@ const talks: readonly Talk[] = [
 
 const anything: readonly string[] = [
   'Hm. I’ll have to think about that, {player}. But not now.',
-  'Nobody has ever said that to me. I don’t know yet whether I’m glad.',
+  'Nobody has ever said that to me. I’m not sure yet if I’m glad.',
   'That’s one way to see it, {player}. Keep it. We may need it.',
   'Say that again later, when there’s less at stake. I’d like to write it down.',
   'You’re a strange one, {player}. I mean that as a compliment.',
@@ -133,8 +133,8 @@ const anything: readonly string[] = [
 ]
 
 const narrated: readonly string[] = [
-  '“{said}” The words stay in the air for a while, as if they wanted to see what {player} does next.',
-  '“{said}” It isn’t what anybody here had expected, and that alone is worth something.',
+  '“{said}” The words hang in the air for a while, as if they wanted to see what {player} does next.',
+  '“{said}” It isn’t what anybody here expected, and that alone is worth something.',
   'So {player} does, and for the length of a breath the story holds still and watches.',
 ]
 
@@ -174,7 +174,7 @@ export function improvise(
   const by = talker && cast[talker] ? talker : undefined
   const pick = (lines: readonly string[]) => lines[turn % lines.length]!
   const fill = (text: string) =>
-    text.replaceAll('{said}', () => said).replaceAll('{me}', by ? cast[by]!.name.split(',')[0]! : '')
+    text.replaceAll('{said}', () => said).replaceAll('{me}', by ? shortName(cast[by]!.name) : '')
   const known = lore.find(({ words }) => words.test(meant))
   if (known && by) return { by, says: fill(known.says) }
 

@@ -1,4 +1,4 @@
-import type { Story } from '../Story'
+import { type Story, shortName } from '../Story'
 import type { VoiceName } from '../voices/Speaker'
 
 /** What is somebody's own in a short acquaintance of three chapters. */
@@ -27,6 +27,7 @@ export function encounter(
   name: string,
   { scenes, voice, opening, greeting, oddity, confession, wish, together, alone, isSilent }: Encounter,
 ): Story {
+  const friend = shortName(name)
   const chapter = (title: string, text: string, music: string, scene = id) => ({
     chapter: { name: title, opening: text, background: `${scene}.webp`, music },
   })
@@ -43,15 +44,15 @@ export function encounter(
         replies: [
           { text: 'Ask about it', words: /ask|what|why|about|how/i, to: 'talk', learn: 'curious' },
           {
-            text: 'Tell something about myself first',
-            words: /myself|i am|im|my name|tell/i,
+            text: 'Talk about myself first',
+            words: /myself|i am|im|my name|tell|talk(?= about m)/i,
             to: 'talk',
             learn: 'open',
           },
         ],
         asides: [
-          `${name} laughs, not unkindly. “You’re new here, aren’t you?”`,
-          `${name} waits, and has time.`,
+          `${friend} laughs, not unkindly. “You’re new here, aren’t you?”`,
+          `${friend} waits, in no hurry at all.`,
         ],
       },
       talk: {
@@ -65,13 +66,13 @@ export function encounter(
           { invitation: 'portrait' },
           {
             knowing: 'curious',
-            tell: { by: 'them', says: 'You look at things properly. Most people only look past them.' },
+            tell: { by: 'them', says: 'You look at things properly. Most people look right past them.' },
           },
           {
             knowing: 'open',
             tell: {
               by: 'them',
-              says: 'Nobody begins with themselves, {player}. They all want something. You’ve given something.',
+              says: 'Nobody ever starts with themselves, {player}. They all want something. You gave something.',
             },
           },
           { by: 'them', says: confession },
@@ -80,21 +81,16 @@ export function encounter(
         replies: [
           { text: 'I’m coming with you', words: /with you|come|coming|together|help/i, to: 'together' },
           { text: 'You can do it by yourself', words: /yourself|alone|can do|believe/i, to: 'alone' },
-          { text: 'Perhaps it’s fine as it is', words: /fine|as it is|stay|no need|perhaps/i, to: 'stay' },
+          { text: 'Maybe it’s fine as it is', words: /fine|as it is|stay|no need|perhaps/i, to: 'stay' },
         ],
-        asides: [`${name} thinks about that for a while. “And if it were you?”`],
+        asides: [`${friend} thinks about that for a while. “And if it were you?”`],
       },
       together: {
         beats: [
-          chapter(
-            'Chapter 3 · The Day After',
-            'It has to be now, or it will never be.',
-            'rails.mp3',
-            scenes[1],
-          ),
+          chapter('Chapter 3 · The Day After', 'It’s now or never.', 'rails.mp3', scenes[1]),
           together,
           { by: 'them', says: 'I’d have turned back at the first corner. You know that, don’t you?' },
-          `**Ending: Side by side.** ${name} will remember you. Thank you for playing, {players}.`,
+          `**Ending: Side by side.** ${friend} will remember you. Thank you for playing, {players}.`,
         ],
       },
       alone: {
@@ -107,17 +103,17 @@ export function encounter(
           ),
           alone,
           { by: 'them', says: 'You were right. And I was so angry with you, for almost a whole hour!' },
-          `**Ending: A little push.** ${name} walks differently since then. Thank you for playing, {players}.`,
+          `**Ending: A little push.** ${friend} has walked differently ever since. Thank you for playing, {players}.`,
         ],
       },
       stay: {
         beats: [
-          'The silence that follows is of the good kind.',
+          'The silence that follows is the good kind.',
           {
             by: 'them',
-            says: 'Everybody has always told me that I must. You’re the first one who hasn’t. … Do you know what? Now I almost want to.',
+            says: 'Everybody has always told me I have to. You’re the first one who hasn’t. … You know what? Now I almost want to.',
           },
-          `**Ending: No hurry.** ${name} keeps a chair free for you. Thank you for playing, {players}.`,
+          `**Ending: No hurry.** ${friend} keeps a chair free for you. Thank you for playing, {players}.`,
         ],
       },
     },

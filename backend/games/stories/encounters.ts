@@ -14,11 +14,11 @@ export const encounters: readonly Listed[] = [
     greeting: 'You’re sitting on my ship. … Don’t get up. She’s used to it.',
     oddity: 'There is seaweed on his shoulder. It is fresh.',
     confession:
-      'I sail at night. In my sleep. And I always come to the same island, and somebody stands there and waves.',
+      'I sail at night. In my sleep. And I always come to the same island, and somebody’s standing there, waving.',
     wish: 'I’d like to go there awake for once. But what if nobody’s waving then?',
     together:
-      'You row, he steers. At dawn there’s a rock, a hut, and a woman with grey hair who lifts her arm as if it were the most natural thing in the world.',
-    alone: 'At noon a postcard lies in your letter box. It’s wet. “She waved,” it says.',
+      'You row, he steers. At dawn there’s a rock, a hut, and a woman with gray hair who lifts her arm as if it were the most natural thing in the world.',
+    alone: 'At noon there’s a postcard in your mailbox. It’s wet. “She waved,” it says.',
   },
   {
     id: 'star-librarian',
@@ -27,7 +27,7 @@ export const encounters: readonly Listed[] = [
     voice: 'woman',
     intro: 'She lends out evenings that other people didn’t need. Please return them by sunrise.',
     opening: 'The smallest branch of the town library is open only when the moon is out.',
-    greeting: 'Quietly, please. Not for the readers. For the books. They’ve had a day.',
+    greeting: 'Quiet, please. Not for the readers. For the books. They’ve had a day.',
     oddity: 'The shelf behind her has no books. It has jars, and in each of them it’s getting dark.',
     confession:
       'People leave their evenings lying around: on the sofa, in front of a screen. I collect them. I’ve never used one myself.',
@@ -41,17 +41,16 @@ export const encounters: readonly Listed[] = [
     scenes: ['plants-night', 'plants-morning'],
     name: 'Oskar, the gardener',
     voice: 'oldMan',
-    intro: 'He has talked to his roses for forty years. Yesterday one of them answered.',
-    opening: 'Behind the station there’s a garden that’s on no map, with a gate that is always ajar.',
-    greeting: 'Mind the third stone. It’s ticklish. Are you here for the roses, or because of the gossip?',
+    intro: 'He’s been talking to his roses for forty years. Yesterday one of them answered.',
+    opening: 'Behind the station there’s a garden that isn’t on any map, with a gate that’s always ajar.',
+    greeting: 'Mind the third stone. It’s ticklish. Are you here for the roses, or for the gossip?',
     oddity: 'One of the roses turns to you. There is no wind.',
-    confession:
-      'She asked me whether I’m happy. What does one say to a rose? I said that it looked like rain.',
+    confession: 'She asked me if I’m happy. What do you say to a rose? I said it looked like rain.',
     wish: 'I’d like to give her an honest answer. But I’d have to think about it first, and that’s the dangerous part.',
     together:
-      'You sit in the grass until he has thought to the end. “Mostly,” he says to the rose, and it’s true, and she opens.',
+      'You sit in the grass until he has thought it all the way through. “Mostly,” he says to the rose, and it’s true, and she opens.',
     alone:
-      'On Sunday there’s a rose on your doorstep. On the card it says: “She says I was cheating. I’ve tried again.”',
+      'On Sunday there’s a rose on your doorstep. The card says: “She tells me I was cheating. I tried again.”',
   },
   {
     id: 'detective-lin',
@@ -60,15 +59,14 @@ export const encounters: readonly Listed[] = [
     voice: 'woman',
     intro: 'She solves every case but one: who is writing her diary?',
     opening: 'Office 4B, a green lamp, and a clock that is right once a day.',
-    greeting:
-      'You’ve come by tram, you’ve had soup, and you want to ask me something that you haven’t dared to say. Sit down.',
-    oddity: 'On her desk lies a diary in her own writing. It’s open at tomorrow.',
+    greeting: 'You came by tram, you had soup, and there’s something you haven’t dared to ask me. Sit down.',
+    oddity: 'On her desk lies a diary in her own handwriting. It’s open to tomorrow.',
     confession: 'It has been right for three weeks. For tomorrow it only says: “Finally told him.”',
     wish: 'There’s a man who brings me coffee every morning. I can tell you his shoe size. I can’t tell him good morning.',
     together:
       'You stand beside her at the coffee counter. “Forty-three,” says the detective. It isn’t perfect. He laughs anyway.',
     alone:
-      'She sends you a copy of the new page: “Told him. He had known for two years. What kind of detective am I?”',
+      'She sends you a copy of the new page: “Told him. He’s known for two years. What kind of detective am I?”',
   },
   {
     id: 'lighthouse-girl',
@@ -76,34 +74,34 @@ export const encounters: readonly Listed[] = [
     name: 'Isla',
     voice: 'girl',
     intro: 'She counts the ships for an insurance company. Today there was one that sank in 1890.',
-    opening: 'A kite, a cliff, and a girl with binoculars who doesn’t turn round.',
+    opening: 'A kite, a cliff, and a girl with binoculars who doesn’t turn around.',
     greeting:
-      'Forty-one. Sorry, I’ll be with you in a minute. … Forty-two. You’ve made me miscount, you know?',
+      'Forty-one. Sorry, I’ll be with you in a minute. … Forty-two. You made me lose count, you know.',
     oddity:
       'In her notebook there’s a ship that has a small star beside it. There are eleven stars this month.',
     confession:
-      'The ones with stars aren’t there any more. They sail past, they’re on time, and they greet. I always greet back.',
+      'The ones with stars aren’t there anymore. They sail past, they’re on time, and they say hello. I always say hello back.',
     wish: 'One of them has my great-grandfather on it. I’d like to signal to him. But what do you say after a hundred years?',
     together:
       'You hold the lamp, she works the shutter: *All well here.* For a long time nothing comes. Then, tiny, from the horizon: *Good.*',
     alone:
-      'A week later her notebook is in your post. Behind the last star stands: “He asked whether I eat enough.”',
+      'A week later her notebook is in your mail. Next to the last star it says: “He asked if I’m eating enough.”',
   },
   {
     id: 'midnight-tailor',
     scenes: ['street-night', 'street-morning'],
     name: 'Monsieur Faro',
     voice: 'oldMan',
-    intro: 'His suits fit the person that you’ll be next year.',
+    intro: 'His suits fit the person you’ll be next year.',
     opening: 'A cellar, three steps down. In the window there’s a jacket without a price.',
     greeting:
       'Arms up. Don’t breathe. Ah! You’re going to be braver. In the shoulders. I’ll leave some room.',
     oddity: 'He himself wears a jacket that is much too small for him.',
     confession:
       'I sewed it when I was twenty. It was meant for who I’d become. And then I became somebody else, and I was too polite to tell it.',
-    wish: 'I’ve got cloth for a new one. For five years. One cut, and there’s no way back.',
+    wish: 'I’ve had the cloth for a new one for five years. One cut, and there’s no going back.',
     together:
-      'You hold the cloth, and he closes his eyes and cuts. It turns out to be a coat, and it’s yellow. “Yellow!” he says. “Who would have thought it!”',
+      'You hold the cloth, and he closes his eyes and cuts. It turns out to be a coat, and it’s yellow. “Yellow!” he says. “Who would have thought?”',
     alone:
       'In spring a man in a yellow coat walks past you in the street. He bows, and he has plenty of room in the shoulders.',
   },
@@ -113,31 +111,30 @@ export const encounters: readonly Listed[] = [
     name: 'Mateo',
     voice: 'man',
     intro: 'He writes poems for strangers on trains. They come true by the next station.',
-    opening: 'Carriage 5, seat by the window. The landscape is doing its best.',
+    opening: 'Car 5, window seat. The landscape is doing its best.',
     greeting:
-      'May I? You look like somebody who needs eleven syllables. No charge. I only can’t promise that it’ll be harmless.',
+      'May I? You look like somebody who needs eleven syllables. No charge. I just can’t promise it’ll be harmless.',
     oddity:
       'On his sleeve there’s a line that has been crossed out so often that there’s a hole in the cloth.',
     confession:
       'I once wrote that it would snow, for a girl who was sad in July. It snowed for three days. I never dared to write anything for myself.',
     wish: 'It’d only be one line. But what do you wish for, if it works?',
     together:
-      'You write it together, word by word. “At the next stop somebody gets in.” The train slows down. He combs his hair with his fingers.',
+      'You write it together, word by word. “At the next stop, somebody gets on.” The train slows down. He combs his hair with his fingers.',
     alone: 'You find a slip of paper in your coat: “I wrote that I’d be fine. It took until Wednesday.”',
   },
   {
     id: 'ghost-landlady',
     scenes: ['forest-night', 'forest-morning'],
-    name: 'Mrs Pemberly',
+    name: 'Mrs. Pemberly',
     voice: 'oldWoman',
     intro: 'The rent is fair, breakfast is at eight, and she has been dead since 1962.',
-    opening: 'A house with a room to let, and tea that is still steaming.',
-    greeting:
-      'Shoes off, dear. I don’t mind the dirt, but the carpet has feelings. Will you have one lump, or two?',
+    opening: 'A house with a room for rent, and tea that is still steaming.',
+    greeting: 'Shoes off, dear. I don’t mind the dirt, but the carpet has feelings. One lump or two?',
     oddity: 'She pours the tea without touching the pot.',
     confession:
       'I stayed because of the house. Somebody has to listen when it creaks. But between you and me, I’ve never seen the sea.',
-    wish: 'They say that I’d fall apart beyond the garden gate. They say that about all of us. Nobody has ever tried.',
+    wish: 'They say I’d fall apart beyond the garden gate. They say that about all of us. Nobody has ever tried.',
     together:
       'You take the 9:15, and she gets a seat of her own. At the sea she loses her hat, three wrinkles, and finally every worry. She doesn’t fall apart at all.',
     alone: 'The house creaks in an unusually relaxed way. On the kitchen table stands a jar with sand in it.',
@@ -147,16 +144,16 @@ export const encounters: readonly Listed[] = [
     scenes: ['mountains-night', 'mountains-morning'],
     name: 'Tove',
     voice: 'girl',
-    intro: 'Clouds break, too. She’s the one whom they call.',
-    opening: 'A ladder stands in a field. It doesn’t lean against anything.',
+    intro: 'Clouds break, too. She’s the one they call.',
+    opening: 'A ladder stands in a field. It isn’t leaning against anything.',
     greeting:
-      'Pass me the soft hammer? No, the other one. This one here drips, and there’s a wedding down there at three.',
+      'Pass me the soft hammer? No, the other one. This one’s dripping, and there’s a wedding down there at three.',
     oddity: 'Her toolbox is full of small weather. Something in it sneezes.',
     confession:
-      'I can mend rain, and hail, and that thing with the wind. But there’s a cloud at home in my kitchen, and it just won’t go.',
+      'I can fix rain, and hail, and that thing with the wind. But there’s a cloud at home in my kitchen, and it just won’t leave.',
     wish: 'I think it’s mine. I think I’d have to cry. I don’t have a tool for that.',
     together:
-      'You sit in her kitchen with two umbrellas. It rains for half an hour, warm and straight down. Then the sun comes in, and there’s a lot to mop.',
+      'You sit in her kitchen with two umbrellas. It rains for half an hour, warm and straight down. Then the sun comes in, and there’s a lot to mop up.',
     alone:
       'On Thursday the whole town has the same small, friendly rain. The forecast didn’t know anything about it.',
   },
@@ -168,10 +165,10 @@ export const encounters: readonly Listed[] = [
     intro: 'He has never lost. Tonight he’d like to.',
     opening: 'The café is closing. One board is still set up.',
     greeting: 'White or black? It doesn’t matter. I’ve known how it ends since you hung up your coat.',
-    oddity: 'Opposite him stands a second cup, full and cold. It stands there every evening.',
+    oddity: 'Across from him stands a second cup, full and cold. It’s there every evening.',
     confession:
-      'I played with my brother every day. He never won. One evening he didn’t come, and I thought: he’s sulking. That was the evening when I should have got up.',
-    wish: 'I’d like to lose once. Properly. I don’t know how that’s done any more.',
+      'I played with my brother every day. He never won. One evening he didn’t come, and I thought: he’s sulking. That was the evening I should have gotten up.',
+    wish: 'I’d like to lose once. Properly. I don’t know how it’s done anymore.',
     together:
       'You play very badly, and he plays worse, with all his might. At half past two he lays down his king, and laughs until he has to hold on to the table.',
     alone:
@@ -183,16 +180,16 @@ export const encounters: readonly Listed[] = [
     name: 'Kaya',
     voice: 'girl',
     intro: 'Express delivery, by bicycle, to people who have moved away from themselves.',
-    opening: 'A red bicycle brakes a hand’s breadth in front of your toes.',
+    opening: 'A red bicycle stops an inch from your toes.',
     greeting: 'Sign here. No, not with your name. With what they called you when you were small.',
-    oddity: 'The parcels on her rack are breathing.',
+    oddity: 'The packages on her rack are breathing.',
     confession:
       'It’s always the same thing inside: what people wanted to be. Most of them refuse to take it. I’ve got a cellar full of pilots.',
     wish: 'There’s one with my name on it. I’ve been cycling around with it for six years.',
     together:
-      'You hold the string, she opens the paper. There’s a trumpet in it. She still knows one single tone, and it’s a magnificent one.',
+      'You hold the string, she opens the paper. There’s a trumpet in it. She still knows one single note, and it’s magnificent.',
     alone:
-      'At midnight, somewhere over the roofs, somebody practises the trumpet. Nobody complains for almost an hour.',
+      'At midnight, somewhere over the roofs, somebody is practicing the trumpet. Nobody complains for almost an hour.',
   },
   {
     id: 'honest-mirror',
@@ -205,30 +202,30 @@ export const encounters: readonly Listed[] = [
     greeting: 'Touch nothing. Three of them are real, and I’ve forgotten which ones.',
     oddity: 'One easel is turned to the wall, and there’s dust on it.',
     confession:
-      'I can paint like everybody. Give me a name! But when I paint like myself, my hand asks: like whom?',
-    wish: 'It’s half finished. I’d only need to turn it round.',
+      'I can paint like anybody. Give me a name! But when I paint like myself, my hand asks: like who?',
+    wish: 'It’s half finished. I’d only have to turn it around.',
     together:
-      'You turn it round. It’s an ugly little picture of a kitchen, and it’s so true that neither of you says anything for a while.',
+      'You turn it around. It’s an ugly little picture of a kitchen, and it’s so true that neither of you says anything for a while.',
     alone:
-      'In autumn a small gallery shows a kitchen. Below it, for the first time, there’s a name that nobody knows.',
+      'In autumn a small gallery shows a kitchen. Below it, for the first time, there’s a name nobody knows.',
   },
   {
     id: 'winter-witch',
     scenes: ['northernLights-night', 'northernLights-dusk'],
     name: 'Grandmother Frost',
     voice: 'oldWoman',
-    intro: 'She makes the ice flowers on your windows, and she’s running out of ideas.',
-    opening: 'The hut has no chimney. It is colder inside than out, and much cosier.',
+    intro: 'She makes the frost flowers on your windows, and she’s running out of ideas.',
+    opening: 'The hut has no chimney. It is colder inside than out, and much cozier.',
     greeting:
       'Come in, and leave the door open! I don’t want it to get warm. Do you know any flowers, child?',
     oddity: 'All her windows are bare. She has given everything away.',
     confession:
       'A thousand years of ferns. Ferns, ferns, ferns. People say: how pretty. Nobody has ever looked at them for long.',
-    wish: 'Once I’d like to draw a summer. But I’ve never seen one. I’d melt.',
+    wish: 'Just once, I’d like to draw a summer. But I’ve never seen one. I’d melt.',
     together:
-      'You tell, she draws: poppies, a wasp, the shadow of a tree. In the morning the whole village stands in front of its windows, and forgets to light the stoves.',
+      'You describe, she draws: poppies, a wasp, the shadow of a tree. In the morning the whole village stands in front of its windows, and forgets to light the stoves.',
     alone:
-      'In January there are sunflowers on your pane. They’ve got a few too many leaves. They’re perfect.',
+      'In January there are sunflowers on your window. They’ve got a few too many leaves. They’re perfect.',
   },
   {
     id: 'space-cook',
@@ -236,7 +233,7 @@ export const encounters: readonly Listed[] = [
     name: 'Chef Ndidi',
     voice: 'woman',
     intro: 'She runs the only kitchen between Mars and the asteroids. The soup is floating.',
-    opening: 'Galley of the freighter *Patience*, 400 million kilometres from the nearest onion.',
+    opening: 'Galley of the freighter *Patience*, 400 million kilometers from the nearest onion.',
     greeting: 'Grab a ladle and catch your lunch! It went that way.',
     oddity: 'Above the stove hangs a photograph. She has taped over half of it.',
     confession: 'My mother cooks better. She told me so when I left. So I went where nobody can compare us.',
@@ -253,13 +250,13 @@ export const encounters: readonly Listed[] = [
     voice: 'oldMan',
     intro: 'His patients are oaks. They’re in no hurry to get better.',
     opening: 'Between the roots of a very old tree somebody is kneeling with a stethoscope.',
-    greeting: 'Shh. One beat every eleven minutes. You’ve just missed one.',
+    greeting: 'Shh. One beat every eleven minutes. You just missed one.',
     oddity: 'His own hand has a small green leaf between the fingers. It isn’t lying there. It’s growing.',
-    confession: 'It began last spring. It doesn’t hurt. To be honest, I’m sleeping very well.',
-    wish: 'The old ones say that there’s a place free on the hill, with a view. But I’ve got two tickets for the opera on Friday.',
+    confession: 'It started last spring. It doesn’t hurt. To be honest, I’m sleeping very well.',
+    wish: 'The old ones say there’s a spot open on the hill, with a view. But I’ve got two tickets to the opera on Friday.',
     together:
       'You go to the opera with him. In the second act he rustles a little. On the way home he shows you the hill, and says: “Not yet. But soon. You’ll visit me, won’t you?”',
-    alone: 'On the hill stands a young tree, with a concert programme in its branches.',
+    alone: 'On the hill stands a young tree, with an opera program in its branches.',
   },
   {
     id: 'time-waitress',
@@ -269,9 +266,9 @@ export const encounters: readonly Listed[] = [
     intro: 'At her diner it’s always 1959. The pie is fresh, and so is she.',
     opening: 'A neon sign in the desert: OPEN. It has been flickering for sixty years.',
     greeting: 'Sit anywhere, sugar. Not there. That’s where somebody will sit in 1987.',
-    oddity: 'There’s a telephone on her counter that fits into a pocket. She uses it as a coaster.',
+    oddity: 'There’s a telephone on her counter that would fit in a pocket. She uses it as a coaster.',
     confession:
-      'I know what year it is out there. Folks leave things behind. I just never liked how the story went on.',
+      'I know what year it is out there. Folks leave things behind. I just never liked where the story was going.',
     wish: 'There’s a fella who comes in every ten years. He gets older, and I get him coffee. This time he asked me to come along.',
     together:
       'You hold the door. One step, and the wind of all those years is in her hair. “Huh,” says Dolores. “Smells the same.”',
@@ -282,35 +279,35 @@ export const encounters: readonly Listed[] = [
     scenes: ['cave-night', 'cave-dusk'],
     name: 'Ember',
     voice: 'girl',
-    intro: 'She says that she’s a poet. The burnt notebooks say so, too.',
-    opening: 'A cave with a doormat. On the doormat it says: MAYBE.',
+    intro: 'She says she’s a poet. The burnt notebooks say so, too.',
+    opening: 'A cave with a doormat. The doormat says MAYBE.',
     greeting:
-      'Oh! A person. I’ve practised this. “Good evening.” Was that right? You’re still standing, so it was right.',
-    oddity: 'Whenever she gets excited, a small flame comes out, and a poem less exists.',
-    confession: 'There’s a reading in the village tonight. I’ve put my name on the list. I wrote “E. Smith”.',
+      'Oh! A person. I’ve practiced this. “Good evening.” Was that right? You’re still standing, so it was right.',
+    oddity: 'Whenever she gets excited, a small flame comes out, and there’s one less poem in the world.',
+    confession: 'There’s a reading in the village tonight. I put my name on the list. I wrote “E. Smith.”',
     wish: 'What if I sneeze? It’s a wooden hall.',
     together:
-      'You stand beside her with a bucket. She reads four lines about the colour of smoke. Then it’s quiet, and then it isn’t quiet at all.',
+      'You stand beside her with a bucket. She reads four lines about the color of smoke. Then it’s quiet, and then it isn’t quiet at all.',
     alone:
       'The hall is still standing. On the wall there’s a small black spot with a frame around it: “E. Smith, first reading.”',
   },
   {
     id: 'dream-postman',
     scenes: ['city-sunset', 'city-morning'],
-    name: 'Mr Quill',
+    name: 'Mr. Quill',
     voice: 'man',
     intro: 'He delivers the dreams. You’ve been getting somebody else’s for years.',
-    opening: 'Four in the morning, and somebody is pushing something soft through your letter slot.',
+    opening: 'Four in the morning, and somebody is pushing something soft through your mail slot.',
     greeting:
-      'Ah. Awake. That’s awkward. In forty years nobody has ever been awake. Could you perhaps pretend?',
-    oddity: 'His bag is empty, but for one envelope. The address on it is his own.',
+      'Ah. Awake. That’s awkward. In forty years nobody has ever been awake. Could you pretend to be asleep?',
+    oddity: 'His bag is empty except for one envelope. The address on it is his own.',
     confession:
-      'Postmen don’t dream. We’re on duty at that time. This one has been coming back to me since I started.',
-    wish: 'I’d only have to lie down. But who’d take the round?',
+      'Postmen don’t dream. We’re on duty then. This one has been coming back to me since I started.',
+    wish: 'I’d only have to lie down. But who’d take my route?',
     together:
-      'You take the bag for an hour. Mrs Adler gets the sea, the baker gets to fly. When you come back, he’s asleep on your steps, and he’s smiling.',
+      'You take the bag for an hour. Mrs. Adler gets the sea, the baker gets to fly. When you come back, he’s asleep on your steps, and he’s smiling.',
     alone:
-      'The next night nobody in town dreams of anything. Everybody wakes up well rested, and somehow likes the idea.',
+      'The next night nobody in town dreams of anything. Everybody wakes up well rested, and somehow nobody minds.',
   },
   {
     id: 'silent-singer',
@@ -318,17 +315,17 @@ export const encounters: readonly Listed[] = [
     name: 'Amália',
     voice: 'woman',
     isSilent: true,
-    intro: 'She gave her voice to the sea as a deposit. The sea has never asked for it back.',
-    opening: 'A bar by the harbour with a stage, and a microphone that nobody uses.',
-    greeting: '(She writes it on a beer mat.) I’ll have a port, and you’ll have a secret. Who begins?',
-    oddity: 'When she laughs, one hears a wave, quite near.',
+    intro: 'She left her voice with the sea as a deposit. She has never asked for it back.',
+    opening: 'A bar by the harbor with a stage, and a microphone that nobody uses.',
+    greeting: '(She writes it on a coaster.) I’ll have a port, and you’ll have a secret. Who goes first?',
+    oddity: 'When she laughs, you hear a wave, quite close.',
     confession:
-      '(The second beer mat.) I wanted my son to come home from out there. He did. He’s a dentist now. It was worth it. Mostly.',
-    wish: '(The third one, small.) Tonight the tide is so low that one could simply go and fetch it.',
+      '(The second coaster.) I wanted my son to come home from out there. He did. He’s a dentist now. It was worth it. Mostly.',
+    wish: '(The third one, in tiny letters.) Tonight the tide’s so low that you could just walk out and get it.',
     together:
-      'You walk out over the wet sand, a long way. She bends down to a puddle as one bends to a child. The first tone is rough. The second one wakes up the harbour.',
+      'You walk out over the wet sand, a long way. She bends down to a puddle the way you’d bend down to a child. The first note is rough. The second one wakes up the harbor.',
     alone:
-      'The bar has its windows open. People stand in the street with their shopping, and nobody goes on.',
+      'The bar has its windows open. People stand in the street with their groceries, and nobody walks on.',
   },
   {
     id: 'painted-cat-lady',
@@ -336,15 +333,15 @@ export const encounters: readonly Listed[] = [
     name: 'Madame Irina',
     voice: 'oldWoman',
     intro: 'She reads the future in cats. The cats don’t agree.',
-    opening: 'A caravan, a velvet curtain, and fourteen pairs of eyes.',
+    opening: 'A painted wagon, a velvet curtain, and fourteen pairs of eyes.',
     greeting:
-      'Sit. Let them smell you. Boris says you’ll be rich. Olga says you’ll sneeze. Olga is the better one.',
-    oddity: 'The smallest cat sits on her shoulder and looks in the other direction, always.',
+      'Sit. Let them smell you. Boris says you’ll be rich. Olga says you’ll sneeze. Olga’s better at this.',
+    oddity: 'The smallest cat sits on her shoulder and looks in the opposite direction, always.',
     confession:
-      'That’s Anton. He sees only what’s past. I don’t ask him. I was in the ballet, once, and there was a fall.',
-    wish: 'He wants to show me something. I feel it. He’s purring in three-four time.',
+      'That’s Anton. He only sees the past. I don’t ask him. I was in the ballet, once, and there was a fall.',
+    wish: 'He wants to show me something. I can feel it. He’s purring in three-four time.',
     together:
       'You hold her hand, and Anton puts his forehead against hers. “Oh,” she says. “I didn’t fall. I jumped!” Then she shows you how, between the cats.',
-    alone: 'Beside the caravan lies a pair of worn shoes, freshly laced.',
+    alone: 'Beside the wagon lies a pair of worn shoes, freshly laced.',
   },
 ]

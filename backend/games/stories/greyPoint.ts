@@ -14,7 +14,7 @@ export const greyPoint: Story = {
     },
     {
       words: /\b(lamp|burner|lens|lighthouse|light)\b/i,
-      says: 'Ninety years, and not one night without it. My father lit it on the evening when my mother died. And now somebody has simply taken it out.',
+      says: 'Ninety years, and not one night without it. My father lit it the evening my mother died. And now somebody has just taken it out.',
     },
     {
       words: /\b(police|phone|coast ?guard|call (for )?help)\b/i,
@@ -24,7 +24,7 @@ export const greyPoint: Story = {
       words: /\b(storm|wind|rain|cold|weather|sea|waves?)\b/i,
       says: 'That isn’t a storm yet. That’s only the sea clearing its throat.',
     },
-    { words: /\b(coat|yellow)\b/i, says: 'It’s yellow so that they find me. Nobody has had to yet.' },
+    { words: /\b(coat|yellow)\b/i, says: 'It’s yellow so they can find me. Nobody has had to yet.' },
     {
       words: /\b(old|age|alone|lonely)\b/i,
       says: 'Seventy-eight, and fifty of them alone up here. On the rock it counts double.',
@@ -48,14 +48,14 @@ export const greyPoint: Story = {
           by: 'edda',
           says: 'You’re the help? Good. The Halcyon passes at one o’clock. Forty people, and a captain who steers by my light. Somebody has taken the heart out of my lamp.',
         },
-        'In the hall hang two things that could be of use: a **storm lantern**, half full, and a heavy **iron key** without a label. A ladder waits, and you’ll need one hand for it. What do you take, {player}?',
+        'In the hall hang two things that could be of use: a **storm lantern**, half full, and a heavy **iron key** without a label. There’s a ladder ahead, and you’ll need one hand free. What do you take, {player}?',
       ],
       replies: [
         { text: 'Take the storm lantern', words: /lantern|lamp|light|both/i, to: 'stairs', learn: 'lantern' },
         { text: 'Take the iron key', words: /key|iron/i, to: 'stairs', learn: 'key' },
       ],
       asides: [
-        'Edda watches you over her cup. “Brave. Or slow. On this rock it comes to the same.” The lantern and the key are still on their hooks.',
+        'Edda watches you over her cup. “Brave. Or slow. On this rock it comes to the same thing.” The lantern and the key are still on their hooks.',
         'The door bangs again. It is ten past eleven.',
       ],
     },
@@ -100,27 +100,27 @@ export const greyPoint: Story = {
       ],
       asides: [
         'The wind takes half of it. The radio crackles on, and a young voice counts the minutes.',
-        'Far out, very small, you see a mast light. It is coming straight towards the rock.',
+        'Far out, very small, you see a mast light. It is coming straight toward the rock.',
       ],
     },
     radio: {
       beats: [
-        'You press the button. For a moment there is only the sea in it.',
+        'You press the button. For a moment you hear only the sea.',
         {
           by: 'tom',
-          says: 'Oh, thank God. I’m Tom, I’m the mate. The captain won’t turn without your light. He says a voice can lie. Is Edda there? Tell her … tell her that I know about the cellar.',
+          says: 'Oh, thank God. I’m Tom, I’m the mate. The captain won’t turn without your light. He says a voice can lie. Is Edda there? Tell her … tell her I know about the cellar.',
         },
-        'Edda has gone white. She turns and climbs down, faster than you would have thought, past the hall and further, to where the tower stands in the rock.',
+        'Edda has gone white. She turns and climbs down, faster than you would have thought, past the hall and farther down, to where the tower is rooted in the rock.',
       ],
       replies: [{ text: 'Follow her down', words: /follow|down|after|cellar|go/i, to: 'cellar' }],
-      asides: ['Below you a second door falls shut.'],
+      asides: ['Below you a second door slams shut.'],
     },
     silence: {
       beats: [
         'You take your hand off the radio. The young voice calls three more times, and then it stops. That is worse.',
         {
           by: 'edda',
-          says: 'Thank you. Nobody has trusted me in a long time. Come. There is a cellar that is on no plan, and if my burner is still on this rock, it is there.',
+          says: 'Thank you. Nobody has trusted me in a long time. Come. There’s a cellar that isn’t on any plan, and if my burner’s still on this rock, that’s where it is.',
         },
       ],
       replies: [{ text: 'Go down with her', words: /go|down|with|cellar|follow/i, to: 'cellar' }],
@@ -133,7 +133,7 @@ export const greyPoint: Story = {
           by: 'edda',
           says: 'You have good eyes. The large ones are my brother’s. Aron drowned on the first Halcyon, forty years ago tonight. So now you know why I didn’t call the police.',
         },
-        'Somewhere below, deep in the rock, metal strikes on metal. Once. Twice.',
+        'Somewhere below, deep in the rock, metal strikes metal. Once. Twice.',
       ],
       replies: [{ text: 'Go down into the rock', words: /go|down|rock|cellar|follow|sound/i, to: 'cellar' }],
       asides: ['The metal strikes again. It sounds like somebody at work.'],
@@ -150,7 +150,7 @@ export const greyPoint: Story = {
           },
         },
         { invitation: 'friends' },
-        'The stairs end at black water. On a ledge stand a bed, a shelf of tins, and a table with a lamp. On the table lies the burner of Grey Point, taken apart and shining with new oil.',
+        'The stairs end at black water. On a ledge stand a bed, a shelf of tins, and a table with a lamp. On the table lies the burner of Grey Point, taken apart and shining with fresh oil.',
         {
           knowing: 'brother',
           tell: 'Behind it sits an old man with a worn left heel. He looks at Edda, and not at you. “You kept my boots,” he says.',
@@ -160,7 +160,7 @@ export const greyPoint: Story = {
           tell: 'Behind it sits an old man whom the sea gave back long ago. Edda makes a sound that is not a word. “Aron,” she says at last. “My brother Aron.”',
         },
         { by: 'edda', says: 'Forty years. You let me light it for you every night, for forty years!' },
-        'He was the one who put the lamp out back then, he says. He was paid for it, and the first Halcyon broke on the rock. Tonight he only wanted to mend the burner before it failed. His hands shake too much to put it together again. Beside him stands a **sea chest** with an iron lock.',
+        'He was the one who put the lamp out back then, he says. He was paid for it, and the first Halcyon broke on the rock. Tonight he only wanted to fix the burner before it failed. His hands shake too much to put it back together. Beside him stands a **sea chest** with an iron lock.',
         { picture: 'two-lamps.webp' },
         'It is half past twelve, {player}. What now?',
       ],
@@ -173,7 +173,7 @@ export const greyPoint: Story = {
           knowing: 'key',
         },
         {
-          text: 'Put the burner together with Aron',
+          text: 'Put the burner back together with Aron',
           words: /burner|together|mend|repair|help|aron|fix/i,
           to: 'burner',
           learn: 'burner',
@@ -186,7 +186,7 @@ export const greyPoint: Story = {
         },
       ],
       asides: [
-        'Aron listens with his head bent. “You’d do better to hate me quickly,” he says. “There isn’t much time for it.”',
+        'Aron listens with his head bent. “You’d better hate me quickly,” he says. “There isn’t much time for it.”',
         'The water on the stairs has risen by a step.',
       ],
     },
@@ -208,23 +208,23 @@ export const greyPoint: Story = {
         'You hold what he can’t hold, and he tells you where it goes. Ring, wick, ring, glass. For the length of one small screw, nobody on this rock is angry.',
         {
           by: 'edda',
-          says: 'Father’s hands. You always had father’s hands. … Give it to me. I’ll carry it.',
+          says: 'Father’s hands. You always had Father’s hands. … Give it to me. I’ll carry it.',
         },
-        'There are a hundred and forty steps to the lamp room, and there is something over twenty minutes left.',
+        'There are a hundred and forty steps to the lamp room, and there are a little over twenty minutes left.',
       ],
       replies: [{ text: 'Carry it up together', words: /carry|up|together|run|go|climb/i, to: 'halcyon' }],
       asides: ['The burner is heavier than it looks. Edda has reached the first landing.'],
     },
     fire: {
       beats: [
-        'You take the bed, the shelf, and at last the table. Aron gives you his chair himself. Edda carries the oil. Nobody speaks.',
+        'You take the bed, the shelf, and finally the table. Aron gives you his chair himself. Edda carries the oil. Nobody speaks.',
         {
           knowing: 'lantern',
           tell: 'On the cliff the wind blows out match after match. Then you remember the lantern, and you throw it. The fire stands up like a living thing.',
         },
         {
           knowing: '!lantern',
-          tell: 'On the cliff the wind blows out match after match. The last one but two takes, under your coat, and you have a small, smoking, stubborn fire.',
+          tell: 'On the cliff the wind blows out match after match. The third to last catches, under your coat, and you have a small, smoking, stubborn fire.',
         },
       ],
       replies: [
@@ -244,7 +244,7 @@ export const greyPoint: Story = {
         },
         {
           knowing: 'burner',
-          tell: 'Edda sets the burner into its ring. It fits with a click that you feel in your teeth. She holds out the matches, to you or to Aron: she doesn’t look which of you takes them.',
+          tell: 'Edda sets the burner into its ring. It fits with a click that you feel in your teeth. She holds out the matches, to you or to Aron: she doesn’t look to see which of you takes them.',
         },
         {
           knowing: 'flares',
@@ -252,7 +252,7 @@ export const greyPoint: Story = {
         },
         {
           knowing: 'fire',
-          tell: 'Your fire stands on the cliff, and not where the light should stand. A captain who takes it for the lighthouse will steer two hundred metres too far east. Onto the teeth of the rock.',
+          tell: 'Your fire is on the cliff, and not where the light should be. A captain who takes it for the lighthouse will steer two hundred meters too far east. Onto the teeth of the rock.',
         },
         {
           knowing: 'tom',
@@ -280,7 +280,12 @@ export const greyPoint: Story = {
           to: 'ownLight',
           knowing: 'burner',
         },
-        { text: 'Fire all flares at once', words: /all|once|every|flares/i, to: 'red', knowing: 'flares' },
+        {
+          text: 'Fire all the flares at once',
+          words: /all|once|every|flares/i,
+          to: 'red',
+          knowing: 'flares',
+        },
         { text: 'Fire one flare a minute', words: /one|minute|slow|each/i, to: 'redLine', knowing: 'flares' },
         {
           text: 'Tell Tom to steer west',
@@ -311,7 +316,7 @@ export const greyPoint: Story = {
         'She turns. So near that you can see the faces at the rail.',
         {
           by: 'edda',
-          says: 'He’ll have to tell the judge all of it. Tomorrow. Tonight he may stay and watch the light. It needs somebody who knows what it’s worth.',
+          says: 'He’ll have to tell the judge all of it. Tomorrow. Tonight he can stay and watch the light. It needs somebody who knows what it’s worth.',
         },
         '**Ending: Two keepers.** Forty people came home, and one more. Thank you for playing, {players}.',
       ],
@@ -321,7 +326,7 @@ export const greyPoint: Story = {
         { film: 'the-light.mp4', still: 'the-light.webp' },
         'The match burns, the wick takes it, and the great lens makes a sun of it. The Halcyon heels over, turns, and passes the rock by the length of a boat.',
         'When you look around, Aron has gone. His boots stand on the top step, side by side, and the small door to the sea is open. Edda closes it gently.',
-        '**Ending: The keeper’s heir.** In spring a letter comes. It holds the key of the tower, and your name. Thank you for playing, {players}.',
+        '**Ending: The keeper’s heir.** In spring a letter comes. In it are the key to the tower, and your name. Thank you for playing, {players}.',
       ],
     },
     red: {
@@ -336,14 +341,14 @@ export const greyPoint: Story = {
       beats: [
         'One flare. A minute of dark waves. Another one. On the bridge of the Halcyon somebody begins to count, and understands: that’s how a lighthouse speaks.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
-        'She passes at a safe distance, and she sounds her horn twelve times. Aron says a name at each of them.',
+        'She passes at a safe distance, and she sounds her horn twelve times. Aron says a name for each one.',
         '**Ending: Twelve names.** You gave Grey Point a voice for twelve minutes. Thank you for playing, {players}.',
       ],
     },
     voice: {
       beats: [
         { by: 'tom', says: 'West of the rock. West! … Captain, with respect: move over.' },
-        'You see her lights swing round. There is a long moment in which nothing is decided. Then she slides past, black and huge and whole.',
+        'You see her lights swing around. There is a long moment in which nothing is decided. Then she slides past, black and huge and whole.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
         {
           by: 'tom',
@@ -355,8 +360,11 @@ export const greyPoint: Story = {
     manyHands: {
       beats: [
         'Nobody decides it. One of you is on the stairs already, and the other one has the radio in both hands.',
-        'From above somebody shouts what they see, and from below somebody says it on, calmly, as if there were all the time in the world: *ten degrees west, Halcyon. Now hold it. Hold it.*',
-        { by: 'tom', says: 'There are two of you! I told him. A voice can lie, but two don’t lie in time.' },
+        'From above somebody shouts what they see, and from below somebody passes it on, calmly, as if there were all the time in the world: *ten degrees west, Halcyon. Now hold it. Hold it.*',
+        {
+          by: 'tom',
+          says: 'There are two of you! I told him. A voice can lie, but two don’t lie in unison.',
+        },
         { film: 'the-light.mp4', still: 'the-light.webp' },
         '**Ending: Many hands.** Only those who came here together have ever heard this. Thank you for playing, {players}.',
       ],
@@ -364,14 +372,14 @@ export const greyPoint: Story = {
     dark: {
       beats: [
         'You kick the fire apart. Better no light than a false one. The Halcyon loses what she was steering for, and her captain does what captains do when they know nothing at all: he stops.',
-        'She drifts for an hour. At dawn she lies four hundred metres off the rock, and everybody on board is asleep, or praying.',
+        'She drifts for an hour. At dawn she lies four hundred meters off the rock, and everybody on board is asleep, or praying.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
-        '**Ending: The honest dark.** Nobody will ever know how near it was. Only the three of you. Thank you for playing, {players}.',
+        '**Ending: The honest dark.** Nobody will ever know how close it was. Only the three of you. Thank you for playing, {players}.',
       ],
     },
     twoFires: {
       beats: [
-        'Two fires, one above the other. Every sailor learns it in the first year: keep them in line, and you are in deep water. You burn the door, the stairs’ rail, and in the end the yellow coat.',
+        'Two fires, one above the other. Every sailor learns it in the first year: keep them in line, and you are in deep water. You burn the door, the stair rail, and in the end the yellow coat.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
         'The Halcyon comes in on your line as if on a rail, and goes by. Somebody on deck takes off his cap.',
         '**Ending: Leading lights.** On the charts there are two small stars at Grey Point now. Thank you for playing, {players}.',

@@ -1,4 +1,4 @@
-import type { Story } from '../Story'
+import { type Story, shortName } from '../Story'
 import type { VoiceName } from '../voices/Speaker'
 
 /** What is a story's own in a short journey of three chapters. */
@@ -20,7 +20,6 @@ export interface Journey {
   prize: string
 }
 
-const title = (text: string) => text[0]!.toUpperCase() + text.slice(1)
 /** "An ice axe with initials" is known by each of its words but the small ones. */
 const wordsOf = (text: string) =>
   new RegExp(text.match(/\b(?!(?:the|can|one|with)\b)\w{3,}/g)!.join('|'), 'i')
@@ -30,6 +29,8 @@ export function journey(
   { scenes, opening, companion, voice, plea, things, danger, secret, prize }: Journey,
 ): Story {
   const [[first, firstDeed], [second, secondDeed]] = things as [[string, string], [string, string]]
+  const prizeName = prize.replace(/^(?:an?|the) |,.*/g, '')
+  const friend = shortName(companion)
   const chapter = (name: string, opening: string, music: string, scene = id) => ({
     chapter: { name, opening, background: `${scene}.webp`, music },
   })
@@ -41,13 +42,13 @@ export function journey(
         beats: [
           chapter('Chapter 1 · The Way In', opening, 'wander.mp3'),
           { by: 'friend', says: plea },
-          `There is time to take one thing along: ${first}, or ${second}. Which one, {player}?`,
+          `There is only time to grab one thing: ${first}, or ${second}. Which one, {player}?`,
         ],
         replies: [
           { text: `Take ${first}`, words: wordsOf(first), to: 'danger', learn: 'first' },
           { text: `Take ${second}`, words: wordsOf(second), to: 'danger', learn: 'second' },
         ],
-        asides: [`${companion} nods, but keeps an eye on the way ahead. One thing, and then you have to go.`],
+        asides: [`${friend} nods, but keeps an eye on the way ahead. One thing, and then you have to go.`],
       },
       danger: {
         beats: [
@@ -55,7 +56,7 @@ export function journey(
           { knowing: 'first', tell: firstDeed },
           { knowing: 'second', tell: secondDeed },
           danger,
-          `${companion} looks at you. It isn’t a question of strength.`,
+          `${friend} looks at you. It isn’t a question of strength.`,
         ],
         replies: [
           { text: 'Go first', words: /first|ahead|lead|forward|run/i, to: 'secret', learn: 'brave' },
@@ -66,24 +67,24 @@ export function journey(
             learn: 'careful',
           },
         ],
-        asides: ['It comes nearer while you do that. You can hear it breathe, or it is your own breath.'],
+        asides: ['It comes closer while you do that. You can hear it breathing, unless that’s you.'],
       },
       secret: {
         beats: [
           chapter(
             'Chapter 2 · What Was Kept Quiet',
-            'Behind the danger it is very still.',
+            'Beyond the danger it is very still.',
             'deep.mp3',
             scenes[0],
           ),
           { invitation: 'friends' },
           {
             knowing: 'brave',
-            tell: 'You were so fast that it never learnt your name. Your knees notice it only now.',
+            tell: 'You were so fast that it never learned your name. Your knees are only noticing now.',
           },
           {
             knowing: 'careful',
-            tell: 'You saw the one moment in which it looked away, and you took it. Nobody was hurt.',
+            tell: 'You saw the one moment when it looked away, and you took it. Nobody was hurt.',
           },
           { by: 'friend', says: secret },
         ],
@@ -101,18 +102,18 @@ export function journey(
             learn: 'alone',
           },
         ],
-        asides: [`“I know,” says ${companion}. “But what now?”`],
+        asides: [`“I know,” says ${friend}. “But what now?”`],
       },
       prize: {
         beats: [
           chapter('Chapter 3 · The Last Door', `And there it is: ${prize}.`, 'storm.mp3', scenes[1]),
-          { knowing: 'friends', tell: `${companion} stands so close to you that your shoulders touch.` },
-          { knowing: 'alone', tell: `${companion} has stayed ten steps behind. It feels further.` },
-          'It can be had only once, and by one of you. Behind you the way in begins to close.',
+          { knowing: 'friends', tell: `${friend} stands so close to you that your shoulders touch.` },
+          { knowing: 'alone', tell: `${friend} has stayed ten steps behind. It feels farther.` },
+          'Only one of you can have it, and only once. Behind you the way in begins to close.',
         ],
         replies: [
           { text: 'Take it', words: /take|grab|mine|have/i, to: 'taken' },
-          { text: `Leave it to ${companion}`, words: /leave|give|friend|share/i, to: 'given' },
+          { text: `Leave it to ${friend}`, words: /leave|give|friend|share/i, to: 'given' },
           { text: 'Let it stay where it belongs', words: /stay|belong|nobody|let it/i, to: 'left' },
         ],
         asides: ['Dust trickles from above. The gap of light is as wide as a hand.'],
@@ -122,18 +123,18 @@ export function journey(
           'It is lighter than you thought, and it knows you at once.',
           {
             knowing: 'friends',
-            tell: { by: 'friend', says: 'It suits you. Come on, before I begin to envy you.' },
+            tell: { by: 'friend', says: 'It suits you. Come on, before I get jealous.' },
           },
           {
             knowing: 'alone',
-            tell: `When you turn round, nobody is there. ${companion} has held the way open, and gone.`,
+            tell: `When you turn around, nobody is there. ${friend} held the way open, and left.`,
           },
-          `**Ending: The one who dared.** ${title(prize)} has a new keeper. Thank you for playing, {players}.`,
+          `**Ending: The one who dared.** The ${prizeName} has a new keeper. Thank you for playing, {players}.`,
         ],
       },
       given: {
         beats: [
-          { by: 'friend', says: 'Me? Nobody has ever … Wait. Hold my hand. I think that it works for two.' },
+          { by: 'friend', says: 'Me? Nobody has ever … Wait. Hold my hand. I think it works for two.' },
           '**Ending: For two.** It did. Thank you for playing, {players}.',
         ],
       },

@@ -15,11 +15,11 @@ export const nightBaker: Story = {
     },
     {
       words: /\b(sleep|tired|awake|night)\b/i,
-      says: 'I sleep when the others are awake. That way nobody misses me, and I’ve got the oven to myself.',
+      says: 'I sleep when everybody else is awake. That way nobody misses me, and I’ve got the oven to myself.',
     },
     {
       words: /\b(rain|wet|cold|coffee|tea|hungry)\b/i,
-      says: 'There’s tea on the oven. It’s too strong, and it’s the only thing here that won’t remind you of anything.',
+      says: 'There’s tea on the stove. It’s too strong, and it’s the only thing here that won’t remind you of anything.',
     },
     {
       words: /\b(price|pay|money|cost)\b/i,
@@ -33,7 +33,7 @@ export const nightBaker: Story = {
           chapter: {
             name: 'Chapter 1 · Flour',
             opening:
-              'Three in the morning, Lindengasse 9. The only lit window of the street smells of cardamom.',
+              'Three in the morning, Lindengasse 9. The only lit window on the street smells of cardamom.',
             background: 'night-baker.webp',
             music: 'lamplight.mp3',
           },
@@ -41,12 +41,12 @@ export const nightBaker: Story = {
         { sound: 'door.mp3' },
         {
           by: 'noor',
-          says: 'We’re closed. … You’re wet to the bone. All right, we’re a little bit open. Sit there, between the oven and the cat.',
+          says: 'We’re closed. … You’re soaked to the bone. All right, we’re a little bit open. Sit there, between the oven and the cat.',
         },
-        'Seven round loaves lie on the table. On each of them she has scratched a name into the flour. She turns the seventh one quickly, but not quickly enough, {player}: there is no name on it.',
+        'Seven round loaves lie on the table. On each of them she has scratched a name into the flour. She turns the seventh one around quickly, but not quickly enough, {player}: there is no name on it.',
         {
           by: 'noor',
-          says: 'My bread is a bit special. Who eats it remembers something they had lost. One slice, one memory. People cry on my floor, and then they tip well. Would you like one? Or would you rather work for your warmth?',
+          says: 'My bread is a bit special. Whoever eats it remembers something they’d lost. One slice, one memory. People cry on my floor, and then they tip well. Would you like one? Or would you rather work for your warmth?',
         },
       ],
       replies: [
@@ -65,14 +65,14 @@ export const nightBaker: Story = {
         },
       ],
       asides: [
-        'Noor tilts her head and listens as if you were telling her a recipe. “Hm,” she says. “That wants a pinch of salt.” The rain grows louder. The loaves are waiting.',
-        'The cat moves over by a hand’s breadth, which is an honour.',
+        'Noor tilts her head and listens as if you were telling her a recipe. “Hm,” she says. “That needs a pinch of salt.” The rain grows louder. The loaves are waiting.',
+        'The cat moves over an inch, which is an honor.',
       ],
     },
     slice: {
       beats: [
         'It is warm and a little sour. And then you are six years old, and somebody whose face you had lost lifts you up to a window, and outside it is snowing for the first time in the world.',
-        { by: 'noor', says: 'Snow, was it? I can see it on people. They look up.' },
+        { by: 'noor', says: 'Snow, was it? I can always tell. People look up.' },
         'She doesn’t take any of it herself. Not even a crumb from the knife. When you hold out the bread to her, she puts her hands behind her back.',
       ],
       replies: [
@@ -92,9 +92,9 @@ export const nightBaker: Story = {
           by: 'noor',
           says: 'Not like that. You’re punishing it. Push it away as if you wanted it to come back.',
         },
-        'So you do. For a while there is only the rain, two pairs of hands, and the cat, who thinks that she is in charge.',
+        'So you do. For a while there is only the rain, two pairs of hands, and the cat, who thinks she is in charge.',
         { by: 'noor', says: 'My sister used to stand there. Where you are. She had your bad technique.' },
-        '*Used to.* She says it lightly, as one steps over a loose stair.',
+        '*Used to.* She says it lightly, the way you step over a loose stair.',
       ],
       replies: [
         { text: 'Ask about her sister', words: /sister|ask|who|where|about/i, to: 'tram', learn: 'honest' },
@@ -142,17 +142,17 @@ export const nightBaker: Story = {
           knowing: 'honest',
           tell: {
             by: 'noor',
-            says: 'We quarrelled about this shop. I said something that can’t be unsaid, and she went to the tram. I don’t know any more what it was! I’ve forgotten the very words. One slice would tell me. That’s why I don’t eat.',
+            says: 'We fought about this shop. I said something that can’t be unsaid, and she walked out to the tram. And I don’t even know what it was anymore! I’ve forgotten the very words. One slice would tell me. That’s why I don’t eat it.',
           },
         },
         {
           knowing: '!honest',
           tell: {
             by: 'noor',
-            says: 'I’m glad that you’re somebody who doesn’t ask. Those who ask always want to mend something.',
+            says: 'I’m glad you’re somebody who doesn’t ask. People who ask always want to fix something.',
           },
         },
-        'Far away a bell rings. At the end of the street a single yellow light comes round the corner, slowly, as if it had all the time in the world.',
+        'Far away a bell rings. At the end of the street a single yellow light comes around the corner, slowly, as if it had all the time in the world.',
         { picture: 'night-tram.webp' },
         'It will stop for half a minute. Noor has the seventh loaf in her hands, and she isn’t moving, {player}.',
       ],
@@ -165,7 +165,7 @@ export const nightBaker: Story = {
         },
         { text: 'Take her hand and run to the tram', words: /run|hand|tram|go|stop/i, to: 'platform' },
         {
-          text: 'Write Samira’s name into the flour',
+          text: 'Write Samira’s name in the flour',
           words: /write|name|flour|samira/i,
           to: 'name',
           learn: 'named',
@@ -178,15 +178,15 @@ export const nightBaker: Story = {
     },
     words: {
       beats: [
-        'She holds the piece as one holds a bird. Then she closes her eyes, and eats.',
-        'You see her look up. Not at snow. At somebody who stands in a door with a suitcase.',
+        'She holds the piece the way you’d hold a bird. Then she closes her eyes, and eats.',
+        'You see her look up. Not at snow. At somebody standing in a doorway with a suitcase.',
         {
           by: 'noor',
-          says: 'I said: “Then go, I won’t wait for you.” … That’s all. All these years I thought it was something terrible. And it was only a lie!',
+          says: 'I said: “Then go. I won’t wait for you.” … That’s all. All these years I thought it was something terrible. And it was only a lie!',
         },
       ],
       replies: [{ text: 'Then tell her so. Go!', words: /tell|go|run|tram|now|call/i, to: 'platform' }],
-      asides: ['Outside the brakes of the tram begin to sing.'],
+      asides: ['Outside, the brakes of the tram begin to sing.'],
     },
     name: {
       beats: [
@@ -194,7 +194,7 @@ export const nightBaker: Story = {
         { by: 'noor', says: 'There. It looks so small. I’ve been afraid of six letters.' },
       ],
       replies: [{ text: 'Carry it out to the tram', words: /carry|out|tram|go|bring|run/i, to: 'platform' }],
-      asides: ['The cat stands at the door already.'],
+      asides: ['The cat is already at the door.'],
     },
     platform: {
       beats: [
@@ -206,7 +206,7 @@ export const nightBaker: Story = {
             music: 'lamplight.mp3',
           },
         },
-        'The tram is empty, as on every night. Only the driver sits there, in a coat that is too large, with her cap low over her face. She looks straight ahead. She has been looking straight ahead here for eleven years.',
+        'The tram is empty, as it is every night. Only the driver sits there, in a coat that is too large, with her cap low over her face. She looks straight ahead. She has been looking straight ahead here for eleven years.',
         'Noor has seen it, too. You can hear it in her breath. **The driver.** It was never a passenger.',
         'Twenty seconds, {player}. Somebody has to say something.',
       ],
@@ -219,7 +219,7 @@ export const nightBaker: Story = {
           knowing: 'remembers',
         },
         { text: 'Hand the loaf through the door', words: /loaf|hand|bread|door|give/i, to: 'bread' },
-        { text: 'Ring the bell, so that she has to look', words: /ring|bell|look|shout/i, to: 'bell' },
+        { text: 'Ring the bell so she has to look', words: /ring|bell|look|shout/i, to: 'bell' },
       ],
       asides: ['Ten seconds. The driver’s hand lies on the lever.', 'The doors begin to close.'],
     },
@@ -228,14 +228,14 @@ export const nightBaker: Story = {
         'The cap comes up. They have the same eyes. “I know,” says the driver. “I drive past every night. Why do you think I asked for this line?”',
         { film: 'last-tram.mp4', still: 'dawn-street.webp' },
         { by: 'noor', says: 'You’re late. … Your bread is getting cold.' },
-        '**Ending: The end of the line.** The four o’clock tram stood in Lindengasse until sunrise, and nobody complained. Thank you for playing, {players}.',
+        '**Ending: The end of the line.** The four o’clock tram stood on Lindengasse until sunrise, and nobody complained. Thank you for playing, {players}.',
       ],
     },
     ownWords: {
       beats: [
         {
           by: 'noor',
-          says: 'I said that I wouldn’t wait. I lied, Samira. I’ve been lying for eleven years, with an oven on.',
+          says: 'I said I wouldn’t wait. I lied, Samira. I’ve been lying for eleven years, with an oven on.',
         },
         { film: 'last-tram.mp4', still: 'dawn-street.webp' },
         'The driver takes off her cap, then the coat, and last of all the brake key. She puts it into your hand, {player}. “Can you drive a tram?” You can’t. It doesn’t matter.',
@@ -252,16 +252,16 @@ export const nightBaker: Story = {
         },
         {
           knowing: '!named',
-          tell: 'The next night the tram stops again. “Too much cardamom,” says the driver. It is the first thing that she has said to her sister in eleven years.',
+          tell: 'The next night the tram stops again. “Too much cardamom,” says the driver. It is the first thing she has said to her sister in eleven years.',
         },
         '**Ending: One slice, one memory.** Some things need a second night. Thank you for playing, {players}.',
       ],
     },
     bell: {
       beats: [
-        'You pull the cord. The bell rings through the whole sleeping street; windows light up, a dog barks, the cat takes offence. And the driver begins to laugh. She laughs just like Noor.',
+        'You pull the cord. The bell rings through the whole sleeping street; windows light up, a dog barks, the cat takes offense. And the driver begins to laugh. She laughs just like Noor.',
         { film: 'last-tram.mp4', still: 'dawn-street.webp' },
-        { by: 'noor', says: 'She rang it, too. When she left. I had forgotten that she rang it!' },
+        { by: 'noor', says: 'She rang it, too. When she left. I’d forgotten that she rang it!' },
         '**Ending: The whole street awake.** There was bread for everybody. Thank you for playing, {players}.',
       ],
     },
