@@ -44,7 +44,7 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
   }
 
   const found = <T>(thing: T | undefined): T => {
-    if (thing === undefined) throw new Refusal(404, 'This is gone.')
+    if (thing === undefined) throw new Refusal(404, 'This is no longer available.')
     return thing
   }
   const forReader = ({ id }: Account, productId: string, kind: Product['kind']) =>

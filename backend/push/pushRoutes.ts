@@ -5,6 +5,7 @@ import { clearPushToken, sendAssistantNotice, setPushToken } from '../../src/mod
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { Backend } from '../Backend'
 import { isMember } from '../groups/Groups'
+import { languageOf, textIn } from '../inLanguage'
 import { onlyHere } from '../onlyHere'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
@@ -27,12 +28,13 @@ export function pushRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, sendAssistantNotice, ({ user_id }, { id }) => {
+  serve(backend, sendAssistantNotice, ({ user_id }, { id }, { request }) => {
     if (user_id !== id) throw new Refusal(403, 'You can only do this for yourself.')
     const group = groups.all().find((group) => group.type === GroupType.assistant && isMember(group, id))
     if (!group) throw new Refusal(404, 'This group doesn’t exist yet.')
     // The person has had a notice already.
-    groupMessages.post(group, { content: 'Hey, I’m here! Where should we start?', streaming_type: 0 })
+    const content = textIn(languageOf(request.headers), 'Hey, I’m here! Where should we start?')
+    groupMessages.post(group, { content, streaming_type: 0 })
     return { group_id: group.imId }
   })
 
