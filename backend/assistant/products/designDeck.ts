@@ -76,6 +76,7 @@ const heading = { ...serif, isHeading: true }
 /** Ten pages that tell one story. */
 export function designDeck(material: Material): Slide[] {
   const { product, subject, lead, findings, sections, sources, cover } = material
+  const isEnglish = !product.language || product.language === 'en'
   const style = oneOf(styles, chanceOf(product.id))
   const { paper, ink, soft, night, accent, second } = style
   const [first, other, third] = sections as [Section, Section, Section]
@@ -150,7 +151,10 @@ export function designDeck(material: Material): Slide[] {
             words(80, y - 2, 310, 30, answer, '#ffffff', { leading: 1.3 }),
             box(400, y - 4, 660, 44, '#ffffff', { radius: 22, opacity: 0.08 }),
             box(400, y - 4, (660 * part) / long, 44, i ? second : accent, { radius: 22, grows: true }),
-            words(1080, y - 10, 120, 44, `${part} %`, '#ffffff', { ...serif, align: 'right' }),
+            words(1080, y - 10, 120, 44, `${part}${isEnglish ? '' : ' '}%`, '#ffffff', {
+              ...serif,
+              align: 'right',
+            }),
           ]
         }),
         ...footer(5, '#ffffff'),
@@ -258,8 +262,8 @@ function titleSize(title: string): number {
 const widthOf = (text: string) =>
   text.trim().replace(/[\u1100-\u11ff\u2e80-\ud7ff\uff00-\uff60]/g, 'MM').length
 
-const dateOf = (time: number, language = 'en-GB') =>
-  new Date(time).toLocaleDateString(language === 'en' ? 'en-GB' : language, {
+const dateOf = (time: number, language = 'en') =>
+  new Date(time).toLocaleDateString(language, {
     day: 'numeric',
     month: 'long',
     year: 'numeric',
