@@ -187,7 +187,7 @@ test('what is being read stays where it is, and the newest is one tap away', asy
   const place = await placeOf(message)
   await ben.say('hello from below')
   await ben.say('what shall we cook for dinner?', { isQuestion: true })
-  await expect(ben.messages.last()).toContainText('Shall I write the shopping list?')
+  await expect(ben.messages.last()).toContainText('Want me to write the shopping list?')
   expect(Math.abs((await placeOf(message)) - place)).toBeLessThan(1)
 
   // A sign of it takes room above the messages.

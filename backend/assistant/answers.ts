@@ -29,8 +29,8 @@ const pair =
 
 function weigh(asked: string): Saying {
   const [, one = 'the first', other = 'the second'] = pair.exec(asked) ?? []
-  const text = `**${one.charAt(0).toUpperCase() + one.slice(1)}** or **${other}**? I would put three questions to both:\n\n| | Ask |\n|---|---|\n| **Money** | What does it cost after a year, not today? |\n| **Time** | Which one is easier on an ordinary Tuesday? |\n| **Regret** | Which one would you miss? |\n\nStill level? Take the one that is easier to undo.`
-  const question = `Shall I write a report that compares **${one}** and **${other}**, with sources?`
+  const text = `**${one.charAt(0).toUpperCase() + one.slice(1)}** or **${other}**? Ask three questions about each:\n\n| | Ask |\n|---|---|\n| **Money** | What does it cost over a year, not just today? |\n| **Time** | Which one is easier on an ordinary Tuesday? |\n| **Regret** | Which one would you miss? |\n\nStill a tie? Go with the one that’s easier to undo.`
+  const question = `Want me to write a report comparing **${one}** and **${other}**?`
   return {
     text,
     question,
@@ -44,33 +44,33 @@ const topics: Topic[] = [
     about:
       /\b(?:invite|add|bring in)\b.*\b(?:friends?|someone|somebody|people|members?|my \w+|to (?:the|this|my|a|our) (?:group|chat))$/i,
     answers: [
-      'Open the group and tap **···** at the top: **Add** brings in people you know, and the **QR Code** there everybody else.',
+      'Open the group and tap **···** at the top. **Add** is for people you know, and the **QR Code** is for everybody else.',
     ],
   },
   {
     about: /\b(?:change|edit|set|new)\b.*\bmy (?:profile|picture|photo|avatar|name|username)\b/i,
     answers: [
-      'Tap the gear at the top of the home page. There is your profile, with **Edit** under your picture.',
+      'Tap the gear at the top of the home page. Your profile is there, with **Edit** under your picture.',
     ],
   },
   {
     about: /\b(?:delete|close|remove)\b.*\baccount\b/i,
     answers: [
-      'Tap the gear at the top of the home page: **Delete Account** is the very last line. I would miss you, {name}.',
+      'Tap the gear at the top of the home page: **Delete Account** is the very last line. I’d miss you, {name}.',
     ],
   },
   {
     about: /\b(?:delete|recall|unsend|take back)\b.*\b(?:that|this|it|messages?)$/i,
-    answers: ['Hold your own message and choose **Recall**. That works for ten minutes.'],
+    answers: ['Press and hold your message and choose **Recall**. You have ten minutes.'],
   },
   {
     about:
       /\b(?:speak|talk|write|answer)\b.*\b(?:german|spanish|french|portuguese|japanese|korean|chinese|thai|vietnamese|indonesian|malay|filipino|tagalog)\b/i,
-    answers: ['Just write to me in it, {name}, and I answer in it.'],
+    answers: ['Just write to me in that language, {name}, and I’ll answer in it.'],
   },
   {
     about: /\btranslate\b|\bhow do (?:you|i|we) say\b/i,
-    answers: ['I speak a few languages, {name}, but I am no translator. A dictionary does that better.'],
+    answers: ['I speak a few languages, {name}, but I’m not a translator. A dictionary does that better.'],
   },
   {
     about:
@@ -80,29 +80,29 @@ const topics: Topic[] = [
   },
   {
     about: /^(?!(?:what|who|how|why)\b).*\b(?:an?|another) (?:[\w-]+ )?story\b/i,
-    answers: ['I know one in which you decide how it goes on. Say *“game”*, and it begins.'],
+    answers: ['I know one where you decide what happens next. Say *“game”* and we’ll start.'],
   },
   {
     about: /^(?:what do you mean|why|how come|really|seriously|are you sure)$/i,
     answers: [
-      'I say what I believe, {name}, and I can be wrong. Ask me to *search* for something, and I bring the sources.',
+      'That’s just my take, {name}, and I can be wrong. If it matters, check it with somebody who knows.',
     ],
   },
   {
     about: /^(?:you (?:choose|decide)|surprise me)$/i,
     answers: [
-      'Then I decide: **pizza, and a film that nobody has seen**. 🍕',
-      'Then it is **a walk, and cake at the end of it**. 🍰',
+      'OK, my call: **pizza, and a movie nobody has seen**. 🍕',
+      'Then it’s **a walk, with cake at the end**. 🍰',
     ],
   },
   {
     about:
       /^who(?:[’']?s| is)(?: else)? (?:in|coming|up for)\b|^who (?:else )?(?:wants|would like)\b|^any(?:one|body)\b.*\b(?:up for|wants?|coming|in)\b|\b(?:vote|poll)$/i,
-    answers: ['Hands up, everybody! Hold this message and give it a face if you are in.'],
+    answers: ['Show of hands, everybody! Press and hold this message and add an emoji if you’re in.'],
   },
   {
     about: /\bcongrat|\bhappy (?:birthday|new year|easter)|\bmerry christmas/i,
-    answers: ['🎉 All the best from me, too! That calls for a cake.'],
+    answers: ['🎉 All the best from me, too! This calls for cake.'],
   },
   {
     about: /^compare\b|\b(?:vs|versus)\b|^which (?:one )?is better|^should (?:i|we) .+ or\b/i,
@@ -130,67 +130,69 @@ const topics: Topic[] = [
   {
     about: /\bhelp\b.*\bwith\b/i,
     answers: () => ({
-      text: 'Gladly! Write me the question, and I look it up.',
+      text: 'Sure! Send me the question, and I’ll look it up.',
       next: [subjectFor('search')],
     }),
   },
   {
     about: /\bparty\b/i,
     answers: [
-      'A party in four lines:\n\n- **Two weeks before**: a date, a place, and an invitation. *“Write an invitation for the party”*, and I do that one\n- **One week before**: who brings what. Drinks are always forgotten\n- **The day itself**: music first, then chairs, then everything else\n- **The day after**: somebody who helps to clean up, chosen before',
+      '**A party** in four lines:\n\n- **Two weeks before**: a date, a place, and an invitation. Say *“Write an invitation for the party”* and I’ll do that one\n- **One week before**: who’s bringing what. Everybody forgets the drinks\n- **The day of**: music first, then chairs, then everything else\n- **The day after**: somebody to help clean up, picked in advance',
     ],
   },
   {
     about:
       /\bwhat (?:should|shall|can|could|do) we do\b|\bany plans\b|\bideas? for (?:tonight|today|the weekend)\b/i,
     answers: [
-      'Three things that need no booking:\n\n- **A walk** to a place where none of you has been, and cake there\n- **Cooking together**, each one dish, nobody tells which\n- **A film night** in which the youngest chooses',
-      'Three others:\n\n- **A market**, and lunch from what you find\n- **A game** with me: just say *“game”*\n- **Nothing at all**, but together',
+      'Three things you don’t have to book:\n\n- **A walk** to a place none of you has been, with cake when you get there\n- **Cooking together**: one dish each, and nobody says which\n- **A movie night** where the youngest gets to pick',
+      'Three more:\n\n- **A market**, and lunch from whatever you find\n- **A game** with me: just say *“game”*\n- **Nothing at all**, but together',
     ],
   },
   {
     about: /\b(?:fun fact|something interesting|tell (?:me|us) something)\b/i,
     answers: [
-      'An octopus has **three hearts**, and two of them rest when it swims.',
-      'On Venus a day is **longer than a year**.',
-      'To a botanist the banana is a berry, and the **strawberry** is none.',
+      'An octopus has **three hearts**, and one of them takes a break when it swims.',
+      'On Venus, a day is **longer than a year**.',
+      'To a botanist, a banana is a berry and a **strawberry** isn’t.',
       'Sunlight is **eight minutes** old when it reaches you.',
     ],
   },
   {
     about: /\b(?:to|on) (?:the|my|our) (?:shopping |to-?do )?list$/i,
-    answers: ['I keep no lists, {name}. But what is written here stays here, and everybody sees it.'],
+    answers: [
+      'I don’t keep lists, {name}. But whatever you write here stays here, and everybody can see it.',
+    ],
   },
   {
     about: /\b(?:pack|packing|checklist)\b|\bwhat .*\bbring\b/i,
     answers: [
-      'A list for four days with hand luggage only:\n\n- **Wear**: comfortable shoes, a layer for the evening\n- **Pack**: 4 tops, 2 bottoms, 5 pairs of socks, swimwear, a scarf\n- **Small things**: charger, adapter, painkillers, earplugs\n- **Papers**: passport, insurance card, tickets saved offline\n\nRoll the clothes, and leave a third of the bag empty for the way back.',
+      'A **packing list** for four days with just a carry-on:\n\n- **Wear**: comfortable shoes, a layer for the evening\n- **Pack**: 4 tops, 2 bottoms, 5 pairs of socks, a swimsuit, a scarf\n- **Small things**: charger, adapter, painkillers, earplugs\n- **Documents**: passport, insurance card, tickets saved offline\n\nRoll your clothes, and leave a third of the bag empty for the way back.',
     ],
   },
   {
     about: /\b(?:running(?! (?:late|out|low|behind))|workout|gym|training|get fit|marathon|exercise)\b/i,
     answers: [
-      'Start easier than you think you should. A week that works for most people:\n\n- **Tuesday**: 25 minutes easy. You can talk in full sentences\n- **Thursday**: 10 minutes easy, 6 × 1 minute brisk, 10 minutes easy\n- **Sunday**: 40 minutes slow, with somebody you like\n\nAdd five minutes to the Sunday run each week. If something hurts for more than two days, rest it.',
+      'Start easier than you think you should. A **training week** that works for most people:\n\n- **Tuesday**: 25 minutes easy. You should be able to talk in full sentences\n- **Thursday**: 10 minutes easy, 6 × 1 minute fast, 10 minutes easy\n- **Sunday**: 40 minutes slow, with somebody you like\n\nAdd five minutes on Sunday every week. If something hurts for more than two days, give it a rest.',
     ],
   },
   {
     about: /\b(?:learn|study|studying|exam|revise|practi[cs]e)\b/i,
     answers: [
-      'Short and often beats long and rarely. Try this for two weeks:\n\n1. **20 minutes a day**, at the same time, phone in another room\n2. End by writing down **three things from memory**. That is the part that makes it stick\n3. Every fourth day, only repeat',
+      'A little every day beats a lot once in a while. Try this for two weeks:\n\n1. **20 minutes a day**, at the same time, with your phone in another room\n2. At the end, write down **three things from memory**. That’s the part that makes it stick\n3. Every fourth day, just review',
     ],
   },
   {
     about: /^(?:i|we|so)\b.*\b(?:tired|can[’']?t sleep|stressed|anxious|overwhelmed)\b/i,
     isTold: true,
     answers: [
-      'That sounds like a lot, {name}. Two small things that help many people today, not next week:\n\n- Write down everything that is on your mind, then circle the **one** thing that cannot wait\n- Take ten minutes outside without the phone\n\nAnd tell somebody in this group how you are. If it stays heavy for more than a couple of weeks, a doctor is the right person to talk to.',
+      'That sounds like a lot, {name}. Two small things that can help today, not next week:\n\n- Write down everything that’s on your mind, then circle the **one thing** that can’t wait\n- Take ten minutes outside, without your phone\n\nAnd tell somebody you trust how you’re doing. If it stays this heavy for more than a couple of weeks, a doctor is the right person to talk to.',
     ],
   },
   {
     about: /\bbored\b/i,
     isTold: true,
     answers: [
-      'Then let us play! Say *“game”* for a story in which you decide, or *“quiz”* for five questions.',
+      'Then let’s play! Say *“game”* for a story where you decide what happens, or *“quiz”* for five questions.',
     ],
   },
   {
@@ -203,26 +205,26 @@ const topics: Topic[] = [
     about:
       /^(?:(?:you(?:[’']?re| are)|that[’']?s|this is|no|so)[ ,]+)*(?:stupid|useless|annoying|dumb|wrong|you suck|shut up)$/i,
     isTold: true,
-    answers: ['I am sorry, {name}. Say it once more in other words, and I try again.'],
+    answers: ['Sorry, {name}. Say it another way, and I’ll try again.'],
   },
   {
     about: /^(?:should (?:i|we)\b|.*\b(?:or not|can[’']?t decide|help .*decide)\b)/i,
     isTold: true,
     answers: [
-      'Try the **ten-ten-ten** test. How will you feel about each choice in ten minutes, in ten months and in ten years?\n\nIf two of the three answers point the same way, that is your decision. If not, take the choice that is easier to undo.',
-      'Let me put it on the table:\n\n- **For it**: you keep coming back to the idea, and the cost is known\n- **Against it**: it takes time from something you have promised already\n\nMy suggestion: try the smallest version of it this week and decide after that.',
+      'Try the **10-10-10** test. How will you feel about each choice in ten minutes, in ten months and in ten years?\n\nIf two of the three answers point the same way, that’s your decision. If not, go with the one that’s easier to undo.',
+      'Let me lay it out:\n\n- **For it**: you keep coming back to the idea, and you know what it costs\n- **Against it**: it takes time away from something you’ve already promised\n\nMy suggestion: try the smallest version of it this week, then decide.',
     ],
   },
   {
     about:
       /^(?:how old are you|where (?:are you from|do you live)|when were you|do you (?:sleep|eat|dream))\b/i,
-    answers: ['I am exactly as old as this group, {name}, and I live right here.'],
+    answers: ['I’m exactly as old as this group, {name}, and I live right here.'],
   },
   {
     about: /\b(?:do you think|your opinion|would you do|do you like)\b/i,
     answers: [
-      'I would go for it, {name}. The best evenings of this group began with less.',
-      'I would sleep on it, and see whether you still want it in the morning.',
+      'I’d go for it, {name}. The best nights in this group started with less.',
+      'I’d sleep on it, and see if you still want it in the morning.',
     ],
   },
 ]

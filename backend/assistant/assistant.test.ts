@@ -148,10 +148,10 @@ test('a wish of a few words is understood in an app of another language', async 
 test('tells the time where the asker is', async () => {
   const timezone = 'Asia/Kathmandu'
   await service.call('/api/set_timezone', { timezone }, bearer)
-  const now = () => new Date().toLocaleTimeString('en-GB', { timeStyle: 'short', timeZone: timezone })
+  const now = () => new Date().toLocaleTimeString('en-US', { timeStyle: 'short', timeZone: timezone })
   const before = now()
   await ask('What time is it?')
-  const times = () => [before, now()].map((time) => `It is **${time}**.`)
+  const times = () => [before, now()].map((time) => `It’s **${time}**.`)
   await vi.waitFor(() => expect(times()).toContain(said().at(-1)?.content))
 })
 

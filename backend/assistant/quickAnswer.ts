@@ -25,19 +25,18 @@ const answers: [words: RegExp, answer: Answer][] = [
       const people = backend.groups.people(group)
       const names = people.map(({ userId }) => backend.groupMessages.person(group, userId))
       const { usernick, username } = pick(names)
-      return `I have drawn a name: **${usernick ?? username}**! 🎩`
+      return `I pulled a name out of my hat: **${usernick ?? username}**! 🎩`
     },
   ],
   [/\btime (?:is it )?in ([\p{L} ]{3,30}?)(?: now| right now)?[?.!]*$/iu, (_, place) => timeIn(place!)],
-  [/^what(?:[’']?s| is)? (?:the )?time\b/i, (scene) => `It is **${nowFor(scene, { timeStyle: 'short' })}**.`],
+  [/^what(?:[’']?s| is)? (?:the )?time\b/i, (scene) => `It’s **${nowFor(scene, { timeStyle: 'short' })}**.`],
   [
     /^what(?:[’']?s| is)? (?:day|(?:the |today[’']?s )?date)\b/i,
     (scene) => `Today is **${nowFor(scene, { dateStyle: 'full' })}**.`,
   ],
   [
     /^(?:what(?:[’']?s| is) my name|who am i)\b/i,
-    ({ question: { asker } }) =>
-      `You are **${asker.usernick ?? asker.username}**, and I would know you anywhere.`,
+    ({ question: { asker } }) => `You’re **${asker.usernick ?? asker.username}**, and I’d know you anywhere.`,
   ],
   [/^(?:summari[sz]e|sum up|catch me up|what did i miss|tl;?dr|what[’']?s the plan)/i, summarise],
   [
@@ -49,7 +48,7 @@ const answers: [words: RegExp, answer: Answer][] = [
   [
     /^(?:how|what|will|is)\b.*\b(?:weather|rain|snow)\b|^weather\b/i,
     () => ({
-      text: 'I can’t look out of the window, so better ask the weather service. What I can do: a plan for sun **and** one for rain. Shall I?',
+      text: 'I can’t see out the window, so check your weather app. But I can make you **a plan** for sun and one for rain. Want me to?',
       next: [{ words: yes, answer: () => ({ text: bothWays }) }],
     }),
   ],
@@ -58,13 +57,13 @@ const answers: [words: RegExp, answer: Answer][] = [
     (_, list) => {
       if (!list!.includes(' or ')) return undefined
       const choice = pick(list!.split(/,? or |,/)).trim()
-      return `**${choice.charAt(0).toUpperCase()}${choice.slice(1)}.** No discussion. 😄`
+      return `**${choice.charAt(0).toUpperCase()}${choice.slice(1)}.** End of discussion. 😄`
     },
   ],
 ]
 
 const bothWays =
-  '- ☀️ **Sun**: something to eat from the market, the nearest water, and back when it gets dark\n- 🌧️ **Rain**: one museum, one long coffee, and a film for which everybody brings a blanket\n\nDecide at breakfast, and don’t look back.'
+  '- ☀️ **Sun**: lunch from the market, the nearest water, and home when it gets dark\n- 🌧️ **Rain**: one museum, one long coffee, and a movie everybody brings a blanket for\n\nDecide at breakfast, and don’t look back.'
 
 /** "Where is Ben?" */
 function askThem({ backend, group, question: { asker, text } }: Scene): string | undefined {
@@ -79,13 +78,13 @@ function askThem({ backend, group, question: { asker, text } }: Scene): string |
       .split(/[^\p{L}\p{N}]+/u)
       .includes(name.toLowerCase()),
   )
-  return name && `That only **${name}** can say. Write *@${name}*, and they hear of it.`
+  return name && `Only **${name}** can answer that. Write *@${name}* to ask.`
 }
 
 export function quickAnswer(scene: Scene): Saying | undefined {
   const { text, language } = scene.question
   const sum = calculate(text)
-  if (sum) return { text: language === 'en' ? `That makes **${sum}**.` : `= **${sum}**` }
+  if (sum) return { text: language === 'en' ? `That’s **${sum}**.` : `= **${sum}**` }
   if (language !== 'en') return undefined
   for (const [words, answer] of answers) {
     const match = text.match(words)
@@ -98,20 +97,20 @@ export function quickAnswer(scene: Scene): Saying | undefined {
 /** On the clock of whoever asks. */
 function nowFor({ backend, question }: Scene, options: Intl.DateTimeFormatOptions): string {
   const timeZone = backend.accounts.byId(question.asker.id)?.timezone
-  return new Date().toLocaleString('en-GB', { ...options, timeZone })
+  return new Date().toLocaleString('en-US', { ...options, timeZone })
 }
 
 function timeIn(place: string): string | undefined {
   const name = place.trim().toLowerCase().replaceAll(' ', '_')
   const timeZone = Intl.supportedValuesOf('timeZone').find((zone) => zone.toLowerCase().endsWith(`/${name}`))
   if (!timeZone) return undefined
-  const time = new Date().toLocaleString('en-GB', {
+  const time = new Date().toLocaleString('en-US', {
     timeZone,
     weekday: 'long',
-    hour: '2-digit',
+    hour: 'numeric',
     minute: '2-digit',
   })
-  return `In ${place.trim()} it is **${time}**.`
+  return `In ${place.trim()}, it’s **${time}**.`
 }
 
 /** What each of them has written last, by name, and how much was said. */
@@ -137,20 +136,20 @@ function lastWords({ backend, group }: Scene): { last: Map<string, string>; coun
 
 function summarise(scene: Scene): string {
   const { last, count } = lastWords(scene)
-  if (last.size === 0) return 'There is nothing to sum up yet: all that was said here was said to me.'
+  if (last.size === 0) return 'There’s nothing to sum up yet: so far, everybody has only talked to me.'
   const lines = [...last].map(([name, text]) => `- **${name}**: ${text}`)
-  return `${count === 1 ? 'One message' : `${count} messages`} so far. Where everybody stands:\n\n${lines.join('\n')}`
+  return `${count === 1 ? 'One message' : `${count} messages`} so far. Here’s where everybody stands:\n\n${lines.join('\n')}`
 }
 
 function lastOf(scene: Scene, asked: string): string | undefined {
   const { last } = lastWords(scene)
   const name = [...last.keys()].find((name) => name.toLowerCase().startsWith(asked.toLowerCase()))
-  return name && `**${name}** said last: “${last.get(name)}”`
+  return name && `The last thing **${name}** said: “${last.get(name)}”`
 }
 
 const poems = [
   (about: string) =>
-    `For **${about}**:\n\n*The day was long, the tea was hot,*  \n*we had a plan, and then forgot.*  \n*But ask me what I would not miss:*  \n*the noise, the jokes, an hour like this.*`,
+    `For **${about}**:\n\n*The day was long, the tea was hot,*  \n*we had a plan, and then forgot.*  \n*But ask me what I’d hate to miss:*  \n*the noise, the jokes, an hour like this.*`,
   (about: string) =>
     `**${about.charAt(0).toUpperCase() + about.slice(1)}**\n\n*Morning on the phone:*  \n*one small light, and then your name.*  \n*All the rest can wait.*`,
 ]

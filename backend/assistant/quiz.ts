@@ -28,15 +28,15 @@ const fields: Field[] = [
         'The otter’s',
         'The sloth’s',
       ),
-      riddle('What colour is a polar bear’s skin?', 'Black', 'White', 'Pink', 'Grey'),
-      riddle('Which bird can fly backwards?', 'The hummingbird', 'The owl', 'The swift', 'The parrot'),
+      riddle('What color is a polar bear’s skin?', 'Black', 'White', 'Pink', 'Gray'),
+      riddle('Which bird can fly backward?', 'The hummingbird', 'The owl', 'The swift', 'The parrot'),
     ],
   },
   {
     about: /space|planet|star|moon|astronom/i,
     riddles: [
       riddle('On which planet is a day longer than a year?', 'Venus', 'Mercury', 'Mars', 'Neptune'),
-      riddle('How long does sunlight need to reach us?', 'About 8 minutes', 'A second', 'An hour', 'A day'),
+      riddle('How long does sunlight take to reach us?', 'About 8 minutes', 'A second', 'An hour', 'A day'),
       riddle('Which planet is lighter than water?', 'Saturn', 'Mars', 'Earth', 'Venus'),
       riddle('How many moons does Mars have?', 'Two', 'None', 'One', 'Twelve'),
       riddle('What is the Sun?', 'A star', 'A planet', 'A comet', 'A moon'),
@@ -54,7 +54,7 @@ const fields: Field[] = [
         'The cherry',
       ),
       riddle('Where does saffron come from?', 'A crocus', 'A root', 'A seed', 'A tree'),
-      riddle('Which city gave the croissant its ancestor?', 'Vienna', 'Paris', 'Brussels', 'Milan'),
+      riddle('Which city does the croissant’s ancestor come from?', 'Vienna', 'Paris', 'Brussels', 'Milan'),
       riddle('What makes bread rise?', 'Yeast', 'Salt', 'Flour', 'Butter'),
     ],
   },
@@ -64,7 +64,7 @@ const fields: Field[] = [
       riddle('How many keys does a piano have?', '88', '64', '76', '100'),
       riddle('Who wrote “The Four Seasons”?', 'Vivaldi', 'Mozart', 'Bach', 'Chopin'),
       riddle('Which of these has the most strings?', 'The harp', 'The violin', 'The guitar', 'The cello'),
-      riddle('How many frames does a cinema film usually show in a second?', '24', '12', '48', '100'),
+      riddle('How many frames a second do movies usually have?', '24', '12', '48', '100'),
       riddle('How many lines does a musical staff have?', 'Five', 'Four', 'Six', 'Seven'),
     ],
   },
@@ -78,10 +78,10 @@ const fields: Field[] = [
         'The Rhine',
         'The Amazon',
       ),
-      riddle('Which city lies on two continents?', 'Istanbul', 'Athens', 'Cairo', 'Lisbon'),
+      riddle('Which city is on two continents?', 'Istanbul', 'Athens', 'Cairo', 'Lisbon'),
       riddle('How many bones does an adult have?', '206', '106', '306', '406'),
-      riddle('Which metal is liquid in a warm room?', 'Mercury', 'Iron', 'Silver', 'Tin'),
-      riddle('Which is the smallest country in the world?', 'Vatican City', 'Monaco', 'Malta', 'San Marino'),
+      riddle('Which metal is liquid at room temperature?', 'Mercury', 'Iron', 'Silver', 'Tin'),
+      riddle('What’s the smallest country in the world?', 'Vatican City', 'Monaco', 'Malta', 'San Marino'),
     ],
   },
 ]
@@ -110,7 +110,7 @@ export async function askQuiz(scene: Scene, { expectations }: Workshop, topic: s
       await next.think()
       await next.stream(
         isTry
-          ? `${count} of 5 right${count > 3 ? ' 🎉' : ''}. ${count === 5 ? 'Perfect!' : 'Say *“answers”* when everybody has tried.'}`
+          ? `${count} out of 5${count > 3 ? ' 🎉' : ''}. ${count === 5 ? 'Perfect!' : 'Say *“answers”* once everybody has tried.'}`
           : `Here they are:\n\n${list.join('\n')}`,
       )
     },
@@ -121,7 +121,7 @@ export async function askQuiz(scene: Scene, { expectations }: Workshop, topic: s
   )
   await scene.think()
   await scene.stream(
-    `Five questions, no phones! 🤓\n\n${lines.join('\n\n')}\n\nReply with five letters, such as *“a c b d a”*.`,
+    `Five questions, no looking things up! 🤓\n\n${lines.join('\n\n')}\n\nReply with five letters, like *“a c b d a”*.`,
   )
   expectations.expect(scene.question, [check])
 }

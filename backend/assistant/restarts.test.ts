@@ -67,7 +67,7 @@ test('killed at any moment, the back end ends each wish once, and takes its pric
       expect(open.flatMap((collection) => collection.all())).toEqual([])
     })
     const actions = said.map(({ assistant_action_type: action }) => action).sort()
-    return { actions, sums: said.filter(({ content }) => content === 'That makes **42**.').length, paid }
+    return { actions, sums: said.filter(({ content }) => content === 'That’s **42**.').length, paid }
   }
   const whole = await outcome(journal)
   expect(whole).toMatchObject({ sums: 1, paid: expect.arrayContaining(['A lighthouse']) })

@@ -99,7 +99,7 @@ export function scriptsWith(workshop: Workshop): Script[] {
     {
       words: /^recall$/i,
       async play(scene) {
-        const { id } = scene.say({ content: 'Forget that I said this.' })
+        const { id } = scene.say({ content: 'Forget I said that.' })
         await scene.pause(2500)
         const { groupMessages, messageNotices, messaging } = scene.backend
         const message = messaging.message(id)!
@@ -157,8 +157,8 @@ const welcome: MessagePayload = {
 }
 
 const agreed = [
-  { title: 'Find a table for Saturday', content: 'For everybody who said yes, at 7 pm', mode: 6 },
-  { title: 'Make the invitation', content: 'One picture with the time on it', mode: 4 },
+  { title: 'Find a table for Saturday', content: 'For everybody who said yes, at 7 PM', mode: 6 },
+  { title: 'Make the invitation', content: 'One image with the time on it', mode: 4 },
   { title: 'Collect the best moments', content: 'A few slides for the evening', mode: 3 },
 ].map((task, i) => ({ id: randomUUID(), item_index: i + 1, ...task }))
 
@@ -304,13 +304,13 @@ function sendFiles(scene: Scene, kind?: string): void {
       {
         ...image(scene, 'figures.pdf', 18_598),
         attachment_type: 3,
-        file_name: 'Night trains, in figures.pdf',
+        file_name: 'Night trains by the numbers.pdf',
       },
     ],
     clip: [film],
   }[kind!.toLowerCase()]!
   const isAlone = kind === 'photo'
-  const content = isAlone ? '' : 'Here you are.'
+  const content = isAlone ? '' : 'Here you go!'
   scene.say({ content_type: isAlone ? ContentType.file : ContentType.textAndFile, content, attachments })
 }
 
@@ -331,7 +331,7 @@ function shareSomething(scene: Scene, { products, works }: Workshop, name: strin
   const payload = {
     shareUrl: page,
     shareUniqueId: id,
-    shareSumary: 'The city puts more night trains on the rails, and the first ones run this summer.',
+    shareSumary: 'The city is adding more night trains, and the first ones run this summer.',
     imgs_url: inside.map(toLink),
   }
   scene.say({

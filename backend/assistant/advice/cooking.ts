@@ -9,16 +9,16 @@ interface Dish {
 
 const dishes: Dish[] = [
   {
-    text: 'How about **lemon butter pasta**? It takes 15 minutes and one pan.\n\n1. Boil 400 g of spaghetti and keep a cup of the water\n2. Melt 60 g of butter with the zest of two lemons and plenty of black pepper\n3. Toss everything with a handful of parmesan and the water until it turns glossy\n\nServes four. Add rocket on top and it counts as a salad.',
-    shopping: ['400 g spaghetti', '60 g butter', '2 lemons', 'Parmesan', 'Rocket'],
+    text: 'How about **lemon butter pasta**? It takes 15 minutes and one pan.\n\n1. Boil a pound of spaghetti and save a cup of the water\n2. Melt half a stick of butter with the zest of two lemons and plenty of black pepper\n3. Toss everything with a handful of parmesan and the water until it turns glossy\n\nServes four. Add arugula on top and it counts as a salad.',
+    shopping: ['1 lb spaghetti', '1 stick of butter', '2 lemons', 'Parmesan', 'Arugula'],
   },
   {
-    text: 'A **build-your-own taco table** makes everybody happy:\n\n- *Warm*: black beans with cumin, roasted peppers, chicken\n- *Fresh*: lime, coriander, radish, pickled onions\n- *Creamy*: avocado with salt, sour cream\n\nFor six people you need about 18 tortillas.',
+    text: 'A **build-your-own taco bar** makes everybody happy:\n\n- *Warm*: black beans with cumin, roasted peppers, chicken\n- *Fresh*: lime, cilantro, radishes, pickled onions\n- *Creamy*: avocado with salt, sour cream\n\nFor six people, you’ll need about 18 tortillas.',
     shopping: [
       '18 tortillas',
-      '2 tins of black beans',
-      '4 peppers',
-      '600 g chicken',
+      '2 cans of black beans',
+      '4 bell peppers',
+      '1½ lbs chicken',
       '3 limes',
       '3 avocados',
       'Sour cream',
@@ -26,19 +26,19 @@ const dishes: Dish[] = [
     hasMeat: true,
   },
   {
-    text: 'A **chickpea curry** forgives everything:\n\n1. Fry an onion, garlic and ginger until they smell good\n2. Two spoons of curry powder, one minute\n3. Two tins of chickpeas, one of tomatoes, one of coconut milk, 20 minutes\n\nRice beside it, and there is enough for tomorrow.',
+    text: 'A **chickpea curry** forgives everything:\n\n1. Fry an onion, garlic and ginger until they smell good\n2. Stir in two tablespoons of curry powder for a minute\n3. Add two cans of chickpeas, one of tomatoes and one of coconut milk, and simmer for 20 minutes\n\nServe it with rice, and there’ll be enough for tomorrow.',
     shopping: [
       '1 onion, garlic, ginger',
       'Curry powder',
-      '2 tins of chickpeas',
-      '1 tin of tomatoes',
-      '1 tin of coconut milk',
+      '2 cans of chickpeas',
+      '1 can of tomatoes',
+      '1 can of coconut milk',
       'Rice',
     ],
   },
   {
-    text: '**Everything on one tray**: potatoes, carrots and chicken thighs, oil, salt, a lemon in quarters. 45 minutes at 200 °C, and nobody has to stand beside it.',
-    shopping: ['1 kg potatoes', '4 carrots', '8 chicken thighs', '1 lemon'],
+    text: '**Everything on one sheet pan**: potatoes, carrots and chicken thighs, oil, salt, a lemon in quarters. 45 minutes at 400°F, and nobody has to stand there and stir.',
+    shopping: ['2 lbs potatoes', '4 carrots', '8 chicken thighs', '1 lemon'],
     hasMeat: true,
   },
 ]
@@ -51,7 +51,7 @@ export function cook(question: string, turn = 0): Saying {
   const { text, shopping } = fitting[turn % fitting.length]!
   return {
     text,
-    question: 'Shall I write the shopping list?',
+    question: 'Want me to write the shopping list?',
     next: [
       { words: meatless, answer: (reply) => cook(reply, turn + 1) },
       { words: more, answer: () => cook(question, turn + 1) },

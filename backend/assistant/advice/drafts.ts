@@ -14,22 +14,22 @@ const letters: Record<Manner, (to: string, about: string) => string> = {
   usual: (to, about) =>
     inQuote(
       `Hi ${to},`,
-      `I am writing about **${about}**. Could you let me know how we can sort it out, and by when?`,
-      'Thank you, and best wishes  \n> {name}',
+      `I’m writing about **${about}**. Could you let me know how we can work this out, and by when?`,
+      'Thanks so much,  \n> {name}',
     ),
   shorter: (to, about) =>
-    inQuote(`Hi ${to}, a quick one about **${about}**: can you call me this week? {name}`),
+    inQuote(`Hi ${to}, quick question about **${about}**: can you call me this week? {name}`),
   formal: (to, about) =>
     inQuote(
       `Dear ${to},`,
-      `I am writing to you concerning **${about}**. I would be grateful for an answer within the next seven days.`,
-      'Yours sincerely  \n> {name}',
+      `I am writing regarding **${about}**. I would appreciate a reply within the next seven days.`,
+      'Sincerely,  \n> {name}',
     ),
   funnier: (to, about) =>
     inQuote(
       `Hi ${to},`,
-      `**${about}**, season two: still no happy ending. Shall we write one together this week?`,
-      'Hopefully yours  \n> {name}',
+      `**${about}**, season two: still no happy ending. Want to write one together this week?`,
+      'Hopefully yours,  \n> {name}',
     ),
 }
 
@@ -37,15 +37,15 @@ const invitations: Record<Manner, (occasion: string) => string> = {
   usual: (occasion) =>
     inQuote(
       'Hi everybody,',
-      `you are invited to **${occasion}**. There will be food, music and no speeches. Bring only yourselves, and tell me if you can make it.`,
+      `You’re invited to **${occasion}**. There’ll be food, music and no speeches. Just bring yourselves, and let me know if you can make it.`,
       'See you soon!  \n> {name}',
     ),
   shorter: (occasion) => inQuote(`**${occasion}**. You, me, cake. Are you in? {name}`),
   formal: (occasion) =>
     inQuote(
       'Dear friends,',
-      `it is my pleasure to invite you to **${occasion}**. Kindly let me know whether I may expect you.`,
-      'Yours  \n> {name}',
+      `It is my pleasure to invite you to **${occasion}**. Please let me know if you can join us.`,
+      'Warmly,  \n> {name}',
     ),
   funnier: (occasion) =>
     inQuote(`Wanted: people who eat cake. Reward: cake. Scene of the crime: **${occasion}**.`, '{name}'),
@@ -76,9 +76,7 @@ export function draft(question: string, manner: Manner = 'usual'): Saying {
   const isInvitation = /\binvit/i.test(question)
   const { to, about } = read(question, isInvitation)
   if (!about) {
-    const text = isInvitation
-      ? 'Gladly! What are they invited to, and when?'
-      : 'Gladly! What is it to be about?'
+    const text = isInvitation ? 'Sure! What are they invited to, and when?' : 'Sure! What’s it about?'
     return {
       text,
       next: [{ answer: (reply) => draft(reply ? `${question} about ${reply}` : question, manner) }],

@@ -1,12 +1,12 @@
 import type { Saying } from '../Saying'
 
 export const findPresent = (): Saying => ({
-  text: 'The best presents save somebody a decision. Three ideas for different budgets:\n\n- **Under 20**: a framed photo of an evening you shared, with the date on the back\n- **Around 50**: a cooking class or a pottery hour, booked for a real date\n- **Together**: one good thing from everybody, such as the headphones they keep looking at',
-  question: 'What do they like doing? Then I get closer.',
+  text: 'The best **gifts** save somebody a decision. Three ideas for different budgets:\n\n- **Under $20**: a framed photo of a night you shared, with the date on the back\n- **Around $50**: a cooking or pottery class, booked for a real date\n- **Together**: one good thing from everybody, like the headphones they keep looking at',
+  question: 'What do they like doing? That’ll help me narrow it down.',
   next: [{ answer: (reply) => (reply ? presentFor(reply) : findPresent()) }],
 })
 
 /** "She likes hiking" */
 const presentFor = (reply: string): Saying => ({
-  text: `**${reply.charAt(0).toUpperCase()}${reply.slice(1).replace(/[.!\s]+$/, '')}**? That helps:\n\n- **Under 20**: the small thing for it that nobody buys for themselves\n- **Around 50**: an hour with somebody who is really good at it\n- **Together**: a whole day of it with all of you, on a date that stands`,
+  text: `**${reply.charAt(0).toUpperCase()}${reply.slice(1).replace(/[.!\s]+$/, '')}**? That helps:\n\n- **Under $20**: the little extra that nobody buys for themselves\n- **Around $50**: an hour with somebody who’s really good at it\n- **Together**: a whole day of it with all of you, on a date that’s already set`,
 })

@@ -18,20 +18,20 @@ function settle(text: string): string | undefined {
     for (const creditor of balances.filter(({ left }) => left > 0)) {
       const amount = Math.min(-debtor.left, creditor.left)
       if (amount < 0.005) continue
-      lines.push(`- **${debtor.name}** gives **${creditor.name}** ${inMoney(amount)}`)
+      lines.push(`- **${debtor.name}** pays **${creditor.name}** ${inMoney(amount)}`)
       debtor.left += amount
       creditor.left -= amount
     }
   }
   const result = lines.length > 0 ? lines.join('\n') : 'Nobody owes anybody anything. 🎉'
-  return `Together that is ${inMoney(total)}, so ${inMoney(share)} each:\n\n${result}`
+  return `That’s ${inMoney(total)} in total, so ${inMoney(share)} each:\n\n${result}`
 }
 
 export function shareCosts(question: string): Saying {
   const text = settle(question)
   if (text) return { text }
   return {
-    text: 'The fairest way is to let everybody pay as it comes, and to settle **once** at the end. Tell me who has paid what, such as *“Ana 120, Ben 70, Chloe 50”*, and I do the sums.',
+    text: 'The fairest way to **split the costs**: everybody pays for things as they come up, and you settle once at the end. Tell me who paid what, like *“Ana 120, Ben 70, Chloe 50”*, and I’ll do the math.',
     next: [{ words: /\d/, answer: shareCosts }],
   }
 }

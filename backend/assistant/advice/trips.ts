@@ -2,13 +2,13 @@ import { yes } from '../languages/yes'
 import type { Saying } from '../Saying'
 
 const days = [
-  ['Arrive, long breakfast', 'The old town on foot', 'Dinner near the water'],
+  ['Arrive, long breakfast', 'The old town on foot', 'Dinner by the water'],
   ['A market and a museum', 'Coffee, then nothing', 'Live music'],
   ['A walk with a view', 'Whatever the locals do', 'The place you liked best'],
   ['Out of town by train', 'Swim, or a lazy lunch', 'Cook together'],
   ['Sleep in', 'Last souvenirs', 'One more sunset'],
-  ['The other side of the town', 'A long lunch', 'A film, or an early night'],
-  ['Breakfast where you are known by now', 'Pack, slowly', 'Home'],
+  ['The other side of town', 'A long lunch', 'A movie, or an early night'],
+  ['Breakfast where they know you by now', 'Pack, slowly', 'Home'],
 ]
 
 const numbers = ['one', 'two', 'three', 'four', 'five', 'six', 'seven']
@@ -44,7 +44,7 @@ function placeIn(text: string): string | undefined {
 export function planTrip(question: string, place = placeIn(question)): Saying {
   if (!place) {
     return {
-      text: length.test(question) ? 'Gladly! And where to?' : 'Gladly! Where to, and for how many days?',
+      text: length.test(question) ? 'Sure! And where to?' : 'Sure! Where to, and for how many days?',
       next: [{ answer: (reply) => planTrip(`${question}, ${reply}`, placeIn(reply) ?? wholeOf(reply)) }],
     }
   }
@@ -54,7 +54,7 @@ export function planTrip(question: string, place = placeIn(question)): Saying {
     .map((parts, i) => `| **${i + 1}** | ${parts.join(' | ')} |`)
   return {
     text: `**${name}**, with room for surprises:\n\n| Day | Morning | Afternoon | Evening |\n|---|---|---|---|\n${rows.join('\n')}`,
-    question: `Shall I write a report about **${name}**: the best season, the way there and where to stay?`,
+    question: `Want me to write a report about **${name}**: when to go, how to get there and where to stay?`,
     next: [
       { words: yes, answer: () => ({ kind: 'research', topic: name }) },
       { words: otherLength, answer: (reply) => planTrip(reply, place) },
