@@ -121,7 +121,7 @@ export async function askQuiz(scene: Scene, { expectations }: Workshop, topic: s
   )
   await scene.think()
   await scene.stream(
-    `Five questions, no looking things up! 🤓\n\n${lines.join('\n\n')}\n\nReply with five letters, like *“a c b d a”*.`,
+    `Five questions, no cheating! 🤓\n\n${lines.join('\n\n')}\n\nReply with five letters, like *“a c b d a”*.`,
   )
   expectations.expect(scene.question, [check])
 }

@@ -163,7 +163,7 @@ export const subjects: Subject[] = [
     },
     steps: [
       ['Today', 'Agree on the week, and on a budget everybody can say out loud'],
-      ['This week', 'Book the trip there and the first two nights'],
+      ['This week', 'Book your tickets and the first two nights'],
       ['A month before', 'Reserve the one thing that sells out'],
       ['The day before', 'Download maps and tickets, pack half, sleep'],
     ],
@@ -519,7 +519,7 @@ export const subjects: Subject[] = [
       },
       {
         heading: 'One thing at a time',
-        text: 'Whether you’re a team, a family or on your own, you can really push one thing. Pick it for a month, and put the rest on a list with a date. The list calms down everybody who’s afraid theirs will be forgotten.\n\nAt the end of the month, pick again. That’s the whole method.',
+        text: 'Whether you’re a team, a family or on your own, you can only really push one thing. Pick it for a month, and put the rest on a list with a date. The list calms down everybody who’s afraid theirs will be forgotten.\n\nAt the end of the month, pick again. That’s the whole method.',
         caption: 'Many lights, one goal.',
       },
       {
