@@ -119,7 +119,7 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
   serve(backend, getNewsDetail, ({ news_id }, _, { request }) => {
     const news = {
       id: news_id,
-      title: 'More night trains from this summer',
+      title: 'More night trains starting this summer',
       kind: 'research',
       madeAt: 0,
     } as const

@@ -317,7 +317,7 @@ function sendFiles(scene: Scene, kind?: string): void {
 function shareSomething(scene: Scene, { products, works }: Workshop, name: string): void {
   const id = randomUUID()
   const title = {
-    news: 'More night trains from this summer',
+    news: 'More night trains starting this summer',
     report: 'Night trains, compared',
     slides: 'Why we should take the night train',
     template: 'Golden hour',

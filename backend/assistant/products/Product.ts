@@ -179,6 +179,11 @@ export class Material {
     return say(this.product.language ?? 'en', phrase, places)
   }
 
+  /** "46%", or "46 %" in some languages. */
+  percent(part: number): string {
+    return (part / 100).toLocaleString(this.product.language ?? 'en', { style: 'percent' })
+  }
+
   /** Those of the text, which phones show beside the cover. */
   get inside(): Picture[] {
     return this.sections.map(({ picture }) => picture)

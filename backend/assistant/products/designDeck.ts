@@ -76,7 +76,6 @@ const heading = { ...serif, isHeading: true }
 /** Ten pages that tell one story. */
 export function designDeck(material: Material): Slide[] {
   const { product, subject, lead, findings, sections, sources, cover } = material
-  const isEnglish = !product.language || product.language === 'en'
   const style = oneOf(styles, chanceOf(product.id))
   const { paper, ink, soft, night, accent, second } = style
   const [first, other, third] = sections as [Section, Section, Section]
@@ -151,7 +150,7 @@ export function designDeck(material: Material): Slide[] {
             words(80, y - 2, 310, 30, answer, '#ffffff', { leading: 1.3 }),
             box(400, y - 4, 660, 44, '#ffffff', { radius: 22, opacity: 0.08 }),
             box(400, y - 4, (660 * part) / long, 44, i ? second : accent, { radius: 22, grows: true }),
-            words(1080, y - 10, 120, 44, `${part}${isEnglish ? '' : ' '}%`, '#ffffff', {
+            words(1080, y - 10, 120, 44, material.percent(part), '#ffffff', {
               ...serif,
               align: 'right',
             }),

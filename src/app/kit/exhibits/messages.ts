@@ -46,7 +46,7 @@ const shared = (content_type: number, content: string, more: object = {}) =>
     content_type,
     attachments: [photo('city.webp')],
     payload: {
-      shareSumary: 'The city puts more night trains on the rails, and the first ones run this summer.',
+      shareSumary: 'The city is adding more night trains, and the first ones will run this summer.',
     },
     ...more,
   })
@@ -56,7 +56,7 @@ const answer = `Happy to! A slow first day that stays close to the flat:
 - **13:00** Lunch at a small *tasca* in Alfama
 - **15:00** Up to [Miradouro da Graça](https://example.com), ten minutes on foot
 
-Shall I look for a table?`
+Want me to look for a table?`
 
 const everything = `# The first day
 One line of \`code\`, a [link](https://example.com), ~~a mistake~~ and **a lot** of *feeling*.
@@ -165,7 +165,7 @@ export const messages: Record<string, Record<string, unknown>[]> = {
     }),
   ],
   'What people share': [
-    shared(5, 'More night trains from this summer', { votes }),
+    shared(5, 'More night trains starting this summer', { votes }),
     shared(6, 'Night trains, compared'),
     shared(7, 'Why we should take the night train', { sender_user: me, attachments: [] }),
   ],
