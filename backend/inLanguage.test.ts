@@ -19,7 +19,7 @@ test('the app’s language comes before the browser’s, and an odd one means En
   const headers = { 'accept-language': 'fr-CA,fr;q=0.9' }
   expect(languageOf({ ...headers, 'x-user-language': 'fil' })).toBe('fil')
   expect([languageOf(headers), languageOf({ 'accept-language': '*' })]).toEqual(['fr', 'en'])
-  expect(textIn('es', '{1} joined', 'Ana')).toBe('Ana se ha unido')
+  expect(textIn('es', '{1} joined', 'Ana')).toBe('Ana se unió')
 })
 
 test('every translated text is still in the code, word for word', () => {

@@ -88,6 +88,7 @@ const talks = [
   ['Generiere ein Bild von einer Katze', 'image: Einer Katze'],
   ['Tolong hasilkan gambar kucing', 'image: Kucing'],
   ['Jana imej kucing', 'image: Kucing'],
+  ['Boleh awak buat video matahari terbenam?', 'video: Matahari terbenam'],
   [
     'search tea',
     'report about “**tea**”?',
@@ -101,7 +102,11 @@ const talks = [
   ['สร้างรูปภาพแมว', 'image: แมว'],
   ['猫の画像を生成して', 'image: 猫'],
   ['고양이 이미지 생성해 줘', 'image: 고양이'],
+  ['노을 좀 그려줘~', 'image: 노을'],
   ['生成一张猫的图像', 'image: 猫'],
+  ['帮我画只小猫', 'image: 小猫'],
+  ['帮我做一个关于火山的10页PPT', 'slides: 火山'],
+  ['做个PPT，主题是火山', '“**火山**”的幻灯片吗？', '好', 'slides: 火山'],
   ['draw a cat (fail)', 'task_execution_failed', 'try again', 'image: A cat'],
 
   // Something is looked up.
@@ -111,6 +116,8 @@ const talks = [
   ['Kannst du uns was über Vulkane erzählen?', 'search: Vulkane'],
   ['Parle-moi de l’Italie', 'search: l’Italie'],
   ['로마에 대해 알려줘', 'search: 로마'],
+  ['제주도 맛집 추천 좀', 'search: 제주도 맛집 추천'],
+  ['비 오면 알려줘', '그건 제가 못 해요'],
   ['帮我找一家酒吧', 'search: 一家酒吧'],
   [
     'Who will win the world cup?',
@@ -182,10 +189,10 @@ const talks = [
   ]),
   ['make slides', 'What should it be about?', 'Make a video about Rome instead', 'video about “**Rome**”?'],
   ['make slides', 'What should it be about?', 'Research on sleep', 'report about “**sleep**”?'],
-  ['슬라이드 만들어 줘', '무엇에', '로마', '**로마**', '네, 슬라이드 만들어 주세요', '**로마**'],
+  ['슬라이드 만들어 줘', '주제를', '로마', '**로마**', '네, 슬라이드 만들어 주세요', '**로마**'],
   ['お茶を検索して', 'についてのレポートですね', 'いいですね、スライドを作って', '**お茶**のスライド'],
   ['お茶を検索して', 'についてのレポートですね', 'それでスライドを作って', '**お茶**のスライド'],
-  ['search tea', 'report about “**tea**”?', 'Sí, haz un informe', '¿Un informe sobre **tea**?'],
+  ['search tea', 'report about “**tea**”?', 'Sí, haz un informe', 'un informe sobre “**tea**”?'],
   ['a present for Ben', 'What do they like doing?', 'Games', '**Games**? That helps'],
   [
     ...['make slides', 'What should it be about?', 'Make a video instead', 'What should it be about?'],
@@ -201,7 +208,7 @@ const talks = [
   ],
   [
     ...['make slides', 'What should it be about?'],
-    ...['네, 좋아요! 좋은 생각이에요. 만들어 주세요. 부탁드려요', '무엇에'],
+    ...['네, 좋아요! 좋은 생각이에요. 만들어 주세요. 부탁드려요', '주제를'],
   ],
   ['make slides', 'What should it be about?', `${'もちろんですね'.repeat(30)}山`, '**もちろん'],
   ['The Eiffel Tower', 'no order', 'make slides of it', 'slides about “**The Eiffel Tower**”?'],
@@ -211,6 +218,7 @@ const talks = [
   ['Zeig mir ein Bild von einer Katze', 'Ein Bild: **einer Katze**?'],
   ['Show me a video of the wedding', 'video about “**the wedding**”?'],
   // They may only tell of one.
+  ['Saya kena buat laporan tentang teh', 'laporan tentang “**teh**”?', 'nak', 'report: Teh'],
   ['Ich möchte ein Bild von einer Katze', 'Ein Bild: **einer Katze**?', 'ja', 'image: Einer Katze'],
   ['Ich möchte einen Bericht über Tee schreiben', 'Ein Bericht über **Tee schreiben**?'],
   ['Plan a trip', 'for how many days?', 'lisbon, 4 days', 'where to stay?'],
@@ -273,7 +281,7 @@ const talks = [
   ['Let’s draw lots', 'no order'],
   ['Draw a name', 'no order'],
   ['무엇을 그려줄 수 있나요?', '검색해 볼까요?'],
-  ['สร้างรูปภาพได้ไหม', 'ให้ค้นหาให้ไหม'],
+  ['สร้างรูปภาพได้ไหม', 'ให้เราลองค้นหาให้ไหม'],
   ['Running late, sorry', 'no order'],
   ['the story behind Halloween', 'no order'],
   ['The letter came yesterday', 'no order'],
@@ -298,6 +306,7 @@ const talks = [
   ['Investiga sobre todo de noche', 'no order'],
   ['동생이 그림을 잘 그려', 'no order'],
   ['昨天我画了一只猫', 'no order'],
+  ['画重点：明天八点集合', 'no order'],
   ['介绍一下，这是我妈妈', 'no order'],
 ]
 

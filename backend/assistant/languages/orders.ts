@@ -32,7 +32,8 @@ export interface Orders {
 /** "Please", after the deed. */
 const kudasai =
   '(?:ください|下さい|くれる|くれますか|くれませんか|もらえる|もらえますか|もらえませんか|ほしい)?[ねよ]?'
-const juseyo = ' ?(?:줘|주세요|줄래|주실래|주시겠어|(?:주실|줄) 수 있(?:나|어|을까))요?'
+const juseyo =
+  ' ?(?:봐 ?)?(?:줘|주세요|주라|줄래|주실래|주시겠어|(?:주실|줄) 수 있(?:나|어|을까)|봐)요?[~ㅋㅎㅠㅜ^]*'
 
 export const orders: Record<Language, Orders> = {
   en: {
@@ -66,26 +67,32 @@ export const orders: Record<Language, Orders> = {
   },
   es: {
     openers:
-      'por favor|me|nos|puedes|podrías|puede|podría|no (?:te )?olvides(?: de)?|ahora|y|sí|vale|gracias',
+      'por favor|porfa|oye|me|nos|puedes|podr[ií]as|puede|podr[ií]a|ayudas? a|ay[uú]da(?:me|nos) a|(?:quiero|necesito|queremos|necesitamos) que|no (?:te )?olvides(?: de)?|ahora|y|sí|si(?=,)|vale|va|órale|ok|gracias',
     making:
-      'haz(?:me|nos)?|haces|hagamos|crea|genera|prepara|escribe|(?:hacer|crear|generar|preparar|escribir)(?:me|nos)?|dibuja|pinta',
+      'haz(?:me|nos)?|haces|hagas|hagamos|cr[eé]a(?:me|nos)?|gen[eé]ra(?:me|nos)?|prep[aá]ra(?:me|nos)?|escr[ií]be(?:me|nos)?|(?:hacer|crear|generar|preparar|escribir)(?:me|nos)?|ay[uú]da(?:me|nos) con|dibuja|pinta',
     wants: 'necesit(?:o|amos)|quiero|queremos',
-    shows: '(?:muéstra|da)(?:me|nos)',
+    shows: '(?:mu[eé]stra|da)(?:me|nos)',
     some: 'un|una|unos|unas|otr[oa]|me|nos|\\d+',
     things: {
-      slides: 'diapositivas|presentación',
-      film: 'vídeo|video|película|corto',
-      research: 'informe|reporte|investigación',
-      picture: 'imagen|dibujo|pintura|cartel|logo',
+      slides: 'diapositivas|presentaci[oó]n|exposici[oó]n|expo|power ?point|ppt',
+      // "Quiero una película de terror" asks for one to watch.
+      film: 'v[ií]deo|clip|corto|(?<!(?:quiero|queremos) .*)película',
+      research: 'informe|reporte|investigaci[oó]n|ensayo',
+      picture:
+        'imagen|dibujo|ilustraci[oó]n|pintura|cartel|p[oó]ster|logo|(?<!(?:quiero|queremos|necesito|necesitamos) .*)foto',
     },
-    links: 'sobre|acerca de|de|del|con',
+    // "Un video para el cumpleaños de Ana" isn't about Ana alone.
+    links: 'sobre|acerca de|(?<!(?:cumpleaños|cumple|fiesta|boda|clase) )del?|con',
     deeds: {
       // "Sobre todo de noche" is "above all at night", but "sobre todo tipo de perros" is what it is about.
-      research: 'investiga(?:r? sobre(?! todo (?:de|en|por|con|las?|los|cuando)\\b))?',
-      picture: 'dibuja|dibúja(?:me|nos)|dibujar(?:me|nos)?',
-      search: 'busca|búsca(?:me|nos)|buscar(?:me|nos)?|cuénta(?:me|nos) (?:algo )?(?:sobre|del?)',
+      research: 'invest[ií]ga(?:me|nos)?(?:r? sobre(?! todo (?:de|en|por|con|las?|los|cuando)\\b))?',
+      picture: '(?:dib[uú]j(?:ar?|es)|p[ií]nta(?=me|nos))(?:me|nos)?(?: a)?',
+      search:
+        '(?:b[uú]sca(?:r?(?:me|nos)?|s)|busques|googlea|averigua)(?: en (?:internet|google))?(?: info(?:rmaci[oó]n)?(?: sobre| del?)?)?|(?:cu[eé]nta|h[aá]bla|plat[ií]ca)(?:me|nos) (?:algo |m[aá]s )?(?:sobre|del?)|expl[ií]ca(?:me|nos|s)',
     },
-    objects: 'un|una|unos|unas|el|la|los|las|al?|me|nos|\\d+|(?<=sobre )',
+    // Most plurals, too: "dibuja gatos", but not "dibuja todos los días".
+    objects:
+      'un|una|unos|unas|el|la|los|las|al|algo|\\d+|(?<=(?:sobre|me|nos| a) )|(?!tod|antes|apenas)\\p{L}{3,}[aeo]s|qué|quién(?:es)?|cómo|cuándo|dónde|cuál(?:es)?|cuánt[oa]s?|por qué',
     tells: 'es|son|está|están|fue|era',
   },
   pt: {
@@ -177,21 +184,29 @@ export const orders: Record<Language, Orders> = {
     tells: 'itu|ini|sudah|udah|belum|bagus|lucu|seru',
   },
   ms: {
-    openers: 'tolong|(?:awak )?(?:boleh|bolehkah)|sila|jom|jangan lupa|sekarang|dan|ya|terima kasih',
-    making: 'buat|buatkan|tulis|tuliskan|sediakan|hasilkan|jana|lukis|lukiskan',
+    openers:
+      '(?:minta )?tolong|(?:awak )?(?:boleh|bolehkah)(?: tak| ke)?(?: awak)?|sila|cuba|jom|jangan lupa|sekarang|dan|ya|ok(?:ey)?|terima kasih',
+    making: 'buat(?:kan|lah)?|tulis(?:kan)?|sediakan|siapkan|hasilkan|jana|cipta|lukis(?:kan)?',
     wants: '(?:saya|kami|kita) (?:perlu|perlukan|nak|mahu)',
-    some: 'sebuah|satu|beberapa|kami|saya|\\d+',
+    // "Saya kena buat laporan tentang teh" may be no order: ask first.
+    shows: 'tunjukkan|beri|bagi|(?:(?:saya|kami|kita) )?(?:nak|mahu|kena|perlu)(?: buat)?',
+    some: 'sebuah|satu|beberapa|sekeping|kami|saya|\\d+',
     things: {
-      slides: 'slaid|pembentangan',
+      slides: 'slaid|slides?|pembentangan|powerpoint',
       film: 'video|filem|klip',
-      research: 'laporan|kajian',
+      research: 'laporan|report|kajian|esei',
       picture: 'gambar|imej|lukisan|poster|logo',
     },
     links: 'tentang|mengenai|pasal|dari|dengan|seekor|seorang',
     deeds: {
       research: 'kaji|selidik',
-      picture: 'lukis|lukiskan|(?:buat|buatkan|hasilkan|jana)(?: saya)?(?: satu| sebuah)? (?:gambar|imej)',
-      search: 'cari|carikan|ceritakan (?:tentang|pasal)',
+      // Nothing stands between the thing and what it shows: "buat video matahari terbenam".
+      slides: '(?:buat|buatkan|sediakan)(?: saya| kami)? (?:slaid|slides?)',
+      film: '(?:buat|buatkan|hasilkan|jana)(?: saya| kami)?(?: satu| sebuah)? (?:video|klip)',
+      picture:
+        'lukis|lukiskan(?: saya| kami)?|(?:buat|buatkan|hasilkan|jana)(?: saya| kami)?(?: satu| sebuah| sekeping)? (?:gambar|imej|poster|logo)',
+      search:
+        '(?:cari|carikan)(?: saya| kami)?(?: (?:maklumat|info))?(?: (?:tentang|pasal|mengenai))?|google|terangkan(?: (?:tentang|pasal|mengenai))?|(?:ceritakan|cerita)(?: sikit)? (?:tentang|pasal|mengenai)',
     },
     tells: 'itu|ini|sudah|dah|belum|tak|susah|memang',
   },
@@ -219,44 +234,55 @@ export const orders: Record<Language, Orders> = {
   },
   vi: {
     openers:
-      '(?:bạn )?(?:có thể|giúp(?: mình| tôi| tớ)?)|làm ơn|hãy|đừng quên|bây giờ|và|vâng|có(?=,)|cảm ơn',
-    making: 'làm|tạo|viết|soạn|chuẩn bị|vẽ',
-    wants: '(?:mình|tôi) (?:cần|muốn)',
-    some: 'giúp|cho|mình|tôi|tớ|một|vài|bài|bản|bức|\\d+',
+      'ơi|(?:bạn )?(?:có thể|giúp(?: mình| tôi| tớ)?)|nhờ bạn|(?:mình|tôi) (?:cần|muốn)(?: nhờ)? bạn|làm ơn|hãy|đừng quên|bây giờ|giờ|và|vâng|ok|có(?=,)|c[ảá]m ơn',
+    making: 'làm|tạo|viết|soạn|chuẩn bị|vẽ|thiết kế',
+    wants: '(?:nhóm )?(?:mình|tôi) (?:cần|muốn)',
+    shows: 'cho (?:mình|tôi)(?: xin| xem)?',
+    // "Vẽ cho mình một con mèo" is about "con mèo".
+    some: 'giúp|hộ|cho|(?:bọn |tụi |nhóm )?mình|tôi|tớ|một|vài|bài|bản|bức|tấm|cái|con|\\d+',
     things: {
-      slides: 'slide|thuyết trình|bài thuyết trình|bản trình bày',
+      slides: '(?:bài )?(?:slide|powerpoint|ppt)(?: thuyết trình)?|(?:bài )?thuyết trình|bản trình bày',
       film: 'video|phim|clip',
-      research: 'báo cáo',
-      picture: 'tranh|hình|ảnh|poster|logo',
+      research: 'báo cáo|tiểu luận',
+      picture: 'tranh|hình ảnh|hình|ảnh|poster|logo',
     },
-    links: 'về|của|với',
+    // "Video chúc mừng năm mới" needs none.
+    links:
+      '(?:nói )?về(?: chủ đề| đề tài)?|chủ đề|đề tài|của|với|(?=(?:chúc mừng|giới thiệu|quảng cáo|bài|môn) )',
     deeds: {
-      research: 'tìm hiểu',
-      picture: 'vẽ|tạo (?:một )?(?:bức )?(?:hình ảnh|hình|ảnh)',
-      search: 'tìm|tìm kiếm|tra|kể (?:cho (?:mình|tôi|tớ) )?(?:nghe )?về',
+      research: 'nghiên cứu(?: về)?',
+      // "Vẽ đẹp thế" praises.
+      picture:
+        'vẽ(?! (?:đẹp|xấu|giỏi|khéo))|(?:tạo|làm|thiết kế)(?: (?:giúp|hộ|cho|mình|tôi|một|bức|tấm|cái))* (?:hình ảnh|hình|ảnh|poster|logo)',
+      search:
+        '(?:tìm hiểu|tìm kiếm|tìm|tra cứu|tra|search|google)(?: (?:giúp|hộ|cho) (?:mình|tôi))?(?: thông tin)?(?: về)?|(?:kể|nói) (?:cho (?:mình|tôi|tớ) )?(?:nghe )?về',
     },
-    objects: 'cho|giúp|một|hai|ba|bốn|con|cái|chiếc|ngọn|ngôi|cây|bông|chúng',
-    tells: 'là|thì|rất|quá|rồi|lắm|ghê',
+    tells: 'là|thì|rất|quá(?! (?:khứ|trình))|rồi|lắm|ghê|xong|chưa|gì',
   },
   th: {
-    openers: 'ใช่|ช่วย|กรุณา|รบกวน|อย่าลืม',
+    openers: 'ใช่|งั้น|ช่วย|ฝาก|กรุณา|รบกวน|อย่าลืม',
     making: 'ทำ|สร้าง|เขียน|เตรียม|วาด',
     wants: 'ขอ|อยากได้',
-    some: 'ให้เรา|ให้ฉัน',
+    some: 'ให้เรา|ให้ฉัน|เป็น',
     things: {
-      slides: 'สไลด์|พรีเซนเทชัน|พรีเซนต์|งานนำเสนอ',
+      slides: 'สไลด์|พรีเซนเทชัน|พรีเซนต์|พรีเซน|งานนำเสนอ|ppt|powerpoint',
       film: 'วิดีโอ|คลิป|หนังสั้น',
       research: 'รายงาน',
-      picture: 'รูป|ภาพ',
+      picture: 'รูปภาพ|รูป|ภาพ',
     },
-    links: '(?:เรื่อง|เกี่ยวกับ)(?!.*แล้ว)',
+    // "ทำสไลด์ให้หน่อย เรื่องแมว", "ทำรายงานส่งครูเรื่องแมว"
+    links:
+      '(?:(?:(?:ให้)?หน่อย|(?:ไป)?ส่ง(?:ครู|อาจารย์)|นำเสนอ|สั้นๆ) *)*(?:(?:เกี่ยวกับ)?(?:เรื่อง|หัวข้อ)|เกี่ยวกับ)(?!.*แล้ว)',
     deeds: {
       research: 'ค้นคว้า(?:เรื่อง)?',
       picture:
-        'วาด(?!(?:รูป|ภาพ)?(?:สวย|เก่ง|ยาก|สนุก|เป็น|ได้|อยู่|ไม่|มา))(?:รูป|ภาพ)?|(?:ทำ|สร้าง)(?:รูป)?ภาพ(?!ได้|เป็นไหม|อะไร|ยังไง|อย่างไร|ไม่|(?:ให้)?หน่อย)',
-      search: 'ค้นหา|หา',
+        'วาด(?!(?:รูป|ภาพ)?(?:สวย|เก่ง|ยาก|สนุก|เป็น|ได้|อยู่|ไม่|มา))(?:รูป|ภาพ)?|(?:ทำ|สร้าง|เจน|ขอ|อยากได้)(?:รูปภาพ|รูป(?!ภาพ)|ภาพ)(?!ได้|เป็นไหม|อะไร|ยังไง|อย่างไร|ไม่|หาย|เสีย|ด้วย|ที่|(?:ให้)?หน่อย)',
+      film: '(?:ทำ|สร้าง|เจน|ขอ|อยากได้)(?:วิดีโอ|คลิป)(?!ได้|เป็นไหม|อะไร|ยังไง|อย่างไร|ไม่|หาย|เสีย|ด้วย|ที่|(?:ให้)?หน่อย)',
+      // Not in "หายไปไหน", "หารกัน" or "หาดไหนสวย".
+      search:
+        '(?:ค้นหา|เสิร์ช|search|หา(?!ย|ไม่|ร[กคยเส]|ด[ไใทป]))(?: *ข้อมูล)?(?:(?:ให้)?หน่อยว่า|เลย$)?|ขอข้อมูล|อธิบาย(?!ไม่)',
     },
-    tells: 'แล้ว|มาก|จัง|เมื่อวาน',
+    tells: 'แล้ว|มาก|จัง|เมื่อวาน|เมื่อคืน',
   },
   ja: {
     last: 'deed',
@@ -279,41 +305,49 @@ export const orders: Record<Language, Orders> = {
   },
   ko: {
     last: 'deed',
-    openers: '저기|혹시|그럼|이제|(?:네|예|응|좋아요?|고마워요?|감사합니다)(?=[\\s,.!])',
-    making: `(?:만들어|써|그려|작성해|생성해|준비해)${juseyo}|부탁(?:해요?|드려요|합니다)`,
+    openers:
+      '(?:저기요?|혹시|그럼|이제|빨리|다시|하나만? 더|네|예|응|ㅇㅇ|좋아요?|고마워요?|감사합니다)(?=[\\s,.!])',
+    making: `(?:만들어|써|그려|작성해|생성해|준비해|정리해|뽑아)${juseyo}|부탁(?:해요?|드려요|드립니다|합니다)[~ㅠㅜ^]*`,
     things: {
-      slides: '슬라이드|발표 ?자료|프레젠테이션|피피티|ppt',
+      slides: '슬라이드|발표 ?자료|프[레리]젠테이션|피피티|ppt',
       film: '영상|비디오|동영상',
-      research: '보고서',
-      picture: '그림|이미지|포스터|로고',
+      research: '보고서|[레리]포트',
+      picture: '그림|이미지|(?<!(?:^|\\s)[이그저] )사진|포스터|로고',
     },
-    links: '에 대한|에 대해서?|에 관한|을|를|의',
+    // As a particle, "을" follows consonants only: it is part of the word in "노을", "가을" and "마을".
+    links:
+      '에 대한|에 대해서?|에 관한|에 관해서?|(?:을|를)? ?주제로|관련(?:된|해서)?|(?:(?<![가노마])을|를|으로|(?<=ppt|피티|이드|고서|포트|미지)로)(?: ?(?:좀|하나만?))?|좀|하나만?',
     deeds: {
       research: `(?:조사|리서치|연구)해${juseyo}`,
       picture: `그려${juseyo}`,
-      search: `(?:검색해|찾아(?: ?봐)?|알아봐|에 대해서? (?:알려|말해|얘기해))${juseyo}|검색`,
+      // "7시에 알려줘" and "비 오면 알려줘" ask for a reminder.
+      search: `(?:검색해|찾아|알아|에 대해서? (?:알려|말해|얘기해|설명해)|설명해|(?<![에때면뒤] ?)알려|(?<=.추천 ?(?:좀 ?)?)해)${juseyo}|검색|(?<=.추천 )좀`,
     },
     tells:
-      '(?:뭐|뭘|무엇을|무슨|어떤)(?: 걸)? ?(?:그림|그려|이미지|영상)|^(?:그림|이미지|영상)도|^왜 (?:그림|이미지|영상)[은을를]? 안 ',
+      '(?:뭐|뭘|무엇을|무슨|어떤)(?: 걸)? ?(?:그림|그려|이미지|사진|영상)|^(?:그림|이미지|사진|영상)도|^왜 (?:그림|이미지|사진|영상)[은을를]? 안 ',
   },
   zh: {
     last: 'thing',
     openers:
-      '请|麻烦你?|你?能不能|你?可以|你?能|帮(?:我们|我|忙)?|[给为](?:我们|我)|别忘了|现在|再|好的?|是的',
-    making: '做|制作|写|生成|创建|准备|设计|画|我们?想?要',
-    some: '一?[个份张段部幅篇]|一些',
+      '请|麻烦你?|拜托你?|你?能不能|你?可不可以|你?可以|你?能|你?帮(?:我们|我|忙)?|[给为](?:我们|我|大家)|别忘了|现在|那就?|再|好的?|是的',
+    making: '做|制作|写|生成|创建|准备|设计|画|(?:我们?)?(?:想要?|需?要)|[来整弄搞](?=一?[个份张段部幅篇])',
+    // "做个PPT，关于火山的"
+    shows: '做|制作|写|生成|准备|设计|画',
+    some: '一?[个份张段部幅篇]|一[只条头匹座朵辆间棵]|一些|\\d+ ?[页秒字]的?|(?:简单|简短|好看|漂亮)的',
     things: {
-      slides: '幻灯片|演示文稿|ppt',
-      film: '视频|短片|影片',
-      research: '报告',
-      picture: '图片|图像|图画|海报|插画|画|图',
+      slides: '(?:\\d+ ?页的?)?(?:幻灯片|演示文稿|ppt|课件)',
+      film: '(?:\\d+ ?秒的?)?(?:短?视频|短片|影片|动画)',
+      research: '(?:研究|调研|分析)?报告|论文|作文',
+      picture: '图片|图像|图画|海报|插画|头像|壁纸|表情包|logo|画|图',
     },
-    links: '关于|介绍|有关',
+    links: '关于|介绍|有关|讲|主题是',
     deeds: {
-      research: '(?:研究|调研|调查)一下',
-      picture: '画(?=一?[张幅个只条头匹座朵辆间棵]|一些)|画出',
-      search: '搜索|[搜查找]一下|查查|找找|找(?=一?[家个])|介绍一下(?!，)',
+      research: '(?:研究|调研|调查)一?下',
+      // "画得真好" praises, "画重点" is said before what matters, and "画饼" of bosses.
+      picture: '画[只个张幅条座朵辆间棵匹]|画出|画一?下|画(?![得的画风面质廊展饼完过不]|重点)',
+      search:
+        '搜索|[搜查找]一?下|搜搜|查查|找找|[搜查](?![理到不完过])|找(?=一?[家个]|附近)|介绍一?下(?!，)|讲讲|科普一?下',
     },
-    tells: '了',
+    tells: '了|很|真|太|好难',
   },
 }
