@@ -175,6 +175,16 @@ test.each<[string, number, () => string, boolean]>([
   expect(arrived).toEqual([])
 })
 
+test.each([
+  ['the thumbnail of an image', { attachment_thumbail_url: '/files/small.jpg' }, '/files/small.jpg'],
+  ['no image without a thumbnail, as phones download a whole GIF before they notify', {}, undefined],
+])('a notification has %s', async (_, thumbnail, image) => {
+  register(ana, subscription('ana'))
+  say(ben, { attachments: [{ attachment_type: 1, attachment_url: '/files/whole.gif', ...thumbnail }] })
+  await vi.waitFor(() => expect(arrived).toHaveLength(1))
+  expect(arrived[0]!.data.image).toBe(image)
+})
+
 test('what friends write arrives as it is', async () => {
   register(ana, overMessaging)
   say(ben, { content: '- 5 °C in __init__' })

@@ -43,5 +43,5 @@ export function pushText(message: MessagePayload, language: string): string {
 export function pictureIn({ assistant_action_type, attachments = [], content }: MessagePayload): string {
   const made = assistant_action_type === generateThingEnd ? objectIn(content)?.cover : undefined
   const photo = attachments.find(({ attachment_type: code }) => code === AttachmentCode.image)
-  return String(made || photo?.attachment_thumbail_url || photo?.attachment_url || '')
+  return String(made || photo?.attachment_thumbail_url || '')
 }
