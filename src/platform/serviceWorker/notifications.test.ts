@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
-test('in Safari each message shows one, also in an open app, and none goes before its time', async () => {
+test('in Safari each message shows one, also in an open app or without an id, and none goes before its time', async () => {
   vi.useFakeTimers()
   let shown: { title: string; tag: string }[] = []
   const registration = {
@@ -29,10 +29,10 @@ test('in Safari each message shows one, also in an open app, and none goes befor
   })
   await import('./notifications')
 
-  const push = async (messageId: string, notification?: object) => {
+  const push = async (messageId?: string, notification?: object) => {
     const bundle = JSON.stringify({ groupId: '1' })
-    const message = { messageId, data: { type: 'tazuri', bundle }, notification }
-    await new Promise((resolve) => take.push!({ data: { json: () => message }, waitUntil: resolve }))
+    const text = JSON.stringify({ messageId, data: { type: 'tazuri', bundle }, notification })
+    await new Promise((resolve) => take.push!({ data: { json: () => JSON.parse(text) }, waitUntil: resolve }))
   }
   const titles = () => shown.map(({ title }) => title)
   await push('a', { title: 'Ana' })
@@ -52,5 +52,10 @@ test('in Safari each message shows one, also in an open app, and none goes befor
   vi.setSystemTime(Date.now() + 60_000)
   await push('e')
   expect(titles()).toEqual(['Zorvi (4)'])
+
+  shown = []
+  await push(undefined, { title: 'Finn' })
+  await push(undefined, { title: 'Gina' })
+  expect(titles()).toEqual(['Finn', 'Gina (2)'])
   vi.useRealTimers()
 })

@@ -21,7 +21,7 @@ async function pages(): Promise<readonly WindowClient[]> {
 const tell = (page: Client | undefined, note: WorkerNote) => page?.postMessage(note)
 
 worker.addEventListener('push', (event) => {
-  if (event.data) event.waitUntil(take(event.data.json()))
+  if (event.data) event.waitUntil(take({ messageId: crypto.randomUUID(), ...event.data.json() }))
 })
 
 async function take(message: PushMessage): Promise<void> {
