@@ -4,9 +4,8 @@ import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { fileName, localFiles } from '../platform/files/localFiles'
 import { mimeType } from '../platform/files/mimeType'
+import { uploadTimeout } from '../platform/files/putFile'
 import { smallPhoto } from '../platform/media/smallPhoto'
-
-const patience = 60_000
 
 /** The address at which everybody finds the photo, a local path, from now on; undefined when it could not be sent. */
 export async function uploadAvatar(path: string): Promise<string | undefined> {
@@ -21,7 +20,7 @@ export async function uploadAvatar(path: string): Promise<string | undefined> {
       method: 'POST',
       headers: { Authorization: `Bearer ${token}` },
       body,
-      signal: AbortSignal.timeout(patience),
+      signal: AbortSignal.timeout(uploadTimeout(photo)),
     })
     const answer = object.read(valueIn(await reply.text()))
     return reply.status === 200 && answer?.success === true ? text.read(answer.avatar_url) : undefined
