@@ -77,7 +77,10 @@ test.describe('with a recogniser of speech', () => {
 
 test('whoever reads a story back finds the place again after the focus mode', async ({ page }) => {
   await signIn(page)
-  await on(page, 'MainTabPage').getByRole('button', { name: 'The Light at Grey Point' }).first().tap()
+  await on(page, 'MainTabPage')
+    .getByRole('button', { name: 'The Light at Grey Point Play now' })
+    .first()
+    .tap()
   await expect(room(page)).toContainText('What do you take, Ana?')
   await room(page).getByRole('button', { name: 'Type Freely' }).tap()
   const title = room(page).getByText('The Dark Lamp')

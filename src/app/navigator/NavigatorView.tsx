@@ -101,7 +101,7 @@ const RouteView = observer(function RouteView({
       aria-hidden={isOutOfReach || undefined}
       data-route={isOpen ? entry.name : undefined}
       data-leaving={entry.isLeaving || undefined}
-      {...(isPage && { role: 'region', tabIndex: -1 })}
+      {...(isPage && { role: 'group', tabIndex: -1 })}
       onAnimationStart={(event) => {
         if (isWayOut(event)) wasSeenLeaving.current = true
       }}

@@ -35,7 +35,7 @@ export const GameHomeAiItemLay = observer(function GameHomeAiItemLay({
   ...card
 }: Props) {
   return (
-    <GameCard {...card} name={name} className={styles.character}>
+    <GameCard {...card} className={styles.character}>
       {isShowChat ? (
         <>
           <h3 className={styles.centred}>{name}</h3>
@@ -54,7 +54,7 @@ export const GameHomeAiItemLay = observer(function GameHomeAiItemLay({
 /** A plot to play. */
 export const GameHomeItemLay = observer(function GameHomeItemLay({ name, ...card }: Props) {
   return (
-    <GameCard {...card} name={name} className={styles.plot}>
+    <GameCard {...card} className={styles.plot}>
       <h3 className={styles.centred}>{name}</h3>
       <Invitation text={S.current.playNow} />
     </GameCard>
@@ -72,14 +72,13 @@ function Invitation({ text }: { text: string }) {
   )
 }
 
-interface CardProps extends Omit<Props, 'isShowChat' | 'description'> {
+interface CardProps extends Omit<Props, 'name' | 'isShowChat' | 'description'> {
   className: string | undefined
   children: ReactNode
 }
 
 function GameCard({
   className = '',
-  name,
   activityValue,
   fireMargin = 6,
   children,
@@ -93,21 +92,17 @@ function GameCard({
   // A film is also better than nothing.
   const isMoving = (mayMove || !still) && !isLowRam && imageUrl !== '' && imageUrl !== still
   return (
-    <TapHigh
-      className={`${styles.card} ${className}`}
-      onTap={onTap}
-      aria-label={name}
-      data-moving={isMoving || undefined}
-    >
+    <TapHigh className={`${styles.card} ${className}`} onTap={onTap} data-moving={isMoving || undefined}>
       <div className={styles.picture}>
         <GameThumbnailImage url={still} />
         {isMoving && <MovingPicture key={imageUrl} url={imageUrl} />}
       </div>
+      <div className={styles.panel}>{children}</div>
+      {/* Last, so that the card's accessible name starts with the game's */}
       <span className={styles.fire} style={{ top: units(fireMargin), right: units(fireMargin) }}>
         <PictureIcon name="game_fire" size={14} />
         {formatShort(activityValue)}
       </span>
-      <div className={styles.panel}>{children}</div>
     </TapHigh>
   )
 }
