@@ -52,7 +52,7 @@ test('with the keyboard open, the form keeps its place', async ({ page }) => {
   await page.getByRole('button', { name: 'Continue with other ways' }).tap()
   await page.getByPlaceholder('Enter Password').tap()
   await page.getByRole('button', { name: 'Privacy Policy' }).scrollIntoViewIfNeeded()
-  const ground = page.locator('[data-route="/LoginPage"] div:has(> main)')
+  const ground = page.locator('[data-route="/LoginPage"] div:has(> div > div > [alt="Zorvi"])')
   expect(await ground.evaluate((element) => element.getBoundingClientRect().top)).toBe(0)
 })
 

@@ -38,7 +38,7 @@ export const ConversationView = observer(function ConversationView({
   const { group } = screen
   return (
     <ConversationContext value={screen}>
-      <main className={styles.page}>
+      <div className={styles.page}>
         {/* Puts away what the composer has opened; photos and cards keep their taps to themselves */}
         <div className={styles.talk} onClickCapture={() => screen.composer.dismiss()}>
           <CommonErrorWidget content={group}>
@@ -61,7 +61,7 @@ export const ConversationView = observer(function ConversationView({
         <CommonErrorWidget>
           <MessageComposer />
         </CommonErrorWidget>
-      </main>
+      </div>
     </ConversationContext>
   )
 })

@@ -13,12 +13,12 @@ interface Props {
 /** What the screens before the sign-in share: the logo above, what to do at the thumb, the small print below. */
 export function AccountScreen({ isRoomy = false, children }: Props) {
   return buildLoginBg(
-    <main className={styles.screen}>
+    <div className={styles.screen}>
       <div className={`${styles.logo} ${isRoomy ? styles.roomy : ''}`}>
         <img src={picture('icon_h')} alt="Zorvi" />
       </div>
       {children}
       <TermsOfService />
-    </main>,
+    </div>,
   )
 }

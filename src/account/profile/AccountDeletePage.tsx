@@ -20,7 +20,7 @@ export const AccountDeletePage = observer(function AccountDeletePage({
   return (
     <div className={styles.page}>
       <ComAppBar title="" />
-      <main>
+      <div>
         <img src={picture('ic_account_delete_bg')} alt="" />
         <h1>{S.current.yourAccountWillBeDeleted}</h1>
         <ul>
@@ -28,7 +28,7 @@ export const AccountDeletePage = observer(function AccountDeletePage({
             <li key={text}>{text}</li>
           ))}
         </ul>
-      </main>
+      </div>
       <CustomButton type="primary" onPressed={() => navigator.pop()}>
         {S.current.cancelDeletion}
       </CustomButton>

@@ -27,7 +27,7 @@ export const MineQrcodePage = observer(function MineQrcodePage() {
   return (
     <div className={styles.page} style={{ backgroundImage: `url("${picture('mine_bg')}")` }}>
       <ComAppBar />
-      <main className={styles.card}>
+      <div className={styles.card}>
         <div className={styles.avatar}>
           <NetworkImage url={avatarUrl} width={76} height={76} radius={38} errorView={nobody} />
         </div>
@@ -37,7 +37,7 @@ export const MineQrcodePage = observer(function MineQrcodePage() {
           <img src={picture('ic_group_zovri_avatar_rounded')} alt="" />
         </div>
         <p>{S.current.connectAndHaveFunWithFriendsOnZorvi}</p>
-      </main>
+      </div>
       <footer className={styles.actions}>
         <RoundAction icon="mine_code_scan" label={S.current.scan} onTap={scan} />
         <RoundAction icon="mine_code_link" label={S.current.copyLink} onTap={() => void copyLink(link)} />

@@ -18,7 +18,7 @@ export const TeenModePage = observer(function TeenModePage({ isTurningOn }: { is
   return (
     <div className={styles.page}>
       <ComAppBar title="" />
-      <main>
+      <div>
         <img src={picture('teen_Mode')} alt="" />
         <h1>{S.current.teenModeIsNowAvailable}</h1>
         <ul>
@@ -29,7 +29,7 @@ export const TeenModePage = observer(function TeenModePage({ isTurningOn }: { is
             </li>
           ))}
         </ul>
-      </main>
+      </div>
       <p className={styles.hint}>{S.current.teenModeCanBeFoundInTheSettingsOption}</p>
       <CustomButton type="primary" onPressed={() => void teenModeSetPasswordPage.open({ isTurningOn })}>
         {S.current.settingTeenMode}

@@ -19,7 +19,7 @@ export function DebugPage() {
   return (
     <div className={styles.page}>
       <ComAppBar title="Debug 调试页面" backgroundColor="#fff" leadingColor="#000" textColor="#000" />
-      <main className={styles.sections}>
+      <div className={styles.sections}>
         <Section title="应用信息">
           <InfoRow label="应用名称" value={packageInfo.appName} />
           <InfoRow label="包名" value={packageInfo.applicationId} />
@@ -35,7 +35,7 @@ export function DebugPage() {
           <Action onTap={() => void logViewerPage.open()}>查看应用日志</Action>
           <Action onTap={() => void iapDemoPage.open()}>打开 IAP Demo 页面</Action>
         </Section>
-      </main>
+      </div>
     </div>
   )
 }

@@ -100,9 +100,9 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
         leading={settings}
         actions={actions}
       />
-      <main className={styles.list}>
+      <div className={styles.list}>
         <GroupChatPage agora={agora} />
-      </main>
+      </div>
     </div>
   )
 })

@@ -16,7 +16,7 @@ export function KitPage() {
     history.replaceState(history.state, '', `#${next.title}`)
   }
   return (
-    <main className={styles.page}>
+    <div className={styles.page}>
       <ComAppBar title={exhibit.title} showLeading={false} />
       <nav className={styles.rooms}>
         {exhibits.map((other) => (
@@ -28,6 +28,6 @@ export function KitPage() {
       <div key={exhibit.title} className={styles.room}>
         {exhibit.render()}
       </div>
-    </main>
+    </div>
   )
 }

@@ -55,6 +55,7 @@ const RouteView = observer(function RouteView({
   useSwipeBack(element, entry)
   const dialog = useRef<HTMLDivElement>(null)
   const isPage = entry.kind === 'page'
+  const Route = isPage ? 'main' : 'div'
   useFocusWithin(isPage ? element : dialog, entry)
   useBlurWhenCovered(element, isCovered)
 
@@ -93,7 +94,7 @@ const RouteView = observer(function RouteView({
   )
 
   return (
-    <div
+    <Route
       ref={element}
       className={className.filter(Boolean).join(' ')}
       // All that is in the page is styled anew for it, which can wait until nobody sees it: a finger meets the shield.
@@ -101,7 +102,7 @@ const RouteView = observer(function RouteView({
       aria-hidden={isOutOfReach || undefined}
       data-route={isOpen ? entry.name : undefined}
       data-leaving={entry.isLeaving || undefined}
-      {...(isPage && { role: 'group', tabIndex: -1 })}
+      tabIndex={isPage ? -1 : undefined}
       onAnimationStart={(event) => {
         if (isWayOut(event)) wasSeenLeaving.current = true
       }}
@@ -123,7 +124,7 @@ const RouteView = observer(function RouteView({
           </div>
         </>
       )}
-    </div>
+    </Route>
   )
 })
 

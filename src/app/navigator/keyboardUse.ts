@@ -81,7 +81,7 @@ export function useBlurWhenCovered(page: React.RefObject<HTMLElement | null>, is
  * be there already.
  */
 export function nameView(marker: HTMLElement | null): void {
-  const view = marker?.closest('[role="dialog"], [role="group"]')
+  const view = marker?.closest('[role="dialog"], main')
   const heading = view?.querySelector('h1, h2, h3') ?? view?.querySelector('[role="dialog"] p')
   if (!heading?.textContent) return
   // The heading may say something else later, or make room for another.

@@ -76,17 +76,17 @@ export const GameCenter = observer(function GameCenter({ parentGroupId = '', tit
         </TapHigh>
       </header>
       {parentGroupId ? (
-        <main className={styles.only}>
+        <div className={styles.only}>
           <GameMorePage category={category ?? 'script'} parentGroupId={parentGroupId} {...banner} />
-        </main>
+        </div>
       ) : (
-        <main ref={pager} className={styles.pager}>
+        <div ref={pager} className={styles.pager}>
           {topics.map(({ topic, gameCategory }) => (
             <section key={topic}>
               <GameMorePage category={gameCategory} parentGroupId="" {...banner} />
             </section>
           ))}
-        </main>
+        </div>
       )}
     </div>
   )

@@ -36,7 +36,7 @@ export const CreateGameCharacterPage = observer(function CreateGameCharacterPage
       <TapHigh className={styles.back} onTap={() => navigator.pop()} aria-label={S.current.back}>
         <PictureIcon name="icon_back" size={28} color="#fff" />
       </TapHigh>
-      <main className={styles.content}>
+      <div className={styles.content}>
         <PageTitleWidget />
         <AvatarRenderingWidget avatar={character.avatar} onTap={() => choosePhoto(character)} />
         {character.offersMyAvatar && (
@@ -50,7 +50,7 @@ export const CreateGameCharacterPage = observer(function CreateGameCharacterPage
             {S.current.setAsMyAvatar}
           </TapHigh>
         )}
-      </main>
+      </div>
       <footer className={styles.footer}>
         <CustomButton
           type={character.isChanged ? 'primary' : 'disabled'}

@@ -38,7 +38,7 @@ export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameR
 
   return (
     <WithConversation room={room}>
-      <main className={styles.room}>
+      <div className={styles.room}>
         <CommonErrorWidget content={room.scene}>
           <GameBackground scene={room.scene} />
         </CommonErrorWidget>
@@ -66,7 +66,7 @@ export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameR
         </CommonErrorWidget>
         <GameLoadingInputLay room={room} />
         {conversation && <GroupGameAudioOverlay talk={conversation.composer.talk} />}
-      </main>
+      </div>
     </WithConversation>
   )
 })

@@ -35,7 +35,7 @@ export const ZorviPersonSelectListPage = observer(function ZorviPersonSelectList
   return (
     <div className={styles.page}>
       <ComAppBar title={side.title()} />
-      <main className={styles.options}>
+      <div className={styles.options}>
         <Awaited isKnown={group.zorviPersona !== undefined} load={load}>
           {side.icon ? (
             <>
@@ -57,7 +57,7 @@ export const ZorviPersonSelectListPage = observer(function ZorviPersonSelectList
             </div>
           )}
         </Awaited>
-      </main>
+      </div>
     </div>
   )
 })

@@ -25,7 +25,7 @@ export const ZorviPersonaListPage = observer(function ZorviPersonaListPage({ gro
   return (
     <div className={styles.page}>
       <ComAppBar title={S.current.persona} actions={reset} />
-      <main>
+      <div>
         <SettingCard>
           {personaSides.map((side) => (
             <SettingRow
@@ -38,7 +38,7 @@ export const ZorviPersonaListPage = observer(function ZorviPersonaListPage({ gro
             </SettingRow>
           ))}
         </SettingCard>
-      </main>
+      </div>
     </div>
   )
 })

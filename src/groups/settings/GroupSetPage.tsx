@@ -38,7 +38,7 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
   return (
     <div className={styles.page}>
       <ComAppBar title={S.current.chatSettings} />
-      <main className={styles.cards}>
+      <div className={styles.cards}>
         {!group.isZorvi && <GroupMemberSection logic={logic} />}
         <ZorviPersonaPreviewSection group={group} />
         {!group.isZorvi && (
@@ -75,7 +75,7 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
             {S.current.leave}
           </CustomButton>
         )}
-      </main>
+      </div>
       {logic.isIncomplete && (
         <footer className={styles.incomplete}>
           <p>{S.current.contentFailedToLoad}</p>

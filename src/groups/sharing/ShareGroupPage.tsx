@@ -24,7 +24,7 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
   return (
     <div className={styles.page}>
       <ComAppBar />
-      <main className={styles.card}>
+      <div className={styles.card}>
         <img className={styles.welcome} src={picture('ic_welcome')} alt="" />
         <h1>
           <img src={picture('ic_mask_group')} alt="" />
@@ -53,7 +53,7 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
             )}
           </Awaited>
         </div>
-      </main>
+      </div>
       <CustomButton
         type={hasNone ? 'disabled' : 'primary'}
         className={styles.share}

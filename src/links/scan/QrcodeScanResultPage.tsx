@@ -36,23 +36,23 @@ function Text({ text }: { text: string }) {
     if (isCopied) showCopiedSuccessToast(S.current.copied)
   }
   return (
-    <main className={styles.text}>
+    <div className={styles.text}>
       <small>{S.current.theFollowingContentHasBeenScanned}</small>
       <p>{text}</p>
       <CustomButton type="primary" className={styles.copy} onPressed={() => void copy()}>
         {S.current.copy}
       </CustomButton>
-    </main>
+    </div>
   )
 }
 
 function Failure() {
   return (
-    <main className={styles.failure}>
+    <div className={styles.failure}>
       <h2>{S.current.qrCodeNotRecognized}</h2>
       <button type="button" onClick={() => navigator.pop()}>
         {S.current.tapTheScreenToContinueScanning}
       </button>
-    </main>
+    </div>
   )
 }

@@ -65,12 +65,12 @@ export const InvitationCenterPage = observer(function InvitationCenterPage({
             )}
           </p>
         </header>
-        <main className={styles.card}>
+        <div className={styles.card}>
           <Invitation logic={logic} />
           <Milestones milestones={logic.milestones} />
           <Earned logic={logic} onOpenHistory={() => showHistory(history)} />
           <Reward logic={logic} />
-        </main>
+        </div>
       </div>
     </div>
   )

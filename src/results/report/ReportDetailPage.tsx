@@ -56,7 +56,7 @@ export const ReportDetailPage = observer(function ReportDetailPage(props: Report
           }
         />
       </div>
-      <main ref={stretch} className={styles.scroll} onScroll={scrolled}>
+      <div ref={stretch} className={styles.scroll} onScroll={scrolled}>
         <ReportHorizontalMediaBrowseWidget
           cover={product.cover ?? ''}
           pictures={report?.imgs_url ?? message.payload?.imgs_url ?? []}
@@ -65,7 +65,7 @@ export const ReportDetailPage = observer(function ReportDetailPage(props: Report
         <div ref={text} className={styles.text}>
           <Text logic={logic} />
         </div>
-      </main>
+      </div>
     </div>
   )
 })

@@ -86,7 +86,7 @@ function Page({
         leading={back}
         actions={actions}
       />
-      <main className={styles.content}>{children}</main>
+      <div className={styles.content}>{children}</div>
     </div>
   )
 }

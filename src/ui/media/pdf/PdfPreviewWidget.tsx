@@ -22,9 +22,9 @@ export function PdfPreviewWidget({ path }: { path: string }) {
         </TapHigh>
       }
     >
-      <main className={styles.content} data-whole-window="turned">
+      <div className={styles.content} data-whole-window="turned">
         <PdfView path={path} />
-      </main>
+      </div>
     </ContentPage>
   )
 }
