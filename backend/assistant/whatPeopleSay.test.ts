@@ -190,9 +190,19 @@ const talks = [
   ['make slides', 'What should it be about?', 'Make a video about Rome instead', 'video about “**Rome**”?'],
   ['make slides', 'What should it be about?', 'Research on sleep', 'report about “**sleep**”?'],
   ['슬라이드 만들어 줘', '주제를', '로마', '**로마**', '네, 슬라이드 만들어 주세요', '**로마**'],
-  ['お茶を検索して', 'についてのレポートですね', 'いいですね、スライドを作って', '**お茶**のスライド'],
-  ['お茶を検索して', 'についてのレポートですね', 'それでスライドを作って', '**お茶**のスライド'],
   ['search tea', 'report about “**tea**”?', 'Sí, haz un informe', 'un informe sobre “**tea**”?'],
+  [
+    'お茶を検索して',
+    'についてレポートにまとめましょうか',
+    'いいですね、スライドを作って',
+    '「**お茶**」のスライド',
+  ],
+  [
+    'お茶を検索して',
+    'についてレポートにまとめましょうか',
+    'それでスライドを作って',
+    '「**お茶**」のスライド',
+  ],
   ['a present for Ben', 'What do they like doing?', 'Games', '**Games**? That helps'],
   [
     ...['make slides', 'What should it be about?', 'Make a video instead', 'What should it be about?'],
