@@ -120,6 +120,12 @@ export interface Picture {
 /** As messages and replies carry it. */
 export const toLink = ({ url, caption }: Picture) => ({ url, title: caption, width: 1200, height: 675 })
 
+const quotationMarks: Partial<Record<Language, [before: string, after: string]>> = {
+  de: ['„', '“'],
+  fr: ['«\u00a0', '\u00a0»'],
+  ja: ['「', '」'],
+}
+
 /** What goes into a product: the subject's words and pictures, chosen and put in order for this one alone. */
 export class Material {
   readonly subject: Subject
@@ -150,7 +156,7 @@ export class Material {
       url: `${files}/pictures/${scene}/${encodeURIComponent(name + part)}.jpg`,
       caption,
     })
-    this.lead = oneOf(lead, chance).replace('{topic}', () => `“${shortened(title)}”`)
+    this.lead = oneOf(lead, chance).replace('{topic}', () => this.quote(shortened(title)))
     this.findings = shuffled(findings, chance)
     this.cover = picture(first, writeCast(cast), title)
     const order = shuffled(others, chance)
@@ -177,6 +183,12 @@ export class Material {
   /** In the language of whoever has asked. */
   say(phrase: Phrase, places: Record<string, string> = {}): string {
     return say(this.product.language ?? 'en', phrase, places)
+  }
+
+  /** In the quotation marks of its language. */
+  quote(text: string): string {
+    const [before, after] = quotationMarks[this.product.language ?? 'en'] ?? ['“', '”']
+    return before + text + after
   }
 
   /** "46%", or "46 %" in some languages. */

@@ -10,7 +10,7 @@ export function writeReport(material: Material): string {
       `## ${heading}\n\n${text}\n\n![${heading}](${picture.url} "${picture.caption}")`,
   )
   const quotes = sources.map(
-    ({ quote, title, site, url }) => `> “${quote}”\n>\n> [${title}](${url}), *${site}*`,
+    ({ quote, title, site, url }) => `> ${material.quote(quote)}\n>\n> [${title}](${url}), *${site}*`,
   )
   const outline = {
     slides: [
