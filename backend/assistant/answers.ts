@@ -70,7 +70,9 @@ const topics: Topic[] = [
   },
   {
     about: /\btranslate\b|\bhow do (?:you|i|we) say\b/i,
-    answers: ['I speak a few languages, {name}, but I’m not a translator. A dictionary does that better.'],
+    answers: [
+      'I speak a few languages, {name}, but I’m not a translator. A translation app will do a better job.',
+    ],
   },
   {
     about:
@@ -85,7 +87,7 @@ const topics: Topic[] = [
   {
     about: /^(?:what do you mean|why|how come|really|seriously|are you sure)$/i,
     answers: [
-      'That’s just my take, {name}, and I can be wrong. If it matters, check it with somebody who knows.',
+      'That’s just my take, {name}, and I could be wrong. If it matters, check it with somebody who knows.',
     ],
   },
   {
@@ -101,20 +103,23 @@ const topics: Topic[] = [
     answers: ['Show of hands, everybody! Press and hold this message and add an emoji if you’re in.'],
   },
   {
-    about: /\bcongrat|\bhappy (?:birthday|new year|easter)|\bmerry christmas/i,
-    answers: ['🎉 All the best from me, too! This calls for cake.'],
+    about:
+      /\bcongrat|\bhappy (?:birthday|new year|easter)|\bmerry christmas|^it[’']?s my birthday|^(?:i|we) (?:(?:just|finally) )?(?:won(?![’'])|graduated|passed(?: my|$)|got (?:the job|promoted|engaged|in$))\b/i,
+    isTold: true,
+    answers: ['🎉 Let’s celebrate! This calls for cake.'],
   },
   {
     about: /^compare\b|\b(?:vs|versus)\b|^which (?:one )?is better|^should (?:i|we) .+ or\b/i,
     answers: weigh,
   },
-  { about: /\bhungry\b/i, isTold: true, answers: cook },
+  { about: /\b(?:hungry|starving)\b/i, isTold: true, answers: cook },
   {
     about: /\b(?:cook|dinner|lunch|recipe|breakfast|supper)\b|\bwhat .*\beat\b/i,
     answers: cook,
   },
   {
-    about: /\b(?:film|movie|series|netflix|cinema)s?\b|\bwatch (?:tonight|together|something)\b/i,
+    about:
+      /\b(?:film|movie|series|netflix|cinema)s?\b|\bwatch (?:tonight|together|something)\b|\b(?:we|to) watch$/i,
     answers: chooseFilm,
   },
   {
@@ -144,7 +149,7 @@ const topics: Topic[] = [
     about:
       /\bwhat (?:should|shall|can|could|do) we do\b|\bany plans\b|\bideas? for (?:tonight|today|the weekend)\b/i,
     answers: [
-      'Three things you don’t have to book:\n\n- **A walk** to a place none of you has been, with cake when you get there\n- **Cooking together**: one dish each, and nobody says which\n- **A movie night** where the youngest gets to pick',
+      'Three things you don’t have to book:\n\n- **A walk** to a place you’ve never been, with cake when you get there\n- **Cooking together**: one dish each, and nobody says which\n- **A movie night** where the youngest gets to pick',
       'Three more:\n\n- **A market**, and lunch from whatever you find\n- **A game** with me: just say *“game”*\n- **Nothing at all**, but together',
     ],
   },

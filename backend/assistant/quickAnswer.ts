@@ -63,7 +63,7 @@ const answers: [words: RegExp, answer: Answer][] = [
 ]
 
 const bothWays =
-  '- ☀️ **Sun**: lunch from the market, the nearest water, and home when it gets dark\n- 🌧️ **Rain**: one museum, one long coffee, and a movie everybody brings a blanket for\n\nDecide at breakfast, and don’t look back.'
+  '- ☀️ **Sun**: lunch from the market, a swim somewhere close, and home when it gets dark\n- 🌧️ **Rain**: one museum, one long coffee, and a movie everybody brings a blanket for\n\nDecide at breakfast, and don’t look back.'
 
 /** "Where is Ben?" */
 function askThem({ backend, group, question: { asker, text } }: Scene): string | undefined {

@@ -110,7 +110,7 @@ export async function askQuiz(scene: Scene, { expectations }: Workshop, topic: s
       await next.think()
       await next.stream(
         isTry
-          ? `${count} out of 5${count > 3 ? ' 🎉' : ''}. ${count === 5 ? 'Perfect!' : 'Say *“answers”* once everybody has tried.'}`
+          ? `${count} out of 5${count > 3 ? '! 🎉' : '.'} ${count === 5 ? 'Perfect!' : 'Say *“answers”* once everybody has tried.'}`
           : `Here they are:\n\n${list.join('\n')}`,
       )
     },

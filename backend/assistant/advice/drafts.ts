@@ -76,7 +76,7 @@ export function draft(question: string, manner: Manner = 'usual'): Saying {
   const isInvitation = /\binvit/i.test(question)
   const { to, about } = read(question, isInvitation)
   if (!about) {
-    const text = isInvitation ? 'Sure! What are they invited to, and when?' : 'Sure! What’s it about?'
+    const text = isInvitation ? 'Sure! What’s the occasion, and when is it?' : 'Sure! What’s it about?'
     return {
       text,
       next: [{ answer: (reply) => draft(reply ? `${question} about ${reply}` : question, manner) }],

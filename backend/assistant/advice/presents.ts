@@ -1,7 +1,7 @@
 import type { Saying } from '../Saying'
 
 export const findPresent = (): Saying => ({
-  text: 'The best **gifts** save somebody a decision. Three ideas for different budgets:\n\n- **Under $20**: a framed photo of a night you shared, with the date on the back\n- **Around $50**: a cooking or pottery class, booked for a real date\n- **Together**: one good thing from everybody, like the headphones they keep looking at',
+  text: 'The best **gifts** show that you were paying attention. Three ideas for different budgets:\n\n- **Under $20**: a framed photo of a night you shared, with the date on the back\n- **Around $50**: a cooking or pottery class, with the date already booked\n- **Together**: one big thing from everybody, like the headphones they keep looking at',
   question: 'What do they like doing? That’ll help me narrow it down.',
   next: [{ answer: (reply) => (reply ? presentFor(reply) : findPresent()) }],
 })

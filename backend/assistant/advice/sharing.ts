@@ -31,7 +31,7 @@ export function shareCosts(question: string): Saying {
   const text = settle(question)
   if (text) return { text }
   return {
-    text: 'The fairest way to **split the costs**: everybody pays for things as they come up, and you settle once at the end. Tell me who paid what, like *“Ana 120, Ben 70, Chloe 50”*, and I’ll do the math.',
+    text: 'The fairest way to **split the costs**: everybody pays for things as they come up, and you settle up once at the end. Tell me who paid what, like *“Ana 120, Ben 70, Chloe 50”*, and I’ll do the math.',
     next: [{ words: /\d/, answer: shareCosts }],
   }
 }
