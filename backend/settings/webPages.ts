@@ -21,12 +21,12 @@ const pages: Record<string, Page> = {
       ],
       [
         'Who we share it with',
-        'No one. Notifications travel through your browser maker’s push service, but they’re encrypted, so only your device can read them.</p>' +
-          '<p>When you dictate or talk in a call, your browser may send your voice to its maker to turn it into text.',
+        'No one. Notifications go through your browser’s push service, but they’re encrypted, so only your device can read them.</p>' +
+          '<p>When you dictate or talk in a call, your browser may send your voice to the company that makes it, to turn it into text.',
       ],
       [
         'How to delete it',
-        'Delete your account in the app. Your messages and files go with it, except for images you chose for a group.',
+        'Delete your account in the app. Your messages and files go with it, except for avatars you chose for a group.',
       ],
     ],
   },
