@@ -267,7 +267,7 @@ export class Narrator {
     const others = meant.filter((answer) => answer.name !== decision.name)
     const woven = others.map(
       ({ name, text, reply }) =>
-        `${name} ${reply === decision.reply && reply ? 'is right beside you' : `has another idea: “${short(text)}”`}.`,
+        `${name} ${reply === decision.reply && reply ? 'is right beside you.' : `has another idea: ${quoted(text)}`}`,
     )
 
     const isLate = !decision.reply && play.asides >= mostAsides
@@ -465,7 +465,13 @@ const offered = (replies: Reply[]) =>
 
 const short = (text: string) => (text.length > 90 ? `${text.slice(0, 88).trimEnd()}…` : text)
 
-const asDone = ({ text }: Reply) => `You hear yourself say: “${text}”`
+/** As a sentence in quotation marks, which some replies bring along. */
+const quoted = (text: string) => {
+  const said = short(text.replace(/^“|”$/g, ''))
+  return `“${said}${/\p{P}$/u.test(said) ? '' : '.'}”`
+}
+
+const asDone = ({ text }: Reply) => `You hear yourself say: ${quoted(text)}`
 
 const lengthOf = (beat: Beat) => {
   if (typeof beat === 'string') return beat.length

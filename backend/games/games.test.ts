@@ -114,7 +114,7 @@ test('a player’s own words move the story, and those of others are woven in', 
   say(ana, 'I sing a song to the sea')
   say(ben, 'I grab that old lantern, we need light')
   await vi.waitFor(() => expect(told.join()).toContain('The lantern hisses'))
-  expect(told.join()).toContain('Ana has another idea: “I sing a song to the sea”')
+  expect(told.join()).toContain('Ana has another idea: “I sing a song to the sea.”')
 
   await isAsked()
   for (const text of ['And who are you?', 'I won’t answer that ship']) {

@@ -35,7 +35,7 @@ const talks: readonly Talk[] = [
     words: /\b(go home|go back|leave here|quit|give up|run away|escape|i’m out|i'm out)\b/i,
     says: [
       'You can go, {player}. The way back is exactly where you left it. … You’re still here. I thought so.',
-      'Going is easy. I’ve done it often. It’s the next morning that’s hard.',
+      'Leaving is easy. I’ve done it a lot. It’s the next morning that’s hard.',
     ],
   },
   {
@@ -55,8 +55,8 @@ const talks: readonly Talk[] = [
   {
     words: /\b(thanks?|thank you|thx|cheers)\b/i,
     says: [
-      'Don’t thank me yet, {player}. Thank me afterwards, if you still want to.',
-      'You’re welcome. Nobody has said that to me for a while.',
+      'Don’t thank me yet, {player}. Thank me when it’s over, if you still want to.',
+      'You’re welcome. Nobody has said that to me in a while.',
     ],
   },
   {
@@ -103,7 +103,7 @@ const talks: readonly Talk[] = [
   {
     words: /\b(look|search|examine|inspect|explore|investigate|check|touch)\b/i,
     tells: [
-      '{player} takes a closer look. The closer it gets, the surer it seems that something is looking back.',
+      '{player} takes a closer look, and gets the feeling that something is looking back.',
       'There is more to see here than you’d think, and {player} has seen it now. That may come in handy later.',
     ],
   },
@@ -135,13 +135,13 @@ const anything: readonly string[] = [
 const narrated: readonly string[] = [
   '“{said}” The words hang in the air for a while, as if they wanted to see what {player} does next.',
   '“{said}” It isn’t what anybody here expected, and that alone is worth something.',
-  'So {player} does, and for the length of a breath the story holds still and watches.',
+  'For a moment the story holds its breath, and watches {player}.',
 ]
 
 const afterthoughts = [
   'I’ve got a good feeling about this.',
   'Don’t ask me why.',
-  'Quickly, before I change my mind.',
+  'Quick, before I change my mind.',
   'What could possibly go wrong?',
 ]
 const hesitations = [

@@ -39,7 +39,7 @@ export const subjects: Subject[] = [
     ],
     findings: [
       '**One surprise** is enough; a second one makes people nervous',
-      'A gift that takes up **time together** beats one that takes up space',
+      'A gift of **time together** beats one that takes up space',
       'Put an end time on the invitation: the best parties stop before they’re over',
       'Everybody brings something, so nobody has to do it all',
     ],
@@ -51,7 +51,7 @@ export const subjects: Subject[] = [
       },
       {
         heading: 'The hour that matters',
-        text: 'Every party has one moment everybody takes a picture of: the cake, the toast, the door that opens. Plan that one carefully, and let the rest happen.\n\nTell two people what’s going to happen and when. Three is a rumor.',
+        text: 'Every party has one moment everybody takes a picture of: the cake, the toast, the door opening. Plan that one carefully, and let the rest happen.\n\nTell two people what’s going to happen and when. Three is a rumor.',
         caption: 'The moment just before the candles.',
       },
       {
@@ -112,7 +112,7 @@ export const subjects: Subject[] = [
       /\b(?:(?<!to )train|travel|trip|holiday|vacation|city|cities|weekend|flight|hotel|island|beach|sea\b|summer|tour|lisbon|paris|japan|norway|northern lights|lighthouse)/i,
     scenes: ['train', 'coast', 'city', 'northernLights', 'mountains'],
     lead: [
-      'The best trips start before the bags are packed. With {topic}, three choices decide almost everything: **when** you go, **how slowly** you travel and **what you leave out**.',
+      'The best trips start before the bags are packed. Three choices decide almost everything about {topic}: **when** you go, **how slowly** you travel and **what you leave out**.',
       'Ask ten people about {topic} and you’ll get ten routes. Ask what they remember a year later, and the answers are surprisingly similar.',
     ],
     findings: [
@@ -162,7 +162,7 @@ export const subjects: Subject[] = [
       ],
     },
     steps: [
-      ['Today', 'Agree on the week, and on a budget everybody can say out loud'],
+      ['Today', 'Agree on the week, and on a budget everybody’s OK with'],
       ['This week', 'Book your tickets and the first two nights'],
       ['A month before', 'Reserve the one thing that sells out'],
       ['The day before', 'Download maps and tickets, pack half, sleep'],
@@ -191,7 +191,7 @@ export const subjects: Subject[] = [
     scenes: ['table', 'plants', 'coast', 'table', 'city'],
     lead: [
       'Good food is mostly good timing. We looked at {topic} from the guests’ side of the table: what do they rave about, what do they leave on the plate, and what lets the cook sit down with them?',
-      'There are thousands of opinions about {topic}, and only a handful of rules that all good cooks agree on. Here’s the handful.',
+      'There are thousands of opinions about {topic} but only a handful of rules that all good cooks agree on. Here’s the handful.',
     ],
     findings: [
       '**Salt, acid and heat** explain most of the difference between fine and wonderful',
@@ -274,8 +274,8 @@ export const subjects: Subject[] = [
     findings: [
       '**Light comes first**, then water, then whatever they sell in bottles',
       'Too much care does more damage than too little',
-      'Start with three, learn their names, then get more',
-      'Ten minutes every morning do more than a whole Saturday once a month',
+      'Start with three plants, learn their names, then get more',
+      'Ten minutes every morning does more than a whole Saturday once a month',
     ],
     sections: [
       {
@@ -309,7 +309,7 @@ export const subjects: Subject[] = [
       ],
     },
     shares: {
-      question: 'Why the first ones fail',
+      question: 'Why first plants fail',
       answers: [
         ['Too much water', 46],
         ['Too little light', 33],
@@ -319,7 +319,7 @@ export const subjects: Subject[] = [
     },
     steps: [
       ['Today', 'Watch the light from morning to evening'],
-      ['Saturday', 'Get three that will like it there'],
+      ['Saturday', 'Get three plants that will like it there'],
       ['Every morning', 'Make the rounds, coffee in hand'],
       ['In a month', 'Move the one that looks unhappy'],
     ],
@@ -363,7 +363,7 @@ export const subjects: Subject[] = [
       },
       {
         heading: 'Slower than you think',
-        text: 'Go at a pace where you can talk in full sentences. It feels too easy, and it’s what trained people do most of the time. One hard day a week is fine; a second one costs you the third.\n\nIf you’re alone, sing. If you can’t, slow down.',
+        text: 'Go at a pace where you can talk in full sentences. It feels too easy, and it’s what trained people do most of the time. One hard day a week is plenty.\n\nIf you’re alone, sing. If you can’t, slow down.',
         caption: 'The right pace leaves you breath for a story.',
       },
       {
@@ -425,7 +425,7 @@ export const subjects: Subject[] = [
     scenes: ['desk', 'city', 'forms', 'road', 'northernLights'],
     lead: [
       'New things promise to save you time, and then they ask for it. We looked at {topic} the way a careful friend would: what does it really change on an ordinary Tuesday?',
-      'Behind the headlines about {topic}, there are three quiet questions: does it work without me, does it work for years, and who can fix it?',
+      'Behind the headlines about {topic} there are three quiet questions: does it work without me, does it work for years, and who can fix it?',
     ],
     findings: [
       '**Last year’s** second-best model is the best buy in almost every comparison',

@@ -51,7 +51,7 @@ export function encounter(
           },
         ],
         asides: [
-          `${friend} laughs, not unkindly. “You’re new here, aren’t you?”`,
+          `${friend} laughs, not unkindly. You must be new here.`,
           `${friend} waits, in no hurry at all.`,
         ],
       },
@@ -66,13 +66,13 @@ export function encounter(
           { invitation: 'portrait' },
           {
             knowing: 'curious',
-            tell: { by: 'them', says: 'You look at things properly. Most people look right past them.' },
+            tell: { by: 'them', says: 'You really look at things. Most people look right past them.' },
           },
           {
             knowing: 'open',
             tell: {
               by: 'them',
-              says: 'Nobody ever starts with themselves, {player}. They all want something. You gave something.',
+              says: 'Most people start by asking for something, {player}. You started by giving something.',
             },
           },
           { by: 'them', says: confession },
@@ -83,11 +83,11 @@ export function encounter(
           { text: 'You can do it by yourself', words: /yourself|alone|can do|believe/i, to: 'alone' },
           { text: 'Maybe it’s fine as it is', words: /fine|as it is|stay|no need|perhaps/i, to: 'stay' },
         ],
-        asides: [`${friend} thinks about that for a while. “And if it were you?”`],
+        asides: [`${friend} thinks about that for a while, then looks at you. What would you do?`],
       },
       together: {
         beats: [
-          chapter('Chapter 3 · The Day After', 'It’s now or never.', 'rails.mp3', scenes[1]),
+          chapter('Chapter 3 · The First Step', 'It’s now or never.', 'rails.mp3', scenes[1]),
           together,
           { by: 'them', says: 'I’d have turned back at the first corner. You know that, don’t you?' },
           `**Ending: Side by side.** ${friend} will remember you. Thank you for playing, {players}.`,
@@ -96,8 +96,8 @@ export function encounter(
       alone: {
         beats: [
           chapter(
-            'Chapter 3 · The Day After',
-            'You stay behind, and the waiting is yours now.',
+            'Chapter 3 · The First Step',
+            'You stay behind, and now you’re the one who waits.',
             'deep.mp3',
             scenes[1],
           ),
@@ -113,7 +113,7 @@ export function encounter(
             by: 'them',
             says: 'Everybody has always told me I have to. You’re the first one who hasn’t. … You know what? Now I almost want to.',
           },
-          `**Ending: No hurry.** ${friend} keeps a chair free for you. Thank you for playing, {players}.`,
+          `**Ending: No hurry.** ${friend} is saving a chair for you. Thank you for playing, {players}.`,
         ],
       },
     },

@@ -43,14 +43,13 @@ export const encounters: readonly Listed[] = [
     voice: 'oldMan',
     intro: 'He’s been talking to his roses for forty years. Yesterday one of them answered.',
     opening: 'Behind the station there’s a garden that isn’t on any map, with a gate that’s always ajar.',
-    greeting: 'Mind the third stone. It’s ticklish. Are you here for the roses, or for the gossip?',
+    greeting: 'Watch out for the third stone. It’s ticklish. Are you here for the roses, or for the gossip?',
     oddity: 'One of the roses turns to you. There is no wind.',
     confession: 'She asked me if I’m happy. What do you say to a rose? I said it looked like rain.',
     wish: 'I’d like to give her an honest answer. But I’d have to think about it first, and that’s the dangerous part.',
     together:
       'You sit in the grass until he has thought it all the way through. “Mostly,” he says to the rose, and it’s true, and she opens.',
-    alone:
-      'On Sunday there’s a rose on your doorstep. The card says: “She tells me I was cheating. I tried again.”',
+    alone: 'On Sunday there’s a rose on your doorstep. The card says: “She says I cheated. I tried again.”',
   },
   {
     id: 'detective-lin',
@@ -58,13 +57,13 @@ export const encounters: readonly Listed[] = [
     name: 'Detective Lin',
     voice: 'woman',
     intro: 'She solves every case but one: who is writing her diary?',
-    opening: 'Office 4B, a green lamp, and a clock that is right once a day.',
+    opening: 'Office 4B, a green lamp, and a clock that is right twice a day.',
     greeting: 'You came by tram, you had soup, and there’s something you haven’t dared to ask me. Sit down.',
     oddity: 'On her desk lies a diary in her own handwriting. It’s open to tomorrow.',
     confession: 'It has been right for three weeks. For tomorrow it only says: “Finally told him.”',
     wish: 'There’s a man who brings me coffee every morning. I can tell you his shoe size. I can’t tell him good morning.',
     together:
-      'You stand beside her at the coffee counter. “Forty-three,” says the detective. It isn’t perfect. He laughs anyway.',
+      'You stand beside her at the coffee counter. “Ten and a half,” says the detective. It isn’t perfect. He laughs anyway.',
     alone:
       'She sends you a copy of the new page: “Told him. He’s known for two years. What kind of detective am I?”',
   },
@@ -76,9 +75,9 @@ export const encounters: readonly Listed[] = [
     intro: 'She counts the ships for an insurance company. Today there was one that sank in 1890.',
     opening: 'A kite, a cliff, and a girl with binoculars who doesn’t turn around.',
     greeting:
-      'Forty-one. Sorry, I’ll be with you in a minute. … Forty-two. You made me lose count, you know.',
+      'Forty-one. Sorry, I’ll be with you in a minute. … Forty-two. You almost made me lose count, you know.',
     oddity:
-      'In her notebook there’s a ship that has a small star beside it. There are eleven stars this month.',
+      'Some of the ships in her notebook have a small star beside them. There are eleven stars this month.',
     confession:
       'The ones with stars aren’t there anymore. They sail past, they’re on time, and they say hello. I always say hello back.',
     wish: 'One of them has my great-grandfather on it. I’d like to signal to him. But what do you say after a hundred years?',
@@ -103,7 +102,7 @@ export const encounters: readonly Listed[] = [
     together:
       'You hold the cloth, and he closes his eyes and cuts. It turns out to be a coat, and it’s yellow. “Yellow!” he says. “Who would have thought?”',
     alone:
-      'In spring a man in a yellow coat walks past you in the street. He bows, and he has plenty of room in the shoulders.',
+      'In spring a man in a yellow coat walks past you on the street. He bows, and he has plenty of room in the shoulders.',
   },
   {
     id: 'train-poet',
@@ -136,8 +135,9 @@ export const encounters: readonly Listed[] = [
       'I stayed because of the house. Somebody has to listen when it creaks. But between you and me, I’ve never seen the sea.',
     wish: 'They say I’d fall apart beyond the garden gate. They say that about all of us. Nobody has ever tried.',
     together:
-      'You take the 9:15, and she gets a seat of her own. At the sea she loses her hat, three wrinkles, and finally every worry. She doesn’t fall apart at all.',
-    alone: 'The house creaks in an unusually relaxed way. On the kitchen table stands a jar with sand in it.',
+      'You take the 9:15, and she gets a seat of her own. By the sea she loses her hat, three wrinkles, and finally every worry. She doesn’t fall apart at all.',
+    alone:
+      'The house creaks in an unusually relaxed way. On the kitchen table there’s a jar with sand in it.',
   },
   {
     id: 'cloud-mechanic',
@@ -147,7 +147,7 @@ export const encounters: readonly Listed[] = [
     intro: 'Clouds break, too. She’s the one they call.',
     opening: 'A ladder stands in a field. It isn’t leaning against anything.',
     greeting:
-      'Pass me the soft hammer? No, the other one. This one’s dripping, and there’s a wedding down there at three.',
+      'Pass me the soft hammer? No, the other one. This cloud’s dripping, and there’s a wedding down there at three.',
     oddity: 'Her toolbox is full of small weather. Something in it sneezes.',
     confession:
       'I can fix rain, and hail, and that thing with the wind. But there’s a cloud at home in my kitchen, and it just won’t leave.',
@@ -165,7 +165,7 @@ export const encounters: readonly Listed[] = [
     intro: 'He has never lost. Tonight he’d like to.',
     opening: 'The café is closing. One board is still set up.',
     greeting: 'White or black? It doesn’t matter. I’ve known how it ends since you hung up your coat.',
-    oddity: 'Across from him stands a second cup, full and cold. It’s there every evening.',
+    oddity: 'Across from him there’s a second cup, full and cold. It’s there every evening.',
     confession:
       'I played with my brother every day. He never won. One evening he didn’t come, and I thought: he’s sulking. That was the evening I should have gotten up.',
     wish: 'I’d like to lose once. Properly. I don’t know how it’s done anymore.',
@@ -185,7 +185,7 @@ export const encounters: readonly Listed[] = [
     oddity: 'The packages on her rack are breathing.',
     confession:
       'It’s always the same thing inside: what people wanted to be. Most of them refuse to take it. I’ve got a cellar full of pilots.',
-    wish: 'There’s one with my name on it. I’ve been cycling around with it for six years.',
+    wish: 'There’s one with my name on it. I’ve been riding around with it for six years.',
     together:
       'You hold the string, she opens the paper. There’s a trumpet in it. She still knows one single note, and it’s magnificent.',
     alone:
@@ -233,7 +233,7 @@ export const encounters: readonly Listed[] = [
     name: 'Chef Ndidi',
     voice: 'woman',
     intro: 'She runs the only kitchen between Mars and the asteroids. The soup is floating.',
-    opening: 'Galley of the freighter *Patience*, 400 million kilometers from the nearest onion.',
+    opening: 'Galley of the freighter *Patience*, 250 million miles from the nearest onion.',
     greeting: 'Grab a ladle and catch your lunch! It went that way.',
     oddity: 'Above the stove hangs a photograph. She has taped over half of it.',
     confession: 'My mother cooks better. She told me so when I left. So I went where nobody can compare us.',
@@ -325,7 +325,7 @@ export const encounters: readonly Listed[] = [
     together:
       'You walk out over the wet sand, a long way. She bends down to a puddle the way you’d bend down to a child. The first note is rough. The second one wakes up the harbor.',
     alone:
-      'The bar has its windows open. People stand in the street with their groceries, and nobody walks on.',
+      'The bar has its windows open. People stop outside with their groceries, and nobody wants to leave.',
   },
   {
     id: 'painted-cat-lady',

@@ -14,7 +14,7 @@ export const greyPoint: Story = {
     },
     {
       words: /\b(lamp|burner|lens|lighthouse|light)\b/i,
-      says: 'Ninety years, and not one night without it. My father lit it the evening my mother died. And now somebody has just taken it out.',
+      says: 'Forty years, and not one night without it. I even lit it the evening my mother died. And now somebody has put it out.',
     },
     {
       words: /\b(police|phone|coast ?guard|call (for )?help)\b/i,
@@ -36,19 +36,19 @@ export const greyPoint: Story = {
         {
           chapter: {
             name: 'Chapter 1 · The Dark Lamp',
-            opening: 'Grey Point, eleven at night. For the first time in ninety years, its light is out.',
+            opening: 'Grey Point, eleven at night. For the first time in forty years, its light is out.',
             background: 'dark-lamp.mp4',
             music: 'sea.mp3',
           },
         },
-        'Your boat scrapes along the landing stage. Above you the tower is only a darker piece of the dark. Somebody has left the door open, and it bangs in the wind like a slow clock.',
+        'Your boat scrapes along the dock. Above you the tower is only a darker piece of the dark. Somebody has left the door open, and it bangs in the wind like a slow clock.',
         { sound: 'door.mp3' },
         'On the lowest step sits an old woman in a yellow coat, with her hands around a cup that has long gone cold.',
         {
           by: 'edda',
           says: 'You’re the help? Good. The Halcyon passes at one o’clock. Forty people, and a captain who steers by my light. Somebody has taken the heart out of my lamp.',
         },
-        'In the hall hang two things that could be of use: a **storm lantern**, half full, and a heavy **iron key** without a label. There’s a ladder ahead, and you’ll need one hand free. What do you take, {player}?',
+        'Two things in the hall could be useful: a **storm lantern**, half full, and a heavy **iron key** without a label. It’s a steep climb, and you’ll need one hand free. What do you take, {player}?',
       ],
       replies: [
         { text: 'Take the storm lantern', words: /lantern|lamp|light|both/i, to: 'stairs', learn: 'lantern' },
@@ -70,7 +70,7 @@ export const greyPoint: Story = {
           knowing: 'key',
           tell: 'You climb in the dark, one hand on the wall. The key is cold and much too heavy for a door. On its shaft you feel letters: *H A L C Y O N*.',
         },
-        'In the lamp room the wind comes in through a broken pane. Where the great lens should hold its burner there is a clean, empty ring. No splinters, no force. Whoever did this knew how.',
+        'In the lamp room the wind comes in through a broken pane. Where the great lens should hold its burner there is a clean, empty ring. No splinters, nothing forced. Whoever did this knew how.',
         {
           by: 'tom',
           says: 'Grey Point, Grey Point, this is Halcyon. We can’t see you. Say something, please. Anything.',
@@ -91,7 +91,7 @@ export const greyPoint: Story = {
           learn: 'edda',
         },
         {
-          text: 'Ask Edda about the second footprints',
+          text: 'Ask Edda about the second set of footprints',
           words: /foot|footprint|print|second|track|step/i,
           to: 'footprints',
           learn: 'brother',
@@ -99,7 +99,7 @@ export const greyPoint: Story = {
         },
       ],
       asides: [
-        'The wind takes half of it. The radio crackles on, and a young voice counts the minutes.',
+        'The wind swallows half of what you say. The radio crackles on, and a young voice counts the minutes.',
         'Far out, very small, you see a mast light. It is coming straight toward the rock.',
       ],
     },
@@ -108,7 +108,7 @@ export const greyPoint: Story = {
         'You press the button. For a moment you hear only the sea.',
         {
           by: 'tom',
-          says: 'Oh, thank God. I’m Tom, I’m the mate. The captain won’t turn without your light. He says a voice can lie. Is Edda there? Tell her … tell her I know about the cellar.',
+          says: 'Oh, thank God. I’m Tom, the first mate. The captain won’t turn without your light. He says a voice can lie. Is Edda there? Tell her … tell her I know about the cellar.',
         },
         'Edda has gone white. She turns and climbs down, faster than you would have thought, past the hall and farther down, to where the tower is rooted in the rock.',
       ],
@@ -150,7 +150,7 @@ export const greyPoint: Story = {
           },
         },
         { invitation: 'friends' },
-        'The stairs end at black water. On a ledge stand a bed, a shelf of tins, and a table with a lamp. On the table lies the burner of Grey Point, taken apart and shining with fresh oil.',
+        'The stairs end at black water. On a ledge stand a bed, a shelf of canned food, and a table with a lamp. On the table lies the burner of Grey Point, taken apart and shining with fresh oil.',
         {
           knowing: 'brother',
           tell: 'Behind it sits an old man with a worn left heel. He looks at Edda, and not at you. “You kept my boots,” he says.',
@@ -160,7 +160,7 @@ export const greyPoint: Story = {
           tell: 'Behind it sits an old man whom the sea gave back long ago. Edda makes a sound that is not a word. “Aron,” she says at last. “My brother Aron.”',
         },
         { by: 'edda', says: 'Forty years. You let me light it for you every night, for forty years!' },
-        'He was the one who put the lamp out back then, he says. He was paid for it, and the first Halcyon broke on the rock. Tonight he only wanted to fix the burner before it failed. His hands shake too much to put it back together. Beside him stands a **sea chest** with an iron lock.',
+        'Forty years ago he put the lamp out, he says. He was paid for it, and the first Halcyon broke up on the rock. Tonight he only wanted to fix the burner before it failed. His hands shake too much to put it back together. Beside him stands a **sea chest** with an iron lock.',
         { picture: 'two-lamps.webp' },
         'It is half past twelve, {player}. What now?',
       ],
@@ -197,7 +197,7 @@ export const greyPoint: Story = {
         'Aron reads the names without looking at the list. He knows all of them.',
         {
           by: 'edda',
-          says: 'A captain who sees red over Grey Point will turn away from it. If he sees it in time. Up, all of us!',
+          says: 'A captain who sees red over Grey Point will turn away from it. If he sees it in time. Upstairs, all of us!',
         },
       ],
       replies: [{ text: 'Run up to the gallery', words: /run|up|gallery|go|flare|climb/i, to: 'halcyon' }],
@@ -205,7 +205,7 @@ export const greyPoint: Story = {
     },
     burner: {
       beats: [
-        'You hold what he can’t hold, and he tells you where it goes. Ring, wick, ring, glass. For the length of one small screw, nobody on this rock is angry.',
+        'You hold what he can’t hold, and he tells you where it goes. Ring, wick, ring, glass. For as long as it takes to turn one small screw, nobody on this rock is angry.',
         {
           by: 'edda',
           says: 'Father’s hands. You always had Father’s hands. … Give it to me. I’ll carry it.',
@@ -220,11 +220,11 @@ export const greyPoint: Story = {
         'You take the bed, the shelf, and finally the table. Aron gives you his chair himself. Edda carries the oil. Nobody speaks.',
         {
           knowing: 'lantern',
-          tell: 'On the cliff the wind blows out match after match. Then you remember the lantern, and you throw it. The fire stands up like a living thing.',
+          tell: 'On the cliff the wind blows out match after match. Then you remember the lantern, and you throw it. The fire rises like a living thing.',
         },
         {
           knowing: '!lantern',
-          tell: 'On the cliff the wind blows out match after match. The third to last catches, under your coat, and you have a small, smoking, stubborn fire.',
+          tell: 'On the cliff the wind blows out match after match. Then one catches, under your coat, and you have a small, smoking, stubborn fire.',
         },
       ],
       replies: [
@@ -252,7 +252,7 @@ export const greyPoint: Story = {
         },
         {
           knowing: 'fire',
-          tell: 'Your fire is on the cliff, and not where the light should be. A captain who takes it for the lighthouse will steer two hundred meters too far east. Onto the teeth of the rock.',
+          tell: 'Your fire is on the cliff, and not where the light should be. A captain who takes it for the lighthouse will steer two hundred yards too far east. Onto the teeth of the rock.',
         },
         {
           knowing: 'tom',
@@ -307,12 +307,12 @@ export const greyPoint: Story = {
           knowing: 'fire',
         },
       ],
-      asides: ['The bow of the Halcyon rises out of a wave, high as a house. Now!', 'Now, or never.'],
+      asides: ['The bow of the Halcyon rises out of a wave, high as a house. Now!', 'Now or never.'],
     },
     light: {
       beats: [
         { film: 'the-light.mp4', still: 'the-light.webp' },
-        'Aron’s hand shakes, and Edda puts hers around it. Then it is day on the sea. The beam goes out over the water, finds the Halcyon, and takes her by the shoulder like a friend who says: not here.',
+        'Aron’s hand shakes, and Edda puts hers around it. Then there is daylight on the sea. The beam goes out over the water, finds the Halcyon, and takes her by the shoulder like a friend who says: not here.',
         'She turns. So near that you can see the faces at the rail.',
         {
           by: 'edda',
@@ -324,15 +324,15 @@ export const greyPoint: Story = {
     ownLight: {
       beats: [
         { film: 'the-light.mp4', still: 'the-light.webp' },
-        'The match burns, the wick takes it, and the great lens makes a sun of it. The Halcyon heels over, turns, and passes the rock by the length of a boat.',
-        'When you look around, Aron has gone. His boots stand on the top step, side by side, and the small door to the sea is open. Edda closes it gently.',
+        'The match burns, the wick takes it, and the great lens makes a sun of it. The Halcyon heels over, turns, and clears the rock by the length of a boat.',
+        'When you look around, Aron is gone. His boots stand on the top step, side by side, and the small door to the sea is open. Edda closes it gently.',
         '**Ending: The keeper’s heir.** In spring a letter comes. In it are the key to the tower, and your name. Thank you for playing, {players}.',
       ],
     },
     red: {
       beats: [
         'Twelve red suns go up at once. For one minute there is no night, and everybody on the Halcyon sees the rock, the tower, and how near they are.',
-        'It is enough. It is *just* enough. Her side takes the paint off the outermost stone.',
+        'It is enough. It is *just* enough. The outermost stone takes the paint off her side.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
         '**Ending: One red minute.** The captain frames a splinter of the rock. The list of names goes to the families, forty years late. Thank you for playing, {players}.',
       ],
@@ -372,16 +372,16 @@ export const greyPoint: Story = {
     dark: {
       beats: [
         'You kick the fire apart. Better no light than a false one. The Halcyon loses what she was steering for, and her captain does what captains do when they know nothing at all: he stops.',
-        'She drifts for an hour. At dawn she lies four hundred meters off the rock, and everybody on board is asleep, or praying.',
+        'She drifts for an hour. At dawn she lies four hundred yards off the rock, and everybody on board is asleep, or praying.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
         '**Ending: The honest dark.** Nobody will ever know how close it was. Only the three of you. Thank you for playing, {players}.',
       ],
     },
     twoFires: {
       beats: [
-        'Two fires, one above the other. Every sailor learns it in the first year: keep them in line, and you are in deep water. You burn the door, the stair rail, and in the end the yellow coat.',
+        'Two fires, one above the other. Every sailor learns it in the first year: keep them in line, and you’ll miss the rocks. You burn the door, the stair rail, and in the end the yellow coat.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
-        'The Halcyon comes in on your line as if on a rail, and goes by. Somebody on deck takes off his cap.',
+        'The Halcyon comes in on your line as if on rails, and goes by. Somebody on deck takes off his cap.',
         '**Ending: Leading lights.** On the charts there are two small stars at Grey Point now. Thank you for playing, {players}.',
       ],
     },

@@ -72,8 +72,8 @@ export function journey(
       secret: {
         beats: [
           chapter(
-            'Chapter 2 · What Was Kept Quiet',
-            'Beyond the danger it is very still.',
+            'Chapter 2 · The Secret',
+            'Once the danger is behind you, it’s very quiet.',
             'deep.mp3',
             scenes[0],
           ),
@@ -113,10 +113,10 @@ export function journey(
         ],
         replies: [
           { text: 'Take it', words: /take|grab|mine|have/i, to: 'taken' },
-          { text: `Leave it to ${friend}`, words: /leave|give|friend|share/i, to: 'given' },
+          { text: `Give it to ${friend}`, words: /leave|give|friend|share/i, to: 'given' },
           { text: 'Let it stay where it belongs', words: /stay|belong|nobody|let it/i, to: 'left' },
         ],
-        asides: ['Dust trickles from above. The gap of light is as wide as a hand.'],
+        asides: ['Dust trickles from above. The strip of light is no wider than a hand.'],
       },
       taken: {
         beats: [
@@ -141,7 +141,7 @@ export function journey(
       left: {
         beats: [
           'You close the door again, from the outside. For a moment everything holds its breath, and then, very quietly, it thanks you.',
-          '**Ending: The secret keeper.** Some things are only whole where they are. Thank you for playing, {players}.',
+          '**Ending: The secret keeper.** Some things are only whole where they belong. Thank you for playing, {players}.',
         ],
       },
     },

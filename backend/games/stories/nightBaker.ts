@@ -46,7 +46,7 @@ export const nightBaker: Story = {
         'Seven round loaves lie on the table. On each of them she has scratched a name into the flour. She turns the seventh one around quickly, but not quickly enough, {player}: there is no name on it.',
         {
           by: 'noor',
-          says: 'My bread is a bit special. Whoever eats it remembers something they’d lost. One slice, one memory. People cry on my floor, and then they tip well. Would you like one? Or would you rather work for your warmth?',
+          says: 'My bread is a bit special. Whoever eats it remembers something they’d lost. One slice, one memory. People cry on my floor, and then they tip well. Would you like one? Or would you rather earn your place by the oven?',
         },
       ],
       replies: [
@@ -84,7 +84,7 @@ export const nightBaker: Story = {
         },
         { text: 'Say nothing, and eat up', words: /nothing|silent|quiet|eat|thank/i, to: 'tram' },
       ],
-      asides: ['“You’re crumbling,” says Noor softly. The clock over the oven shows half past three.'],
+      asides: ['“You’re dropping crumbs,” says Noor softly. The clock over the oven shows half past three.'],
     },
     knead: {
       beats: [
@@ -235,7 +235,7 @@ export const nightBaker: Story = {
       beats: [
         {
           by: 'noor',
-          says: 'I said I wouldn’t wait. I lied, Samira. I’ve been lying for eleven years, with an oven on.',
+          says: 'I said I wouldn’t wait. I lied, Samira. I’ve been lying for eleven years, with the oven on.',
         },
         { film: 'last-tram.mp4', still: 'dawn-street.webp' },
         'The driver takes off her cap, then the coat, and last of all the brake key. She puts it into your hand, {player}. “Can you drive a tram?” You can’t. It doesn’t matter.',
@@ -248,7 +248,7 @@ export const nightBaker: Story = {
         { film: 'last-tram.mp4', still: 'dawn-street.webp' },
         {
           knowing: 'named',
-          tell: 'The next night the tram stops again. On the driver’s seat lies the empty cloth, folded, and in the flour on it somebody has written: *NOOR*.',
+          tell: 'The next night the tram stops again. On the driver’s seat lies a folded cloth, and in the flour on it somebody has written: *NOOR*.',
         },
         {
           knowing: '!named',
