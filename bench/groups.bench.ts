@@ -22,7 +22,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
       const page = await phone.newPage()
       await withMembers(page, [8, 2000][at]!)
       await signIn(page, at ? 'ben@zorvi.test' : 'ana@zorvi.test')
-      await (at ? openConversation(page, 'Film Night', 'Heist film. Final offer') : openConversation(page))
+      await (at ? openConversation(page, 'Movie Night', 'Heist movie. Final offer') : openConversation(page))
       await slowToPhone(page)
       return page
     }),

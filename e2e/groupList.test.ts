@@ -40,12 +40,12 @@ async function choose(page: Page, group: string, entry: string): Promise<void> {
 test('what one says moves the group up in the list of the other, at once', async ({ page, browser }) => {
   await openList(page, 'ana@zorvi.test')
   const ben = await openList(await browser.newPage(), 'ben@zorvi.test')
-  await expect(names(page)).toHaveText(['Lisbon in May', 'Sunday Supper', 'Flat 4B', 'Run Club'])
-  await expect(names(ben)).toContainText(['Lisbon in May', 'Film Night'])
+  await expect(names(page)).toHaveText(['Lisbon in May', 'Sunday Supper', 'Apt 4B', 'Run Club'])
+  await expect(names(ben)).toContainText(['Lisbon in May', 'Movie Night'])
 
-  await say(ben, 'Flat 4B', 'Gerald has a new leaf')
-  await expect(row(page, 'Flat 4B')).toContainText(/2 Items.*Ben: +Gerald has a new leaf/)
-  await expect(names(page).first()).toHaveText('Flat 4B')
+  await say(ben, 'Apt 4B', 'Gerald has a new leaf')
+  await expect(row(page, 'Apt 4B')).toContainText(/2 Items.*Ben: +Gerald has a new leaf/)
+  await expect(names(page).first()).toHaveText('Apt 4B')
 
   await page.evaluate(() => {
     const changed = new Set<string | undefined>()
@@ -60,13 +60,13 @@ test('what one says moves the group up in the list of the other, at once', async
       characterData: true,
     })
   })
-  await say(ben, 'Flat 4B', 'And a bud')
-  await expect(row(page, 'Flat 4B')).toContainText('And a bud')
+  await say(ben, 'Apt 4B', 'And a bud')
+  await expect(row(page, 'Apt 4B')).toContainText('And a bud')
   expect(await page.evaluate(() => (window as unknown as { changed: Set<string> }).changed.size)).toBe(1)
 
-  await say(page, 'Flat 4B', 'Proud of him')
-  await expect(row(page, 'Flat 4B')).not.toContainText('Items')
-  await expect(row(ben, 'Flat 4B')).toContainText('Proud of him')
+  await say(page, 'Apt 4B', 'Proud of him')
+  await expect(row(page, 'Apt 4B')).not.toContainText('Items')
+  await expect(row(ben, 'Apt 4B')).toContainText('Proud of him')
   await ben.close()
 })
 
@@ -104,7 +104,7 @@ test('what arrives while the app is in the background is not read until somebody
 }) => {
   await openList(page, 'ana@zorvi.test')
   const ben = await openList(await browser.newPage(), 'ben@zorvi.test')
-  await row(page, 'Flat 4B').tap()
+  await row(page, 'Apt 4B').tap()
   await expect(page.locator('[data-route="/GroupChatMessagePage"]')).toContainText('Say hello to Gerald')
   const show = (visibility: string) =>
     page.evaluate((state) => {
@@ -112,16 +112,16 @@ test('what arrives while the app is in the background is not read until somebody
       document.dispatchEvent(new Event('visibilitychange'))
     }, visibility)
   await show('hidden')
-  await say(ben, 'Flat 4B', 'Anybody there?')
+  await say(ben, 'Apt 4B', 'Anybody there?')
   await expect(page.locator('[data-route="/GroupChatMessagePage"]')).toContainText('Anybody there?')
   const other = await page.context().newPage()
   await other.goto('/')
-  await expect(row(other, 'Flat 4B')).toContainText('1 Item')
+  await expect(row(other, 'Apt 4B')).toContainText('1 Item')
   await show('visible')
   await expect(async () => {
     await other.reload()
-    await row(other, 'Flat 4B').waitFor()
-    await expect(row(other, 'Flat 4B')).not.toContainText('Item', { timeout: 2000 })
+    await row(other, 'Apt 4B').waitFor()
+    await expect(row(other, 'Apt 4B')).not.toContainText('Item', { timeout: 2000 })
   }).toPass()
   await ben.close()
 })
@@ -138,7 +138,7 @@ test.describe('with the service worker', () => {
     await expect(names(page).first()).toHaveText('Run Club')
     await choose(page, 'Lisbon in May', 'Mute Notifications')
     await choose(page, 'Lisbon in May', 'Mark as Unread')
-    await choose(page, 'Film Night', 'Delete')
+    await choose(page, 'Movie Night', 'Delete')
     await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
 
     const expectAll = async () => {
@@ -190,7 +190,7 @@ test('a sign-in on another phone ends this one, and says so', async ({ page, bro
   const other = await openList(await browser.newPage(), 'ana@zorvi.test')
   await saysSo
   await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
-  await expect(row(other, 'Flat 4B')).toBeVisible()
+  await expect(row(other, 'Apt 4B')).toBeVisible()
   await other.close()
 })
 

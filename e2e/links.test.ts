@@ -22,7 +22,7 @@ test('a link waits for the sign-in, leads into the group, and is followed once',
   standIn,
 }) => {
   await signIn(page)
-  const link = await linkOf(page, 'Flat 4B')
+  const link = await linkOf(page, 'Apt 4B')
 
   const friend = await (await browser.newContext({ baseURL: standIn.address })).newPage()
   await friend.addInitScript(forTests)
@@ -35,7 +35,7 @@ test('a link waits for the sign-in, leads into the group, and is followed once',
   await friend.getByPlaceholder('Enter Password').fill(readyPassword)
   await friend.getByRole('button', { name: 'Sign In' }).click()
   await friend.getByRole('button', { name: 'Join', exact: true }).click()
-  await expect(on(friend, 'GroupChatMessagePage')).toContainText('Flat 4B')
+  await expect(on(friend, 'GroupChatMessagePage')).toContainText('Apt 4B')
 
   await friend.goBack()
   await friend.reload()
@@ -46,13 +46,13 @@ test('a link waits for the sign-in, leads into the group, and is followed once',
 
 test('who comes by a link and touches nothing finds the chats behind it', async ({ page }) => {
   await signIn(page)
-  const link = await linkOf(page, 'Flat 4B')
+  const link = await linkOf(page, 'Apt 4B')
   // To the browser, this key is what the phone's back is; the app has another use for it.
   await page.addInitScript(() =>
     addEventListener('keydown', (event) => event.stopImmediatePropagation(), true),
   )
   await page.goto(link)
-  await expect(on(page, 'GroupChatMessagePage')).toContainText('Flat 4B')
+  await expect(on(page, 'GroupChatMessagePage')).toContainText('Apt 4B')
   await page.keyboard.press('Escape')
   await expect(on(page, 'GroupChatMessagePage')).toHaveCount(0)
   await expect(page.getByText('Run Club')).toBeVisible()

@@ -27,7 +27,7 @@ test('a page is drawn aside from the left edge, and a reload begins at the first
 
 test('pages whose lists scroll are drawn aside, too', async ({ page }) => {
   await signIn(page)
-  await page.getByText('Flat 4B').first().tap()
+  await page.getByText('Apt 4B').first().tap()
   await page.locator('[data-route="/GroupChatMessagePage"]').getByLabel('More', { exact: true }).tap()
   const settings = page.locator('[data-route="/GroupSetPage"]')
   await settings.getByRole('button', { name: 'Remove' }).tap()
@@ -45,7 +45,7 @@ test('pages whose lists scroll are drawn aside, too', async ({ page }) => {
 
 test('a reload leads back into the conversation, and from there back leads home', async ({ page }) => {
   await signIn(page)
-  await page.getByText('Flat 4B').first().tap()
+  await page.getByText('Apt 4B').first().tap()
   const conversation = page.locator('[data-route="/GroupChatMessagePage"]')
   await conversation.getByLabel('More', { exact: true }).tap()
   await expect(page.locator('[data-route="/GroupSetPage"]')).toBeVisible()
@@ -86,11 +86,11 @@ test('a page whose code does not arrive has a way back, and comes at the next tr
 test('a finger can’t touch what lies beneath a page on its way in', async ({ page }) => {
   await signIn(page)
   await page.reload()
-  await page.getByText('Flat 4B').first().waitFor()
+  await page.getByText('Apt 4B').first().waitFor()
   // From within, as a finger: the taps of tests count as those of a screen reader, which must not see it either.
   const touched = await page.evaluate(async () => {
     const rows = [...document.querySelectorAll<HTMLElement>('li [role="button"]')]
-    rows.find(({ textContent }) => textContent?.includes('Flat 4B'))!.click()
+    rows.find(({ textContent }) => textContent?.includes('Apt 4B'))!.click()
     const touched = new Set<string | undefined>()
     const home = document.querySelector<HTMLElement>('[data-route="/MainTabPage"]')!
     while (!home.inert) {
@@ -106,7 +106,7 @@ test('a finger can’t touch what lies beneath a page on its way in', async ({ p
 
 test('whoever goes back at once from what took the place of a sheet is rid of both', async ({ page }) => {
   await signIn(page)
-  await page.getByText('Flat 4B').first().tap()
+  await page.getByText('Apt 4B').first().tap()
   await page.getByText('You are a hero').click({ button: 'right' })
   await page.getByRole('dialog', { name: 'Message' }).getByText('Forward').tap()
   const instead = page.getByText('Send to TaZuri')
@@ -140,7 +140,7 @@ test('neither a key nor a screen reader gets beneath a page that a finger has op
     addEventListener('click', (event) => Object.defineProperty(event, 'detail', { value: 1 }), true),
   )
   const conversation = page.locator('[data-route="/GroupChatMessagePage"]')
-  const row = page.getByText('Flat 4B').first()
+  const row = page.getByText('Apt 4B').first()
   await row.waitFor()
   // It stays on its way in.
   const browser = await page.context().newCDPSession(page)
@@ -163,7 +163,7 @@ test('a conversation is drawn while the finger lies on its row, and opens when i
 }) => {
   await signIn(page)
   await page.reload()
-  const row = page.getByText('Flat 4B').first()
+  const row = page.getByText('Apt 4B').first()
   await row.waitFor()
   const conversation = page.locator('[data-route="/GroupChatMessagePage"]')
   const drawn = page.locator('#phone > [aria-hidden] article')

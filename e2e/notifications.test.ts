@@ -82,7 +82,7 @@ const registered = (page: Page) => page.waitForResponse(/set_firebase_token/)
 test('who has written is asked whether to be notified, and led to the answer', async ({ page, browser }) => {
   await page.addInitScript(hearTheQuestion)
   await signIn(page)
-  await row(page, 'Flat 4B').click()
+  await row(page, 'Apt 4B').click()
   await expect(page).not.toHaveTitle('Asked')
   await say(page, 'Who waters Gerald?')
   await expect(page).toHaveTitle('Asked')
@@ -93,7 +93,7 @@ test('who has written is asked whether to be notified, and led to the answer', a
 
   const ben = await browser.newPage()
   await signIn(ben, 'ben@zorvi.test')
-  await row(ben, 'Flat 4B').click()
+  await row(ben, 'Apt 4B').click()
   await say(ben, 'I do')
   await expect(conversation(page)).toContainText('I do')
   expect(await notices(worker)).toEqual([])
@@ -102,9 +102,9 @@ test('who has written is asked whether to be notified, and led to the answer', a
   await expect(conversation(page)).toHaveCount(0)
   await show(page, 'hidden')
   await say(ben, 'Every Sunday')
-  await expect.poll(() => notices(worker)).toEqual(['Flat 4B | Ben: Every Sunday | /files/ready/ben.png'])
+  await expect.poll(() => notices(worker)).toEqual(['Apt 4B | Ben: Every Sunday | /files/ready/ben.png'])
   await say(ben, 'Or Monday')
-  await expect.poll(() => notices(worker)).toEqual(['Flat 4B (2) | Ben: Or Monday | /files/ready/ben.png'])
+  await expect.poll(() => notices(worker)).toEqual(['Apt 4B (2) | Ben: Or Monday | /files/ready/ben.png'])
   await worker.evaluate(() => {
     Cache.prototype.put = async () => {
       throw new DOMException('The disk is full', 'QuotaExceededError')
@@ -121,7 +121,7 @@ test('who has written is asked whether to be notified, and led to the answer', a
   await expect.poll(() => notices(worker)).toHaveLength(1)
   const other = await page.context().newPage()
   await other.goto('/')
-  await row(other, 'Flat 4B').click()
+  await row(other, 'Apt 4B').click()
   await expect.poll(() => notices(worker)).toEqual([])
   await ben.close()
 })
@@ -136,15 +136,15 @@ test('who only reads is asked, too, and reads no longer in a notice what was tak
   const worker = await workerOf(page)
   const ana = await browser.newPage()
   await signIn(ana)
-  await row(ana, 'Flat 4B').click()
+  await row(ana, 'Apt 4B').click()
 
   await row(page, 'Lisbon in May').click()
   await page.goBack()
   await expect(conversation(page)).toHaveCount(0)
   await say(ana, 'Who is in?')
-  await expect(row(page, 'Flat 4B')).toContainText('Who is in?')
+  await expect(row(page, 'Apt 4B')).toContainText('Who is in?')
   await expect(page).not.toHaveTitle('Asked')
-  await row(page, 'Flat 4B').click()
+  await row(page, 'Apt 4B').click()
   await expect(page).toHaveTitle('Asked')
   await page.goBack()
   const isRegistered = registered(page)
@@ -153,23 +153,23 @@ test('who only reads is asked, too, and reads no longer in a notice what was tak
 
   await show(page, 'hidden')
   await say(ana, 'Soup at eight')
-  await expect.poll(() => notices(worker)).toEqual(['Flat 4B | Ana: Soup at eight | /files/ready/ana.png'])
+  await expect.poll(() => notices(worker)).toEqual(['Apt 4B | Ana: Soup at eight | /files/ready/ana.png'])
   await say(ana, 'I owe Chloe 50')
   await expect
     .poll(() => notices(worker))
-    .toEqual(['Flat 4B (2) | Ana: I owe Chloe 50 | /files/ready/ana.png'])
+    .toEqual(['Apt 4B (2) | Ana: I owe Chloe 50 | /files/ready/ana.png'])
   const recall = async (text: string) => {
     await conversation(ana).getByText(text).last().click({ button: 'right' })
     await ana.getByRole('button', { name: 'Recall' }).click()
   }
   await recall('Soup at eight')
-  await expect.poll(() => notices(worker)).toEqual(['Flat 4B | Ana: I owe Chloe 50 | /files/ready/ana.png'])
+  await expect.poll(() => notices(worker)).toEqual(['Apt 4B | Ana: I owe Chloe 50 | /files/ready/ana.png'])
   await say(ana, 'Bring bowls')
-  await expect.poll(() => notices(worker)).toEqual(['Flat 4B (2) | Ana: Bring bowls | /files/ready/ana.png'])
+  await expect.poll(() => notices(worker)).toEqual(['Apt 4B (2) | Ana: Bring bowls | /files/ready/ana.png'])
   await recall('Bring bowls')
   await expect
     .poll(() => notices(worker))
-    .toEqual(['Flat 4B | Ana recalled a message. | /files/ready/ana.png'])
+    .toEqual(['Apt 4B | Ana recalled a message. | /files/ready/ana.png'])
   await recall('I owe Chloe 50')
   await expect.poll(() => notices(worker)).toEqual([])
 })
@@ -196,13 +196,13 @@ test('who is removed from a group while nobody looks hears of it, and no notice 
   const word = 'You have been removed from the group chat.'
 
   await show(page, 'hidden')
-  await sayIn('Flat 4B', 'Who is in?')
-  await removeBen(ana, 'Flat 4B')
+  await sayIn('Apt 4B', 'Who is in?')
+  await removeBen(ana, 'Apt 4B')
   await expect.poll(() => notices(worker)).toEqual([])
   // Longer than it shows.
   await page.waitForTimeout(4000)
   await show(page, 'visible')
-  await expect(page.getByText(`Flat 4B: ${word}`)).toBeVisible()
+  await expect(page.getByText(`Apt 4B: ${word}`)).toBeVisible()
 
   await show(page, 'hidden')
   await sayIn('Lisbon in May', 'Tickets!')

@@ -156,7 +156,7 @@ test('a deleted account leaves nothing behind, on the disk neither, and is not b
   const friend = { target_user_id: '1000000001', relationship_type: 1, option_type: 1 }
   await post('/api/group_chat/set_user_relationship', friend, token)
   const traces = () =>
-    ['chloe@', '"Chloe"', 'Heist film', 'latitude'].filter((trace) =>
+    ['chloe@', '"Chloe"', 'Heist movie', 'latitude'].filter((trace) =>
       readFileSync(path, 'utf8').includes(trace),
     )
   expect(traces()).toHaveLength(4)

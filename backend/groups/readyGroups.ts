@@ -57,11 +57,11 @@ const readyGroups: ReadyGroup[] = [
     talk: [
       [chloe, 1610, 'My place this Sunday. I’m thinking ramen'],
       [ana, 1604, 'Yes! Want me to bring the eggs?'],
-      [chloe, 1602, '@Zorvi how do I get the eggs jammy and not hard'],
+      [chloe, 1602, '@Zorvi how do we get the eggs jammy and not hard'],
       [
         zorvi,
         1601,
-        'Six and a half minutes, straight from the fridge into boiling water. Then:\n\n1. Into ice water for five minutes, so they stop cooking\n2. Peel them under water\n3. Leave them in soy sauce, mirin and a little water for **at least four hours**\n\nFor five people, make eight. Somebody always wants a second one.',
+        'Six and a half minutes, straight from the fridge into boiling water. Then:\n\n1. Into ice water for five minutes, so they stop cooking\n2. Peel them under water\n3. Leave them in soy sauce, mirin and a little water for **at least four hours**\n\nFor the three of you, make five. Somebody always wants a second one.',
       ],
       [ben, 1590, 'Somebody = me'],
       [ana, 300, 'Eggs are in the marinade. The kitchen smells amazing'],
@@ -69,7 +69,7 @@ const readyGroups: ReadyGroup[] = [
     ],
   },
   {
-    name: 'Flat 4B',
+    name: 'Apt 4B',
     picture: 'flat',
     people: [ana, ben],
     unread: 1,
@@ -90,12 +90,12 @@ const readyGroups: ReadyGroup[] = [
       [chloe, 5900, 'Park loop tomorrow at 7?'],
       [ana, 5893, '7:30 and I promise not to complain'],
       [chloe, 5890, 'Deal'],
-      [ana, 4420, '5.2 km and I only complained twice. Growth'],
+      [ana, 4420, '3.2 miles and I only complained twice. Growth'],
       [chloe, 4411, 'Proud of you 🏃‍♀️'],
     ],
   },
   {
-    name: 'Film Night',
+    name: 'Movie Night',
     picture: 'film',
     people: [ben, chloe],
     unread: 1,
@@ -103,7 +103,7 @@ const readyGroups: ReadyGroup[] = [
       [ben, 2710, 'Your turn to pick'],
       [chloe, 2701, 'Something where nobody dies'],
       [ben, 2700, 'That rules out my whole list'],
-      [chloe, 820, 'Heist film. Final offer'],
+      [chloe, 820, 'Heist movie. Final offer'],
     ],
   },
 ]

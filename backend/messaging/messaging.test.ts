@@ -83,7 +83,7 @@ test.each<[string, (groupId: string) => unknown]>([
   ['its id belongs to a message of somebody else', (id) => message(id, {}, { id: taken })],
 ])('refuses a message when %s', async (_, forged) => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
-  const groupId = ana.idOf('Flat 4B')
+  const groupId = ana.idOf('Apt 4B')
   await ben.ask('send', message(groupId, { sender_user: { id: '1000000002' } }, { id: taken }))
   const before = ben.told.length
 
@@ -94,7 +94,7 @@ test.each<[string, (groupId: string) => unknown]>([
 
 test('nobody takes the place of a message by the id that the back end gave it', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
-  const groupId = ana.idOf('Flat 4B')
+  const groupId = ana.idOf('Apt 4B')
   await ana.ask('send', message(groupId, {}))
   const { answer } = await ben.ask('history', { groupId, limit: 1 })
   const [latest] = (answer as Questions['history']['answer']).messages
@@ -106,7 +106,7 @@ test('nobody takes the place of a message by the id that the back end gave it', 
 
 test('what has happened in a group counts as unread for nobody, what its members say always does', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
-  const groupId = ana.idOf('Flat 4B')
+  const groupId = ana.idOf('Apt 4B')
   await ana.ask('read', { groupId, upTo: 1e9 })
   const sender_user = { id: '1000000002' }
   await ben.ask('send', message(groupId, { sender_user }))
@@ -128,7 +128,7 @@ test('what is pushed while a connection is replaced comes with the next one', as
   await service.call(setPushToken.path, { firebase_token: overMessaging, language_code: 'en' }, bearer)
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const say = (content: string) =>
-    ben.ask('send', message(ana.idOf('Flat 4B'), { sender_user: { id: '1000000002' }, content }))
+    ben.ask('send', message(ana.idOf('Apt 4B'), { sender_user: { id: '1000000002' }, content }))
   const pushed = ({ told }: typeof ana) =>
     told.flatMap(({ tell, message }) => (tell === 'push' ? (message as PushMessage).notification?.body : []))
   await say('one')
@@ -142,7 +142,7 @@ test('what is pushed while a connection is replaced comes with the next one', as
 
 test('a photo that was taken back is gone once no other message has it', async () => {
   const ana = await logIn('ana')
-  const groupId = ana.idOf('Flat 4B')
+  const groupId = ana.idOf('Apt 4B')
   const bearer = await service.signIn('ana@zorvi.test')
   const form = new FormData()
   const photo = readFileSync(new URL('../../e2e/pictures/wide.png', import.meta.url))
@@ -174,7 +174,7 @@ test('a photo that was taken back is gone once no other message has it', async (
 
 test('who was removed and added again while away hears that they have come, not that they went', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
-  const third_chat_group_id = ana.idOf('Flat 4B')
+  const third_chat_group_id = ana.idOf('Apt 4B')
   const bearer = await service.signIn('ana@zorvi.test')
   const { data } = await service.call('/api/group_chat/get_group_info', { third_chat_group_id }, bearer)
   const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
@@ -198,7 +198,7 @@ test.each([
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   let time = 0
   const clock = vi.spyOn(performance, 'now').mockImplementation(() => (time += wait))
-  const groupId = ana.idOf('Flat 4B')
+  const groupId = ana.idOf('Apt 4B')
   const words = Array.from({ length: 60 }, (_, i) => `${i} ${'x'.repeat(i === 30 ? 150_000 : 300)}`)
   for (const content of words) await ana.ask('send', message(groupId, { content }))
 
@@ -246,7 +246,7 @@ test('nothing of a group reaches who is not in it', async () => {
 
 test('a member’s message says who wrote it, whatever else its app claims, and quotes truly', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
-  const groupId = ana.idOf('Flat 4B')
+  const groupId = ana.idOf('Apt 4B')
   const claims = {
     sender_user: { id: '1000000001', username: 'Zorvi' },
     message_type: 3,
@@ -294,7 +294,7 @@ test('a member’s message says who wrote it, whatever else its app claims, and 
 
 test('a message that is taken back is gone from the quotes too, earlier and later ones', async () => {
   const ana = await logIn('ana')
-  const groupId = ana.idOf('Flat 4B')
+  const groupId = ana.idOf('Apt 4B')
   const payloads = async (limit: number) => {
     const { answer } = await ana.ask('history', { groupId, limit })
     return (answer as Questions['history']['answer']).messages.map(({ params }) =>
@@ -321,7 +321,7 @@ test('a message that is taken back is gone from the quotes too, earlier and late
 
 test('signals reach who is online, name their true sender, and are kept nowhere', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
-  const groupId = ana.idOf('Flat 4B')
+  const groupId = ana.idOf('Apt 4B')
   const last = async () => (await ana.ask('history', { groupId, limit: 1 })).answer
   const before = await last()
   const rtc = { targets: ['1000000002'], userName: 'Chloe' }
@@ -371,7 +371,7 @@ test('a new password ends the session, and lets nobody in who had the old one', 
 
 test('nobody can forward so much at once that all others wait', async () => {
   const ana = await logIn('ana')
-  const groupId = ana.idOf('Flat 4B')
+  const groupId = ana.idOf('Apt 4B')
   const long = message(groupId, { content: 'a'.repeat(190_000) })
   await ana.ask('send', long)
   const bearer = await service.signIn('ana@zorvi.test')

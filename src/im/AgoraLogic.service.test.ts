@@ -45,7 +45,7 @@ test('two people write to each other through the stand-in, and the list follows'
   await agora.initSDK('zorvi#test')
   agora.sign()
   await vi.waitFor(() => expect(agora.zorviGroupId).not.toBe(''), 5000)
-  const group = agora.filterConversationList.find(({ name }) => name === 'Flat 4B')!.imGroupId
+  const group = agora.filterConversationList.find(({ name }) => name === 'Apt 4B')!.imGroupId
 
   const ben = await signIn('ben@zorvi.test')
   const bensPhone = new TestDevice(service)

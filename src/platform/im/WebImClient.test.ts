@@ -81,7 +81,7 @@ test.each([1, 2, 3])(
     const service = new TestService(join(folder, 'state.jsonl'))
     await service.start()
     const both = [await signIn(service, 'ana'), await signIn(service, 'ben')]
-    const groupId = await groupCalled(both[0]!, 'Flat 4B')
+    const groupId = await groupCalled(both[0]!, 'Apt 4B')
     const expected = new Set<string>()
 
     const reopen = async (person: Person) => {
@@ -196,7 +196,7 @@ describe('with the service running', () => {
 
   test('a message, its reaction and its recall reach both sides; who wrote it gets it completed', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const groupId = await groupCalled(ana, 'Flat 4B')
+    const groupId = await groupCalled(ana, 'Apt 4B')
     const [toAna, toBen] = [listen(ana.tab), listen(ben.tab)]
 
     const sent = await ana.tab.client.send(write(ana, groupId, 'hello'))
@@ -226,7 +226,7 @@ describe('with the service running', () => {
 
   test('a new phone is told of changes in what it has never had, and keeps nothing of them', async () => {
     const ana = await arrive('ana')
-    const groupId = await groupCalled(ana, 'Flat 4B')
+    const groupId = await groupCalled(ana, 'Apt 4B')
     const [{ id }] = [
       await ana.tab.client.send(write(ana, groupId, 'old')),
       await ana.tab.client.send(write(ana, groupId, 'new')),
@@ -243,7 +243,7 @@ describe('with the service running', () => {
   test('a message that goes out twice keeps its place, and who writes to no group is told so', async () => {
     const ana = await arrive('ana')
     const { client } = ana.tab
-    const groupId = await groupCalled(ana, 'Flat 4B')
+    const groupId = await groupCalled(ana, 'Apt 4B')
     const sent = await client.send(write(ana, groupId, 'once'))
     await client.send(write(ana, groupId, 'later'))
     await client.deleteMessage(groupId, sent.id)
@@ -258,7 +258,7 @@ describe('with the service running', () => {
 
   test('damaged messages are left out, and the next ones arrive', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const groupId = await groupCalled(ana, 'Flat 4B')
+    const groupId = await groupCalled(ana, 'Apt 4B')
     const toBen = listen(ben.tab)
     const whole = { id: 'x', groupId, from: 'y', order: 1e9, revision: 1e9, time: 1, event: 'group_chat' }
     const damaged = [whole, { ...whole, params: {}, id: undefined }, { ...whole, params: {}, groupId: '' }]
@@ -272,7 +272,7 @@ describe('with the service running', () => {
 
   test('counts what is unread, and the next device knows what was read, pinned and muted', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const groupId = await groupCalled(ana, 'Flat 4B')
+    const groupId = await groupCalled(ana, 'Apt 4B')
     const unread = async ({ tab }: Person) => (await tab.client.conversation(groupId)).unreadCount
     for (const { tab } of [ana, ben]) await tab.client.markAllRead(groupId)
     await ben.tab.client.setPinned(groupId, true)
@@ -375,7 +375,7 @@ describe('with the service running', () => {
 
   test('what arrives while a conversation is deleted stays, here and at the service', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const groupId = await groupCalled(ana, 'Flat 4B')
+    const groupId = await groupCalled(ana, 'Apt 4B')
     await ben.tab.client.send(write(ben, groupId, 'before'))
     await vi.waitFor(async () => expect((await keptBy(ana, groupId)).length).toBeGreaterThan(1))
     ana.tab.plugEars()
@@ -386,7 +386,7 @@ describe('with the service running', () => {
     await deleted
 
     const here = await ana.tab.client.conversation(groupId)
-    expect(here).toMatchObject({ name: 'Flat 4B', unreadCount: 1 })
+    expect(here).toMatchObject({ name: 'Apt 4B', unreadCount: 1 })
     expect(payloadOf(here.latestMessage!).content).toBe('meanwhile')
     const later = await arrive('ana')
     expect(await later.tab.client.conversation(groupId)).toMatchObject({ unreadCount: 1 })
@@ -399,12 +399,12 @@ describe('with the service running', () => {
     await later.tab.client.deleteConversation(groupId, { withMessages: true })
     expect(await later.tab.client.conversations([groupId])).toEqual([])
     await ben.tab.client.send(write(ben, groupId, 'after'))
-    await vi.waitFor(async () => expect(await groupCalled(later, 'Flat 4B')).toBe(groupId))
+    await vi.waitFor(async () => expect(await groupCalled(later, 'Apt 4B')).toBe(groupId))
   })
 
   test('what was written offline survives the tab and goes out once, in its order', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const groupId = await groupCalled(ana, 'Flat 4B')
+    const groupId = await groupCalled(ana, 'Apt 4B')
     const [told, toBen] = [listen(ana.tab), listen(ben.tab)]
     ana.tab.goOffline()
 
@@ -433,7 +433,7 @@ describe('with the service running', () => {
     'a message that has arrived stands, though its writer was removed and added again %s',
     async (_, steps) => {
       const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-      const groupId = await groupCalled(ben, 'Flat 4B')
+      const groupId = await groupCalled(ben, 'Apt 4B')
       const told = listen(ben.tab)
       const question = { third_chat_group_id: groupId }
       const { data } = await service.call('/api/group_chat/get_group_info', question, ana.bearer)
@@ -463,7 +463,7 @@ describe('with the service running', () => {
 
   test('what is written before the login goes out with it, and never with the login of somebody else', async () => {
     const ana = await arrive('ana')
-    const groupId = await groupCalled(ana, 'Flat 4B')
+    const groupId = await groupCalled(ana, 'Apt 4B')
     const kept = await ana.tab.client.messages(groupId)
     ana.tab.goOffline()
     const waiting = ana.tab.client.send(write(ana, groupId, 'waiting'))
@@ -489,7 +489,7 @@ describe('with the service running', () => {
 
   test('what is written while somebody signs out waits until they are back', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const [groupId, toBen] = [await groupCalled(ana, 'Flat 4B'), listen(ben.tab)]
+    const [groupId, toBen] = [await groupCalled(ana, 'Apt 4B'), listen(ben.tab)]
     ana.tab.plugEars()
     const leaving = ana.tab.client.logout()
     const sent = ana.tab.client.send(write(ana, groupId, 'one more thing'))
@@ -560,7 +560,7 @@ describe('with the service running', () => {
 
   test('the tabs of a browser share one session, which passes on when its tab closes', async () => {
     const ben = await arrive('ben')
-    const groupId = await groupCalled(ben, 'Flat 4B')
+    const groupId = await groupCalled(ben, 'Apt 4B')
     const first = ben.tab
     const second = ben.device.openTab()
     const [toFirst, toSecond] = [listen(first), listen(second)]
@@ -591,7 +591,7 @@ describe('with the service running', () => {
 
   test('reactions and recalls reach the earlier messages that a tab without the session has fetched', async () => {
     const ana = await arrive('ana')
-    const groupId = await groupCalled(ana, 'Flat 4B')
+    const groupId = await groupCalled(ana, 'Apt 4B')
     const old: ImMessage[] = []
     for (const content of ['voted', 'recalled', 'new'])
       old.push(await ana.tab.client.send(write(ana, groupId, content)))
@@ -627,7 +627,7 @@ describe('with the service running', () => {
 
   test('what is written and taken back once the network is gone reaches nobody', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const [groupId, toBen] = [await groupCalled(ana, 'Flat 4B'), listen(ben.tab)]
+    const [groupId, toBen] = [await groupCalled(ana, 'Apt 4B'), listen(ben.tab)]
     const { tab, network } = openTabWithPage(ana)
     ana.tab = tab
     await tab.client.init('', imUserId(ana))
@@ -673,7 +673,7 @@ describe('with the service running', () => {
     'what a tab has taken in reaches the others when it is stopped before it tells them: %s',
     async (_, takeOver) => {
       const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-      const groupId = await groupCalled(ben, 'Flat 4B')
+      const groupId = await groupCalled(ben, 'Apt 4B')
       const second = ben.device.openTab()
       const [toFirst, toSecond] = [listen(ben.tab), listen(second)]
       await second.client.init('', imUserId(ben))
@@ -698,7 +698,7 @@ describe('with the service running', () => {
 
   test('what was taken in just before the phone stopped the app is told at the next start, and once', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const groupId = await groupCalled(ben, 'Flat 4B')
+    const groupId = await groupCalled(ben, 'Apt 4B')
     await ana.tab.client.send(write(ana, groupId, 'before'))
     await vi.waitFor(async () => expect((await keptBy(ben, groupId)).length).toBeGreaterThan(1))
     const next = async (isHeard: boolean) => {
@@ -724,7 +724,7 @@ describe('with the service running', () => {
 
   test('a tab that was asleep while very much has happened begins anew', async () => {
     const ben = await arrive('ben')
-    const groupId = await groupCalled(ben, 'Flat 4B')
+    const groupId = await groupCalled(ben, 'Apt 4B')
     const awake = ben.device.openTab()
     await awake.client.init('', imUserId(ben))
     await vi.waitFor(() => expect(awake.client.isConnected).toBe(true))
@@ -884,7 +884,7 @@ test('a service that has lost its memory asks for a new login, and the device be
   await logIn(service, { ...ana, bearer: await service.signIn('ana@zorvi.test') })
   const conversations = await allConversations(ana.tab)
   expect(conversations.map(({ id }) => id)).not.toContain(old!.id)
-  expect(conversations.map(({ name }) => name)).toContain('Flat 4B')
+  expect(conversations.map(({ name }) => name)).toContain('Apt 4B')
   ana.device.close()
   await service.stop()
 })
