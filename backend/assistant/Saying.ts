@@ -38,8 +38,25 @@ export function plainly(reply: string): string {
   )
 }
 
-export const stopping =
-  /^[¡\s]*(?:please |no, )?(?:cancel|stop|abort|never ?mind|para|parar|detente|cancela|cancelar|arrête|annule|stopp?|abbrechen|pare|berhenti|hentikan|batal|itigil|dừng(?: lại)?|hủy|やめて|中止|キャンセル|止めて|그만|취소|멈춰|停|停止|取消|หยุด|ยกเลิก)(?:ください| (?:it|that|the task|this|everything))?(?:,? please)?[\s.!。！]*$/iu
+const stops = [
+  'cancel|stop|abort|never ?mind',
+  'para|detente|cancela',
+  '(?:pode )?(?:parar|cancelar)|para aí|deixa pra lá|chega',
+  '(?:arrête|annule)[rz]?(?: tout| ça)?|laisse tomber',
+  'stopp?|abbrechen|abbruch|brich(?: es| das)? ab|hör(?: bitte)? auf|lass (?:es|das)(?: sein)?|halt',
+  'pare|berhenti|hentikan|batal(?:kan|in)?|(?:ga|n?gg?ak|tidak) jadi',
+  '(?:i?tigil|i?hinto|stop)(?: mo)?(?: (?:na|muna))*|tama na',
+  '(?:dừng|ngừng)(?: lại)?(?: đi)?|h(?:ủy|uỷ)(?: đi)?',
+  '(?:หยุด|ยกเลิก)(?:ก่อน|เลย|ได้แล้ว)?|พอแล้ว|พอก่อน',
+  '(?:やっぱり?)?(?:やめて|止めて|とめて)|ストップ|(?:中止|キャンセル)(?:して)?',
+  '(?:(?:그만|취소|중단|중지)(?: ?해)?|멈춰)(?: ?(?:줘|주세요))?요?|스톱',
+  '停(?:止|下来?|一下)?|取消|算了|别[做画写查搜弄]了',
+].join('|')
+
+export const stopping = new RegExp(
+  `^[¡\\s]*(?:please |no, )?(?:${stops})(?:ください| (?:it|that|the task|this|everything|lah?|dulu|s?aja|dong))?(?:,? please)?[\\s.!。！]*$`,
+  'iu',
+)
 
 /** What follows when somebody replies. */
 export function nextFor<T extends Pick<Next, 'words' | 'isOpen'>>(reply: string, next: readonly T[] = []) {
@@ -49,10 +66,44 @@ export function nextFor<T extends Pick<Next, 'words' | 'isOpen'>>(reply: string,
   return next.find(({ words, isOpen }) => (words ? words.test(reply) : !isRefused && (isOpen || !isTalk)))
 }
 
+const again = [
+  '(?:try|do|make)(?: it| that)? (?:again|once more)|retry|(?:again|once more) please',
+  'inténtalo (?:de nuevo|otra vez)',
+  '(?:tent[ae]|faz|faça) (?:de novo|outra vez|novamente)',
+  'réessaie[sz]?',
+  "(?:versuch|probier|mach)(?:[’']?s| es| das)? (?:bitte )?noch ?(?:ein)?mal|noch ?(?:ein)?mal bitte",
+  '(?:coba|cuba|buat) (?:lagi|semula|sekali lagi)(?: dong| ya)?|sekali lagi|ulangi',
+  '(?:subukan|try) (?:mo )?(?:ulit|muli)|ulitin mo',
+  'thử lại(?: đi)?',
+  '(?:ลอง|ทำ|ขอ)(?:ใหม่|อีกครั้ง|อีกที|อีกรอบ)+(?:หน่อย|ดิ|นะ)?',
+  'もう一度(?:お願い(?:します)?|やって)',
+  '다시 (?:해|시도해|만들어|써) ?(?:줘|주세요|봐)|한 ?번 더(?: 해 ?(?:줘|주세요))?',
+  '(?:再试|重试|再来|重来|重新?做)(?:一次|一下|一遍)?',
+].join('|')
+
 /** Said after something went wrong. "Again" alone may be a sigh. */
-export const tryAgain =
-  /^(?:please )?(?:(?:try|do|make)(?: it| that)? (?:again|once more)|retry|(?:again|once more) please|inténtalo (?:de nuevo|otra vez)|tente (?:de novo|outra vez)|réessaie[sz]?|versuch(?:[’']?s| es)? noch ?mal|coba lagi|cuba lagi|subukan (?:mo )?(?:ulit|muli)|thử lại(?: đi)?|もう一度(?:お願い(?:します)?|やって)|다시 (?:해|시도해) ?(?:줘|주세요|봐)|(?:再试|重试)(?:一次|一下)?|ลอง(?:ใหม่|อีกครั้ง))(?: please)?[\s\p{P}]*$/iu
+export const tryAgain = new RegExp(`^(?:please )?(?:${again})(?: please)?[\\s\\p{P}]*$`, 'iu')
+
+const others = [
+  'another|more|again|next|something else|anything else|longer|others?|else|different',
+  'otr[oa]',
+  '(?:(?:conta|manda) )?(?:outr[oa]|mais uma?)',
+  'encore|une? autre',
+  'noch (?:ein\\w*|mal|was)',
+  '(?:ada |satu |sekali )?lagi|yang lain',
+  'isa pa',
+  'nữa',
+].join('|')
+/** Where words are written together. */
+const othersWithin = [
+  '(?:เอา|ขอ|มี|เล่า)?อีก',
+  'もう|他の',
+  '또|하나만? 더|더 해|다른',
+  '再|换一?[个张]|还有[吗呢]',
+].join('|')
 
 /** "Something else" gets the next one. */
-export const more =
-  /^(?:(?:and|or|got|any|do you have|give me|tell me|make it|one) )*(?:another|more|again|next|something else|anything else|longer|others?|else|different|noch (?:ein\w*|mal|was)|otr[oa]|outr[oa]|encore|une? autre|lagi|satu lagi|isa pa|nữa)\b|^(?:i )?(?:do(?:n[’']?t| not) like|not) (?:that|this|it)\b|^(?:もう|他の|또|하나 더|다른|再|อีก|ขออีก)/iu
+export const more = new RegExp(
+  `^(?:(?:and|or|got|any|do you have|give me|tell me|make it|one) )*(?:${others})\\b|^(?:i )?(?:do(?:n[’']?t| not) like|not) (?:that|this|it)\\b|^(?:${othersWithin})`,
+  'iu',
+)

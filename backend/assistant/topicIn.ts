@@ -1,6 +1,25 @@
-const before =
-  /^[¿¡\s]*(?:(?:about|sobre|acerca del?|über|zum thema|sur|à propos d(?:e|es|u)|tentang|soal|mengenai|pasal|tungkol (?:sa|kay)|về)(?!\p{L})|เกี่ยวกับ|เรื่อง|关于|有关)?\s*/iu
-const after = /(?:について|に関して|에 대해서?|에 관해서?)?[\s?？]*$/u
+const before = [
+  'about',
+  'sobre|acerca del?|de(?= u[nm]a? )',
+  'sur|à propos d(?:e|es|u)',
+  '(?:(?:irgend|et)?was )?über|(?:irgend|et)?was (?:mit|zu)|es geht um|zum thema',
+  'tentang|soal|mengenai|pasal',
+  'tungkol (?:sa|kay)',
+  'về',
+].join('|')
+/** Where words are written together. */
+const beforeWithin = ['(?:เอา)?(?:เกี่ยวกับ)?เรื่อง|เกี่ยวกับ', '关于|有关|请问'].join('|')
+const after = [
+  'について|に関して|[でを]お願い(?:します)?|がいい(?:です)?(?![?？])|は(?=[?？])',
+  '에 대해서?|에 관해서?|으?로 ?해 ?(?:줘|주세요)',
+].join('|')
+
+const first = new RegExp(`^[¿¡\\s]*(?:(?:${before})(?!\\p{L})|${beforeWithin})?\\s*`, 'iu')
+const last = new RegExp(`(?:${after})?[\\s?？]*$`, 'u')
 
 /** Removes prepositions and question marks, so that the topic fits into a sentence: "¿Sobre gatos?" becomes "gatos". */
-export const topicIn = (text: string) => text.replace(before, '').replace(after, '')
+export const topicIn = (text: string) =>
+  text
+    .replace(/^关于(.+)的$/su, '$1')
+    .replace(first, '')
+    .replace(last, '')

@@ -292,7 +292,7 @@ const talks = [
   ['Let’s draw lots', 'no order'],
   ['Draw a name', 'no order'],
   ['무엇을 그려줄 수 있나요?', '검색해 볼까요?'],
-  ['สร้างรูปภาพได้ไหม', 'ให้เราลองค้นหาให้ไหม'],
+  ['สร้างรูปภาพได้ไหม', 'อยากได้เกี่ยวกับอะไรดี'],
   ['We won’t make it', 'no order'],
   ['Running late, sorry', 'no order'],
   ['the story behind Halloween', 'no order'],

@@ -78,7 +78,8 @@ function wordsFor(shape: string, language: Language, kind: Wish['kind']): RegExp
     // To look something up is free.
     untold: kind === 'search' ? '' : untold,
     object: kind === 'search' ? '' : objects ? `(?=${oneOf(objects)})` : `(?:(?=${oneOf(some)})|${untold})`,
-    topic: `(|.*?(?!${mark}).)${gap}`,
+    // "화산 (fail)" keeps its bracket.
+    topic: `(|.*?(?!${mark}).\\)?)${gap}`,
   }
   const source = shape.replace(/\{(\w{2,})\}/g, (_, name) => parts[name]!)
   const pattern = new RegExp(`^${gap}${source}`, 'isu')
@@ -94,8 +95,27 @@ const beforeNow =
   /^.{1,40}[,.!…！，。]\s*(?=(?:now|ahora|agora|maintenant|jetzt|sekarang|ngayon|bây giờ)(?!\p{L})|现在|次は|이제)/iu
 
 /** What is said out of politeness, and for when, at the end. */
-const afterwards =
-  /(?:[\s,，]+(?:please|thanks|instead|(?:for|by|until|on) (?:\w+day|tomorrow|school|class|work|me|us)|por favor|s’il te plaît|stp|bitte|tolong|nhé|谢谢))*[\s.?!…。？！"”»」]*$|(?:(?:ให้)?หน่อย|ครับ|ค่ะ|\s)+$|(?:吗|(?<![酒网])吧)\P{L}*$|くれない[?？]\P{L}*$/iu
+const lastWords = [
+  'please|thanks|instead|(?:for|by|until|on) (?:\\w+day|tomorrow|school|class|work|me|us)',
+  'por favor|porfa|para (?:la (?:escuela|clase)|mañana|el (?:lunes|martes|miércoles|jueves|viernes))',
+  'pfv?|aí|(?:pra|para) (?:a (?:escola|aula|faculdade)|escola|faculdade|amanhã|mim|gente|segunda|terça|quarta|quinta|sexta)',
+  "s[’']il (?:te|vous) pla[iî]t|stp|svp|merci|pour (?:l[’']école|le (?:collège|lycée|cours)|la fac|demain|lundi|mardi|mercredi|jeudi|vendredi)",
+  'bitte|für (?:die (?:schule|uni)|morgen|(?:mon|diens|donners|frei|sams|sonn)tag|mittwoch)|(?:he)?raus',
+  'tolong|dong|donk|ya|yuk|deh|plis|(?:untuk|buat) (?:(?:tugas )?(?:sekolah|kuliah|kelas)|tugas|esok|besok|aku|kami|kita)',
+  'para sa (?:school|klase|project|bukas|\\w+day)',
+  // But not in "chuyến đi", a trip.
+  'nhé|nha|ạ|với|(?<!chuyến |đang )đi|được (?:không|ko)|(?:giúp|cho|hộ) mình',
+  '谢谢',
+].join('|')
+const afterwards = new RegExp(
+  [
+    `(?:[\\s,，]+(?:${lastWords}))*[\\s.?!…。？！"”»」]*$`,
+    '(?:(?:ให้)?(?:เรา|ฉัน|ผม|หนู)?หน่อย|ให้ที|ได้(?:ไหม|มั้ย)|(?<!ช)นะ|ครับ|คับ|ค่ะ|คะ|(?<!เ)จ้า|[\\s?!.])+$',
+    'くれない[?？]\\P{L}*$',
+    '(?:(?:好|行|可以)?吗|好不好|呗|(?<![酒网])吧|的(?<=，关于.+))\\P{L}*$',
+  ].join('|'),
+  'iu',
+)
 
 /**
  * What somebody orders: a whole sentence in one of these shapes, with nothing before it but politeness and requests.

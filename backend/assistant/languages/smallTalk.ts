@@ -5,95 +5,287 @@ import { no, type Words } from './yes'
 export type SmallTalk =
   'hello' | 'heard' | 'well' | 'able' | 'cost' | 'thanks' | 'bye' | 'fine' | 'joke' | 'unable' | 'sorry'
 
-const greeting =
-  'hi+|hey+|hello|hiya|yo|good (?:morning|evening|afternoon)|hola|buenos días|buenas(?: tardes)?|oi|olá|bom dia|boa tarde|salut|bonjour|bonsoir|coucou|hallo|moin|servus|guten (?:morgen|tag|abend)|halo|hai|selamat (?:pagi|siang|sore|malam|petang)|magandang (?:umaga|hapon|gabi)|kumusta|xin chào|chào(?: bạn)?|こんにちは|やあ|おはよう(?:ございます)?|こんばんは|안녕(?:하세요)?|你好|您好|嗨|早上好|สวัสดี(?:ครับ|ค่ะ)?|หวัดดี'
+// One line for each language, in the order of `languages`; Indonesian and Malay share one. Whole messages can also stand in
+// the language files, under `smallTalk`.
+const greeting = [
+  'hi+|hey+|hello|hiya|yo|good (?:morning|evening|afternoon)',
+  'hola+|buenos d[ií]as|buenas(?: tardes|(?! noches))',
+  'oi+e?|ol[áa]|bom dia|boa tarde',
+  'salut|bonjour|bonsoir|coucou',
+  'hallo+|hallöchen|moin(?: moin)?|servus|grüß (?:dich|gott)|guten (?:morgen|tag|abend)',
+  'hall?o+|hai+|permisi|salam|assalamu.?alaikum|selamat (?:pagi|siang|sore|malam|petang|tengah ?hari)',
+  'magandang (?:umaga|tanghali|hapon|gabi)',
+  'xin chào|chào(?: bạn)?|alo',
+  '(?:สวัสดี|หวัดดี)(?:ครับ|คับ|ค่ะ|ค่า|จ้า+)?|อรุณสวัสดิ์',
+  'こんにちは|やあ|おはよう(?:ございます)?|こんばんは',
+  '안녕(?:하세요)?',
+  '[你您]好[呀啊]?|嗨|嘿|哈[喽啰]|早安|(?:早上|中午|下午|晚上)好',
+].join('|')
+/** Who is greeted. */
+const company = [
+  'there|all|everybody|everyone|again|guys',
+  'a todos',
+  'gente|pessoal|galera|grupo',
+  'tout le monde|à tous|les (?:amis|gens)',
+  'zusammen|leute|ihr lieben|an alle',
+  'semua(?:nya)?|gaes|kak',
+  'po',
+  'cả nhà|mọi người',
+  'ทุกคน',
+].join('|')
 
 const whole = (...words: string[]) => new RegExp(`^(?:${words.join('|')})$`, 'iu')
 /** "Haha, ok" */
 const upToThree = (...words: string[]) => whole(`(?:(?:${words.join('|')})(?: |$)){1,3}`)
+const within = (...words: string[]) => new RegExp(words.join('|'), 'iu')
+const atEnd = (...words: string[]) => new RegExp(`(?<!\\p{L})(?:${words.join('|')})$`, 'iu')
 
-/** The first that fits. Most are whole messages. */
+/** The first that fits. */
 const kinds: [SmallTalk, Words][] = [
   [
     'heard',
-    /\byou hear (?:me|us)(?: (?:now|well|ok(?:ay)?|all ?right))*$|\bme (?:oyes|escuchas)(?: bien)?$|\bme (?:ouve|escuta)(?: bem)?$|\bm[’']entend(?:s|ez)(?:[- ](?:tu|vous))?(?: bien)?$|\b(?:hörst du|hört ihr) mich(?: gut)?$|\bdu mich (?:gut )?hören$|\b(?:bisa|boleh|kamu|awak) (?:men)?dengar (?:suara )?(?:aku|saya|suaraku)$|\bnaririnig (?:mo|n[’']?[yi]+o) ba ako$|nghe (?:thấy |rõ )?(?:mình|tôi|em|anh) không$|聞こえ(?:て)?(?:る|い?ますか?)$|들(?:려요?|리세요|리나요|리니)$|听得?(?:到|见)(?:我|吗|我吗|我说话吗)$|ได้ยิน(?:ฉัน|ผม|เรา)?(?:ไหม|มั้ย)/iu,
+    within(
+      '\\byou hear (?:me|us)(?: (?:now|well|ok(?:ay)?|all ?right))*$',
+      '\\bme (?:oyes|escuchas)(?: bien)?$',
+      '\\bme (?:ouve|escuta)(?: bem)?$',
+      "\\bm[’']entend(?:s|ez)(?:[- ](?:tu|vous))?(?: bien)?$",
+      '\\b(?:hörst du|hört ihr) mich(?: gut)?$|\\bdu mich (?:gut )?hören$',
+      '\\b(?:bisa|boleh|kamu|awak) (?:men)?dengar (?:suara )?(?:aku|saya|suaraku)$',
+      "\\bnaririnig (?:mo|n[’']?[yi]+o) ba ako$",
+      'nghe (?:thấy |rõ )?(?:(?:mình|tôi|em|anh) )?(?:nói |rõ )?không$',
+      'ได้ยิน(?:ฉัน|ผม|เรา)?(?:ไหม|มั้ย)',
+      '聞こえ(?:て)?(?:る|い?ますか?)$',
+      '들(?:려요?|리세요|리나요|리니)$',
+      '听得?(?:到|见)(?:我|吗|我吗|我说话吗)$',
+    ),
   ],
   [
     'well',
     whole(
-      "how (?:are|r) (?:you|u)(?: (?:doing|today|up to))*|what (?:are|r) (?:you|u) (?:doing|up to)|how[’']?s it going|what[’']?s (?:up|new)|wh?assup|cómo estás|qué tal|como vai|como você está|tudo bem",
-      "(?:comment )?ça va|comment (?:vas-tu|tu vas)|wie geht(?:[’']?s| es)(?: dir)?|apa k(?:h)?abar|k[au]musta ka|(?:bạn )?(?:có )?khỏe không",
-      '(?:お)?元気(?:ですか)?|잘 지내(?:요|세요)?|你好吗|最近怎么样|สบายดี(?:ไหม|มั้ย)|เป็นไงบ้าง',
+      "how (?:are|r) (?:you|u)(?: (?:doing|today|up to))*|what (?:are|r) (?:you|u) (?:doing|up to)|how[’']?s it going|what[’']?s (?:up|new)|wh?assup",
+      'c[oó]mo est[aá]s|qu[eé] tal',
+      'como vai(?: você)?|como (?:você|vc|cê) (?:está|tá)|tudo (?:bem|bom|certo)(?: (?:aí|com (?:você|vc)))?',
+      '(?:comment )?ça va|comment (?:vas-tu|tu vas)',
+      "(?:(?:na|und) )?wie (?:geht|läuft)(?:[’']?s| es)(?: (?:dir|euch|so|heute))*|was geht(?: ab)?",
+      'apa k(?:h)?abar',
+      '(?:k[au])?musta(?: (?:ka|kayo|na|po|naman))*',
+      '(?:bạn )?(?:có )?kh(?:ỏe|oẻ) (?:không|ko)',
+      'สบายดี(?:ไหม|มั้ย|ป่ะ)|(?:วันนี้)?เป็น(?:ยัง)?ไงบ้าง',
+      '(?:お)?元気(?:ですか)?',
+      '잘 지내(?:요|세요)?',
+      '你好吗|最近怎么样',
     ),
   ],
   [
     'able',
     whole(
-      "(?:who|what) (?:are you|you are)|(?:what(?:[’']?s| is)|tell (?:me|us)) your name|(?:introduce|explain) yourself|what(?:[’']?s| is) this app(?: for)?|what(?: (?:all|else))? (?:(?:can|do) (?:you|u)|you can) do(?: (?:for (?:me|us)(?: and .+)?|here|in (?:a|this|our) (?:group|chat)))*|(?:what|how) (?:can|could) (?:you|u) help(?: (?:me|us))?(?: with)?|what can (?:i|we) ask(?: you)?|what are you (?:good )?for|what (?:can|do) (?:i|we) do (?:here|with (?:this|you))|(?:i[’']?(?: a)?m )?new here(?: what (?:can|do) i do)?|how (?:do|can) (?:i|we) use (?:this|it|you|this app)|where do (?:i|we) (?:start|begin)|(?:can you )?help(?: (?:me|us))?(?: please)?|how do(?:es)? (?:you|this|it)(?: app)? work|who (?:made|built|created) (?:you|u)|are you (?:an? )?(?:\\w+ )?(?:bot|robot|human|person|ai|real)",
-      'quién eres|cómo te llamas|qué (?:puedes|sabes) hacer(?: por (?:mí|nosotros))?|(?:me )?ayuda(?:me|s)?|(?:puedes )?ayudarme|quem é você|qual é (?:o )?seu nome|o que (?:você|vc) (?:pode|sabe|consegue|faz)(?: fazer)?(?: por mim)?|(?:me )?ajuda(?:r)?|(?:pode )?me ajudar',
-      "qui es[- ]tu|t[’']es qui|comment tu t[’']appelles|comment t[’']appelles[- ]tu|que (?:peux|sais)[- ]tu faire(?: pour (?:moi|nous))?|(?:qu[’']est-ce que )?tu (?:peux|sais) faire(?: quoi)?(?: pour (?:moi|nous))?|(?:tu peux )?(?:m[’'])?aide[rz]?(?:[- ]moi)?",
-      'wer bist du|wie heißt du|was (?:kannst|machst) du(?: (?:so|alles|für (?:mich|uns)|tun))*|(?:kannst du )?(?:mir |uns )?(?:helfen|hilfe)|hilf mir|sprichst du (?:auch )?deutsch|hablas español|(?:você )?fala português|(?:tu )?parles(?:-tu)? français',
-      '(?:kamu|kau) (?:bisa|boleh) (?:apa|bantu)(?: saja)?|apa (?:saja )?yang (?:bisa|boleh) (?:kamu|awak|anda) (?:lakukan|buat)|siapa (?:nama ?)?(?:kamu|mu|awak|anda)|tolong|bantu(?:an)?|ano(?:ng)? (?:ang )?kaya mo(?:ng gawin)?|sino ka|ano(?:ng)? (?:ang )?pangalan mo|tulong',
-      'bạn (?:có thể )?làm được (?:những )?gì|bạn là ai|bạn tên (?:là )?gì|giúp(?: mình| tôi)?|何ができ(?:る|ますか)|(?:あなたは)?誰(?:ですか)?|(?:お)?名前は(?:何(?:ですか)?)?|助けて|(?:뭐|무엇을?)(?:를)? ?할 수 있(?:어|어요|니|나요)|누구(?:야|세요)|이름이 (?:뭐야|뭐예요)|도와 ?줘(?:요)?',
-      '你(?:能|会|可以)(?:帮我)?(?:做|干)?(?:些)?什么|你是谁|你叫什么(?:名字)?|帮助|帮帮我|ทำอะไรได้บ้าง|(?:คุณ|เธอ)(?:คือ|เป็น)ใคร|(?:คุณ|เธอ)ชื่ออะไร|ช่วยด้วย',
+      "(?:who|what) (?:are you|you are)|(?:what(?:[’']?s| is)|tell (?:me|us)) your name|(?:introduce|explain) yourself",
+      "what(?:[’']?s| is) this app(?: for)?|what(?: (?:all|else))? (?:(?:can|do) (?:you|u)|you can) do(?: (?:for (?:me|us)(?: and .+)?|here|in (?:a|this|our) (?:group|chat)))*",
+      '(?:what|how) (?:can|could) (?:you|u) help(?: (?:me|us))?(?: with)?|what can (?:i|we) ask(?: you)?|what are you (?:good )?for',
+      "what (?:can|do) (?:i|we) do (?:here|with (?:this|you))|(?:i[’']?(?: a)?m )?new here(?: what (?:can|do) i do)?",
+      'how (?:do|can) (?:i|we) use (?:this|it|you|this app)|where do (?:i|we) (?:start|begin)|(?:can you )?help(?: (?:me|us))?(?: please)?',
+      'how do(?:es)? (?:you|this|it)(?: app)? work|who (?:made|built|created) (?:you|u)|are you (?:an? )?(?:\\w+ )?(?:bot|robot|human|person|ai|real)',
+      'qui[eé]n eres|c[oó]mo te llamas|qu[eé] (?:puedes|sabes) hacer(?: por (?:mí|nosotros))?|(?:me )?ayuda(?:me|s)?|(?:puedes )?ayudarme|hablas español',
+      'quem é (?:você|vc)|qual (?:é )?(?:o )?seu nome|(?:o que|oq) (?:mais )?(?:você|vc|cê) (?:pode|sabe|consegue|faz)(?: fazer)?(?: (?:por mim|pra gente|aqui))?|(?:me )?ajuda(?:r)?|(?:pode )?me ajudar|(?:você )?fala português',
+      "qui es[- ]tu|t[’']es qui|comment tu t[’']appelles|comment t[’']appelles[- ]tu|que (?:peux|sais)[- ]tu faire(?: pour (?:moi|nous))?",
+      "(?:qu[’']est-ce que )?tu (?:peux|sais) faire(?: quoi)?(?: (?:pour (?:moi|nous)|exactement|d[’']autre))?|(?:tu peux )?(?:m[’'])?aide[rz]?(?:[- ]moi)?|(?:tu )?parles(?:-tu)? français",
+      'wer bist du|wie heißt du|(?:was|wo(?:bei|mit)|wie) (?:kannst|machst) du(?: (?:so|denn|eigentlich|alles|hier|für (?:mich|uns)|mir|uns|tun|helfen))*|wie funktioniert (?:das|du)(?: hier)?|(?:kannst du )?(?:mir |uns )?(?:helfen|hilfe)|hilf mir|sprichst du (?:auch )?deutsch',
+      '(?:(?:kamu|kau) )?(?:bisa|boleh) (?:bantu )?(?:ng)?(?:apa(?:in)?|bantu)(?: s?aja)?(?: (?:sih|ya|nih))?|(?:gimana )?cara pak(?:ai|e)(?:nya)?(?: gimana)?|apa (?:saja )?yang (?:bisa|boleh) (?:kamu|awak|anda) (?:lakukan|buat)|siapa (?:nama ?)?(?:kamu|mu|awak|anda)|tolong|bantu(?:an)?',
+      'ano(?:ng)? (?:ang )?kaya mo(?:ng gawin)?|sino ka(?: ba)?|ano(?:ng)? (?:ang )?pangalan mo|tulong',
+      '(?:bạn )?(?:có thể |biết )?(?:làm|giúp)(?: được)? (?:những )?gì(?: (?:cho mình|vậy|thế))*|bạn là ai(?: (?:vậy|thế))?|bạn tên (?:là )?gì|giúp(?: mình| tôi)?',
+      '(?:ทำ|ช่วย)(?:อะ)?ไร(?:เรา)?ได้บ้าง(?:อ่?ะ|คะ|ครับ)?|(?:คุณ|เธอ)(?:คือ|เป็น)ใคร|(?:คุณ|เธอ)ชื่ออะไร|ช่วยด้วย',
+      '(?:って)?何(?:が?でき|してくれ)(?:る|ます)(?:の|んですか|か)?|(?:あなたは)?誰(?:ですか)?|(?:お)?名前は(?:何(?:ですか)?)?|助けて',
+      '(?:뭐|무엇을?)(?:를)? ?할 수 있(?:어|어요|니|나요)|누구(?:야|세요)|이름이 (?:뭐야|뭐예요)|도와 ?줘(?:요)?',
+      '你(?:能|会|可以)(?:帮我)?(?:做|干)?(?:些)?(?:什么|啥|嘛)|你是谁|你叫什么(?:名字)?|帮助|帮帮我',
     ),
   ],
   [
     'able',
-    /(?<!\p{L})(?:tell (?:me|us) (?:.* )?about (?:you(?:rself|r .*)?|zorvi|this app)|(?:cuénta|hábla)\S+ .* (?:ti|zorvi)|(?:fal[ae]|cont[ae]) .* (?:você|vc|zorvi)|parlez?[- ].* (?:toi|vous|zorvi)|erzähle? .* (?:dir|dich|zorvi)|cerita\S+ .* (?:kamu|diri|dirimu|awak|zorvi)|magkwento .* (?:iyo|zorvi)|kể .*về (?:bạn|zorvi)(?: đi)?)$|^(?:あなた|自分|zorvi)(?:のこと|について).*教えて\S*$|^自己紹介(?:して\S*)?$|^(?:너|자신|zorvi)에 대해.*(?:알려|말해|얘기해)|^자기 ?소개 ?(?:해|부탁)|^(?!我).*介绍(?:一下)?(?:你|自己|你自己|zorvi)吧?$|^แนะนำตัว/iu,
+    atEnd(
+      'tell (?:me|us) (?:.* )?about (?:you(?:rself|r .*)?|zorvi|this app)',
+      '(?:cuénta|hábla)\\S+ .* (?:ti|zorvi)',
+      '(?:fal[ae]|cont[ae]) .* (?:você|vc|zorvi)',
+      'parlez?[- ].* (?:toi|vous|zorvi)',
+      'erzähle? .* (?:dir|dich|zorvi)',
+      'cerita\\S* .* (?:kamu|diri|dirimu|awak|zorvi)',
+      'magkwento .* (?:iyo|zorvi)',
+      'kể .*về (?:bạn|zorvi)(?: đi)?',
+    ),
+  ],
+  [
+    'able',
+    within(
+      '^แนะนำตัว',
+      '^(?:あなた|自分|zorvi)?(?:のこと|について).*教えて\\S*$|^自己紹介(?:して\\S*)?$',
+      '^(?:너|자신|zorvi)에 대해.*(?:알려|말해|얘기해)|^자기 ?소개 ?(?:해|부탁)',
+      '^(?!我).*介绍(?:一下)?(?:你|自己|你自己|zorvi)吧?$',
+    ),
   ],
   // Where the name comes first, it has been taken off.
   [
     'able',
-    /^(?:(?:(?:what|who)(?:[’']?s| is)|(?:qué|quién) es|(?:o que|quem) é(?: o)?|qui est|c[’']est quoi|w(?:as|er) ist|(?:apa|siapa)(?: itu)?|ano ang|sino si) zorvi|って(?:何|なに|誰)(?:ですか)?|[가는] (?:뭐|누구)\S*|là (?:gì|ai)|是(?:什么|谁)|คือ(?:อะไร|ใคร))$/iu,
+    whole(
+      "(?:(?:what|who)(?:[’']?s| is)|(?:qué|quién) es|(?:o que|quem) é(?: o)?|qui est|c[’']est quoi|w(?:as|er) ist|(?:apa|siapa)(?: itu)?|ano ang|sino si) zorvi",
+      'là (?:gì|ai)',
+      'คือ(?:อะไร|ใคร)',
+      'って(?:何|なに|誰)(?:ですか)?',
+      '[가는] (?:뭐|누구)\\S*',
+      '是(?:什么|谁)',
+    ),
   ],
   [
     'cost',
-    /(?<!\p{L}|carbon )(?:credits|créditos|crédits)(?!\p{L})|(?<!\p{L})(?:is (?:it|this|that|this app|everything|zorvi) (?:really |all )?free|costs? (?:anything|money)|how much (?:is|are|do|does|will|would) (?:it|this|that|one|they|you)(?: cost)?|what (?:do|does|will) (?:it|this|that|they) cost|what(?:[’']?s| is) the price|^es gratis|cuánto (?:cuesta|vale)(?: est?o)?|^é (?:de graça|grátis|gratuito)|quanto custa(?: isso)?|^c[’']est (?:gratuit|payant|combien)|combien ça coûte|ça coûte combien|(?:was|wie ?viel) kostet (?:das|es)|kostet (?:das|es) (?:et)?was|ist (?:das|es) (?:kostenlos|umsonst)|gratis (?:n?gg?ak|tidak|kah)|(?:ini|itu) (?:gratis|percuma)|berapa (?:harga|biaya)nya|berapa harga|libre ba(?: ito)?|magkano(?: ba)?(?: ito)?|miễn phí không|bao nhiêu tiền|giá bao nhiêu)$|^(?:無料|いくら)(?:です|なの|かかります)?か?$|^(?:무료|공짜|얼마)(?:야|예요|인가요)$|免费的?吗$|^(?:这个?)?(?:要)?多少钱$|^(?:要|收)钱吗$|^ฟรี(?:ไหม|มั้ย)$|^(?:ราคา)?เท่าไหร่$/iu,
+    within(
+      '(?<!\\p{L}|carbon )(?:credits|cr[eé]ditos|cr[eé]dits)(?!\\p{L})',
+      '(?<!\\p{L})(?:(?<!kad |kartu )kredit(?:ku| (?:saya|aku|kami))|(?:baki|sisa) kredit)(?!\\p{L})',
+      'còn (?:bao nhiêu|mấy) điểm',
+      '(?<!บัตร|ให้)เครดิต(?!ภาพ)',
+      'クレジット(?!カード)',
+      '크레딧',
+      '积分(?!榜)',
+    ),
+  ],
+  [
+    'cost',
+    atEnd(
+      '(?:is (?:it|this|that|this app|everything|zorvi) (?:really |all )?free|costs? (?:anything|money))',
+      "how much (?:is|are|do|does|will|would) (?:it|this|that|one|they|you)(?: cost)?|what (?:do|does|will) (?:it|this|that|they) cost|what(?:[’']?s| is) the price",
+      '^es gratis|cuánto (?:cuesta|vale)(?: est?o)?',
+      '^(?:(?:isso|você|vc|esse app) )?é (?:de graça|grátis|gratuito|pago)(?: mesmo)?|quanto custa(?: isso)?',
+      "^c[’']est (?:gratuit|payant|combien)|combien ça coûte|ça coûte combien",
+      '(?:was|wie ?viel) kostet (?:das|es)|kostet (?:das|es) (?:et)?was|(?:ist (?:das|es)|bist du)(?: hier| alles| eigentlich)* (?:kostenlos|umsonst|gratis)|(?:muss|müssen) (?:ich|wir|man) (?:(?:dafür|hier|da|was|etwas) )*(?:be)?zahlen',
+      '(?:gratis|bayar) (?:n?gg?ak?|tidak|kah)(?: (?:sih|ya|nih))?|(?:ini|itu) (?:gratis|percuma)|berapa (?:harga|biaya)nya|berapa harga|(?:free|percuma|kena bayar|perlu bayar) (?:ke|tak)',
+      'libre ba(?: ito)?|magkano(?: ba)?(?: ito)?',
+      '(?:miễn phí|free|(?:mất|tốn) (?:phí|tiền)) (?:không|ko)|bao nhiêu tiền|giá bao nhiêu',
+    ),
+  ],
+  [
+    'cost',
+    whole(
+      '(?:ใช้|อันนี้)?ฟรี(?:ไหม|มั้ย|ป่ะ|ปะ)|(?:ราคา)?เท่าไหร่',
+      '(?:これ|ここ|全部)?(?:って|は)?(?:無料|タダ|いくら)(?:で使える)?(?:です|なの?|の|かかる|かかります)?か?',
+      '(?:이거 |이건 |이 앱 )?(?:무료|공짜|유료|얼마)(?:야|임|예요|인가요)',
+      '.*免费的?吗|(?:这个?)?(?:要)?多少钱|(?:要|收)钱吗',
+    ),
   ],
   [
     'hello',
     whole(
-      `(?:${greeting})(?: (?:there|all|everybody|everyone|again|zusammen))*|(?:nice|good|great) to (?:meet|see) (?:you|u)(?: too)?|(?:(?:are|r) )?(?:you|u) (?:there|free|awake|online)|(?:is )?(?:any|some)(?:one|body) (?:there|here)`,
+      `(?:${greeting})(?: ?(?:${company}))*`,
+      '(?:nice|good|great) to (?:meet|see) (?:you|u)(?: too)?|(?:(?:are|r) )?(?:you|u) (?:there|free|awake|online)|(?:is )?(?:any|some)(?:one|body) (?:there|here)',
     ),
   ],
   [
     'bye',
-    whole(
-      '(?:good ?)?night(?: night)?|(?:good)?bye+|see (?:you|ya)(?: (?:later|soon|tomorrow))?|adiós|chao|buenas noches|hasta (?:luego|mañana|pronto)|tchau|boa noite|até (?:logo|amanhã)|au revoir|bonne nuit|à (?:plus|demain|bientôt)',
-      'tschüss|tschüß|ciao|gute nacht|bis (?:bald|morgen|später|dann)|selamat tidur|sampai (?:jumpa|nanti|besok)|jumpa lagi|paalam|tạm biệt|(?:chúc )?ngủ ngon|おやすみ(?:なさい)?|またね|バイバイ|잘 ?자(?:요)?|안녕히 (?:가|계)세요|晚安|再见|拜拜|ราตรีสวัสดิ์|ฝันดี|บาย',
+    upToThree(
+      '(?:good ?)?night(?: night)?|(?:good)?bye+|see (?:you|ya)(?: (?:later|soon|tomorrow))?',
+      'adiós|chao|buenas noches|hasta (?:luego|mañana|pronto)',
+      '(?:tchau|boa noite|vou dormir|até (?:logo|mais|amanhã)|falou)(?: (?:gente|pessoal|galera))?',
+      'au revoir|bonne nuit|à (?:plus|demain|bientôt)',
+      "tschüssi?|tschüß|tschau|ciao|gn8|gute nacht|schlaft? gut|mach[’']?s gut|bis (?:bald|morgen|später|nachher|gleich|dann)(?: dann)?|(?:ich )?(?:bin (?:dann )?(?:mal )?weg|muss (?:jetzt )?los)",
+      '(?:selamat|met) (?:tidur|bobo)|sampai (?:jumpa|nanti|besok)|jumpa lagi|da+dah?(?: semua)?|(?:aku )?(?:tidur|duluan|pamit) (?:dulu|ya)',
+      'paalam|sige bye(?: na)?|(?:ma)?tutulog na (?:a?ko|kami)',
+      '(?:tạm biệt|(?:chúc (?:cả nhà |mọi người )?)?ngủ ngon|(?:đi )?ngủ đây|mai gặp|hẹn gặp lại)(?: nh[éa])?',
+      '(?:ราตรีสวัสดิ์|ฝันดี|(?:บ๊าย)?บาย|ไป(?:นอน)?(?:ก่อน|แล้ว)นะ|(?:ไว้|แล้ว)เจอกัน)(?:นะ|จ้า|ครับ|ค่ะ|ทุกคน)*',
+      '(?:\\S+ )?おやすみ(?:なさい)?|またね|バイバイ',
+      '잘 ?자(?:요)?|안녕히 (?:가|계)세요',
+      '晚安|再见|拜拜|我?先?睡[了啦]|(?:明天|回头)[见聊]',
     ),
   ],
   [
     'fine',
     upToThree(
       'ok(?:ay)?|oke|k+|yes|yeah|yep|sure|nothing|(?:ha)+h?|(?:he)+|lo+l|cool|nice|great|good|hm+|a+h+|o+h+|wow|al(?:l )?right|got it|i see|sorry',
-      "sí|vale|nada|de acuerdo|sim|beleza|oui|rien|d[’']accord|ja|nichts|passt|alles klar|genau|ya|iya|baik|oo|wala|sige|có|thôi|được",
-      'はい|了解|わかった|네|응|알겠어(?:요)?|好(?:的)?|没事|知道了|ใช่|โอเค',
+      'sí|vale|va|nada|de acuerdo|(?:ja){2,}j?',
+      'sim|beleza|blz|show|(?:rs)+',
+      "oui|rien|d[’']accord",
+      'ja|nichts|nix|passt|alles (?:klar|gut)|genau|läuft|super|gut|geil|stimmt|verstehe|ach ?so|kein (?:problem|ding)',
+      'ya+|iya+|baik|deh|dong|si+p+|siap|mantap|oh gitu|o+alah|(?:wk)+w?|(?:hi){2,}|maaf|sori',
+      'oo|wala|(?:sige|cge)(?: na)?|po|lang|lt|charot',
+      'có|thôi|được|vâng|dạ|ừ[am]?|oki|(?:hay|đỉnh|tuyệt|xịn)(?: quá)?|rồi|nhé|nha|luôn',
+      'ใช่|โอเค|เค|5{3,}|อืม+|อ๋อ+|รับทราบ|เข้าใจแล้ว',
+      'はい|了解|わかった',
+      '네|응|[ㅋㅎ]+|넹|오케이|오키|알겠(?:어요?|습니다)|그렇구나|아하|헐|대박|미안(?:해요?)?',
+      '好(?:的|吧)?|[嗯哦]+|(?:笑死(?:我了)?)?哈+|没[事啥]|没什么|知道了|收到|对不起|不好意思',
       '',
     ),
   ],
   ['fine', no],
   [
     'joke',
-    /^(?:tell|know|another|an?|do you know|got)\b.*\bjokes?\b|^jokes?$|make (?:me|us) laugh|\bchiste|\bpiada|\bblague|\bwitz|\blelucon|\bjenaka|\bmagpatawa|chuyện cười|冗談|ジョーク|농담|笑话|เรื่องตลก/iu,
+    within(
+      '^(?:tell|know|another|an?|do you know|got)\\b.*\\bjokes?\\b|^jokes?$|make (?:me|us) laugh',
+      '\\bchiste',
+      '\\bpiada',
+      '\\bblague',
+      '\\bwitz',
+      '\\blelucon|\\bjenaka|\\b(?:cerita|yang) lucu|\\btebak-?tebakan',
+      '\\b(?:mag)?patawa|\\bjoke (?:ka|naman)',
+      'chuyện cười',
+      'เรื่องตลก|(?:เล่า|ปล่อย|ขอ)มุก',
+      '冗談|ジョーク|面白い(?:こと|話)を?(?:言って|して)|笑わせて|ギャグ|だじゃれ|ダジャレ',
+      '농담|(?:웃긴|재밌는|재미있는) (?:얘기|이야기)',
+      '笑话|段子',
+    ),
   ],
   [
     'unable',
-    /^(?:(?:can|could|will) you )?(?:please )?(?:remind \w+|wake (?:me|us)|set (?:an?|the|my)\b.*\b(?:timer|alarm|reminder)|(?:call|phone|order|buy|book|reserve|pay|open|turn (?:on|off))\b|(?:play|sing) (?:me |us )?(?:some|an?|the)\b.*\b(?:music|song)|send (?:an?|my|the) (?:e?mail|text|sms))|\b(?:recuérda(?:me|nos)|rappelle-(?:moi|nous)|ingatkan|ipaalala|paalalahanan|reserva|réserve|pesankan|tempahkan)\b|\b(?:me lembr[ae]|lembre-me|erinner[e]? (?:mich|uns)|bestell[e]?|buch[e]? (?:mir|uns)|ruf[e]?)\b|^(?:nhắc|pide|commande)(?!\p{L})|リマインド|思い出させて|予約して|注文して|알람|알려 ?줘|예약해|주문해|提醒|订(?:一|个|餐|票)|เตือน(?:ฉัน|ผม|เรา|ด้วย)|ช่วย(?:จอง|สั่ง)/iu,
+    within(
+      '^(?:(?:can|could|will) you )?(?:please )?(?:remind \\w+|wake (?:me|us)|set (?:an?|the|my)\\b.*\\b(?:timer|alarm|reminder)|(?:call|phone|order|buy|book|reserve|pay|open|turn (?:on|off))\\b|(?:play|sing) (?:me |us )?(?:some|an?|the)\\b.*\\b(?:music|song)|send (?:an?|my|the) (?:e?mail|text|sms))',
+      '\\b(?:recuérda(?:me|nos)|reserva)\\b|^pide(?!\\p{L})',
+      '\\b(?:me lembr[ae]|lembre-me)\\b',
+      '\\b(?:rappelle-(?:moi|nous)|réserve)\\b|^commande(?!\\p{L})',
+      '\\b(?:erinner[e]? (?:mich|uns)|weck[e]? (?:mich|uns)|stell[e]? .*(?:wecker|timer)|bestell[e]?|buch[e]? (?:mir|uns)|ruf[e]?)\\b',
+      '\\b(?:ingat(?:kan|in)|ingetin|bangun(?:kan|in) (?:aku|saya|kami)|pesankan|pes[ae]nin|tempahkan)\\b',
+      '\\b(?:ipaalala|paalalahanan|(?:pa|i)-?remind)\\b',
+      '^(?:nhắc|đặt)(?!\\p{L})',
+      'เตือน(?:ฉัน|ผม|เรา|ด้วย)|ช่วย(?:จอง|สั่ง)|(?:ปลุก|เตือน|จอง|สั่ง|โทร(?![ศท])).*(?:หน่อย|ด้วย|ให้ที)',
+      'リマインド|アラーム|起こして(?:ください|ね)?$|思い出させて|予約して|注文して',
+      '알람|(?:알려|깨워|시켜|틀어) ?줘|예약해|주문해',
+      '提醒|订(?:一|个|餐|机?票|酒店)|[订点叫]个?外卖|打个?车|闹钟|[放唱]一?首',
+    ),
   ],
 ]
 
-const sorrows =
-  /\b(?:died|passed away|funeral|broke up|lost my (?:job|mum|mom|dad|dog|cat)|heartbroken|(?:i[’']?m|i am|so|feel) (?:\w+ )?(?:sad|sick|lonely)|crying|hurts|gestorben|traurig|krank|einsam|tut (?:mir )?weh|murió|triste|enferm[oa]|duele|morreu|doente|dói|est mort|malade|meninggal|sedih|sakit|namatay|malungkot|masakit)(?!\p{L})|qua đời|buồn|bị (?:ốm|đau)|เศร้า|ป่วย|เสียชีวิต|亡くな|悲しい|つらい|辛い|病気|돌아가셨|슬퍼|슬프|아파|去世|难过|伤心|生病/iu
+const sorrows = within(
+  "\\b(?:died|passed away|funeral|broke up|lost my (?:job|mum|mom|dad|dog|cat)|heartbroken|(?:i[’']?m|i am|so|feel) (?:\\w+ )?(?:sad|sick|lonely)|crying|hurts)(?!\\p{L})",
+  '\\b(?:muri[oó]|falleci[oó]|triste|enferm[oaé]|duele)(?!\\p{L})',
+  '\\b(?:morreu|faleceu|doente|dói|doendo|passando mal|(?:com|uma) (?:febre|dor de \\p{L}+)|terminei com (?:meu|minha)|terminou comigo|fui demitid[oa])(?!\\p{L})',
+  "\\b(?:malade|(?:est|sont) (?:mort|décédé)e?s?|j[’']ai mal (?:à|au|aux|partout)|(?:sens|vais|va) pas (?:très |trop )?bien)(?!\\p{L})",
+  "\\b(?:(?:ge|ver)storben|traurig|krank|einsam|tut (?:\\p{L}+ )?weh|\\p{L}*schmerzen|fieber|erkältet|liebeskummer|schluss gemacht|mir (?:ist (?:so |total )?(?:schlecht|übel)|geht(?:[’']?s| es) (?:\\p{L}+ )?(?:nicht (?:so )?gut|schlecht|mies)))(?!\\p{L})",
+  '\\b(?:meninggal|sedih|sakit|(?:saya|aku) (?:tengah )?demam|(?:tak|tidak|kurang) sihat|tak sedap badan|kemalangan|kecelakaan|pusing|mual|galau|patah hati|enak badan|putus (?:cinta|tunang)|(?:baru|habis|abis) putus|diputusin|dipecat)(?!\\p{L})',
+  '\\b(?:namatay|pumanaw|(?:ma|ang )lungkot|masakit|(?:ni)?lalagnat|lagnat|naospital|naaksidente|nag[- ]?break (?:na )?(?:kami|sila))(?!\\p{L})',
+  'qua đời|(?:mới|vừa) mất$|buồn(?! (?:cười|ngủ))|bị (?:ốm|đau|bệnh|sốt|cảm)|đau (?:đầu|bụng|răng|họng)|chia tay|thất tình|mệt quá',
+  'เศร้า|ป่วย|เสียชีวิต|ไม่สบาย|ปวด(?:หัว|ท้อง|ฟัน|หลัง)|เป็นไข้|อกหัก|บอกเลิก|เลิกกับแฟน|ร้องไห้|เหงา|(?:พ่อ|แม่|ปู่|ย่า|ตา|ยาย|แมว|หมา)(?:เรา|ฉัน|ผม|หนู)?(?:เสีย|ตาย)แล้ว',
+  '亡くな|悲しい|つらい|辛い|病気|死んじゃった|しんどい|寂しい|風邪|熱が?(?:出|ある)|痛い|気持ち悪い|体調が?(?:悪|崩)|具合が?悪|落ち込|失恋|(?:彼氏|彼女)と別れ|(?:振|ふ|フ)られた',
+  '돌아가셨|슬퍼|슬프|아파(?!트)|무지개다리|우울|외로|속상|헤어졌|차였|몸살|감기 ?걸',
+  '去世|难过|难受|伤心|生病|不舒服|心情不好|发烧|感冒|疼|痛(?!快)|失恋|分手|想哭|委屈|好累|累死',
+)
 
-const thanks =
-  /\b(?:thank(?:s| you)|thx|ty|tysm|perfect|great job|well done|danke|merci|gracias|terima kasih|makasih|salamat)\b|obrigad|cảm ơn|ありがとう|고마워|고맙|감사|谢谢|ขอบคุณ/iu
+const thanks = within(
+  '\\b(?:thank(?:s| you)|thx|ty|tysm|perfect|great job|well done)\\b',
+  '\\bgracias+\\b',
+  'obrigad|\\bbrigad(?:ão|inh[oa])|\\b(?:valeu(?! a pena)|vlw|obg)\\b',
+  '\\bmerci\\b',
+  '\\bdanke+(?:schön)?\\b|(?:vielen|tausend|lieben|besten) dank',
+  '\\b(?:te?rima ?kasih|ma+kasi+h*|mksh|trims|tq)\\b',
+  '\\bsalamat\\b',
+  'c[ảá]m ơn|\\btks\\b',
+  'ขอบ(?:คุณ|ใจ)|แต[๊้]งกิ้ว',
+  'ありがと|感謝|助か(?:る|った)',
+  '고마[워웡]|고맙|감사|땡큐|ㄱㅅ|수고(?:했|하셨|많)',
+  '谢[谢啦了]|多谢|感谢|辛苦了',
+)
 
 /** Longer ones say more than thanks. */
 const longestThanks = 50
 
-const spaced = (text: string) => text.replace(/[^\p{L}\p{M}\p{N}’'-]+/gu, ' ').trim()
+/** Without punctuation and emoji; U+FE0F is left of some of them. "またねー" loses its "ー", too. */
+const spaced = (text: string) =>
+  text
+    .replace(/\ufe0f|ー+(?!\p{L})/gu, ' ')
+    .replace(/[^\p{L}\p{M}\p{N}’'-]+/gu, ' ')
+    .trim()
 const normalized = (text: string) => spaced(text).toLowerCase().replaceAll("'", '’')
 
 /** Whole messages from all language files, normalized. */
@@ -121,8 +313,18 @@ export function smallTalkIn(text: string): SmallTalk | undefined {
 const asking =
   '(?:(?:can|could|would|will) you )?(?:please )?(?:(?:tell|show) (?:me|us)|explain(?: to (?:me|us))?)(?= (?:who|what|how|why)\\b)'
 
+const openings = [
+  'ok(?:ay)?|please|actually|h+m+|u+h+m*|o+h+|a+h+|zorvi(?! (?:is|was|has|will)\\b)',
+  'oye|(?:bueno|va|órale)(?=,)',
+  'boa noite(?=,)',
+  'alles klar(?=,)',
+  'u+y+',
+].join('|')
+/** "Ok nhé" is a yes as a whole. */
+const particles = 'lah?|deh|dong|lang|nhé|nha|luôn|đi'
+
 const opening = new RegExp(
-  `^(?:(?:${asking}|${greeting}|ok(?:ay)?|please|actually|h+m+|u+h+m*|o+h+|a+h+|zorvi(?! (?:is|was|has|will)\\b))(?!\\p{L})[\\s,.!…，。！、]*)+(?=[\\p{L}\\p{N}¿])(?!(?:there|all|everybody|everyone|again|zusammen|zorvi)\\P{L}*$)`,
+  `^(?:(?:${asking}|${greeting}|${openings})(?!\\p{L})[\\s,.!…，。！、]*)+(?=[\\p{L}\\p{N}¿])(?!(?:${company}|${particles}|zorvi)\\P{L}*$)`,
   'iu',
 )
 
@@ -131,18 +333,18 @@ export const withoutGreeting = (text: string) => text.replace(opening, '')
 
 const questions: Partial<Record<Language, RegExp>> = {
   en: /^(?:who|what|which|when|where|why|how|is|are|was|were|do|does|did|can|could|would|should|will|has|have|any|recommend|suggest|translate|define|ideas?|(?:give|show) (?:me|us))\b|^(?:who|what|when|where|how)[’']?s\b/i,
-  id: /^(?:apa|siapa|kapan|di mana|mengapa|kenapa|bagaimana|gimana|berapa)\b/i,
-  ms: /^(?:apa|siapa|bila|di mana|mengapa|kenapa|bagaimana|berapa)\b/i,
-  th: /(?:ไหม|มั้ย|อะไร|ใคร|เมื่อไหร่|ที่ไหน|ทำไม|ยังไง|เท่าไหร่)/,
-  ja: /(?:か|の)[。\s]*$|(?:何|誰|いつ|どこ|なぜ|どう)/,
-  ko: /(?:까|나요|니)[.\s]*$|(?:뭐|누구|언제|어디|왜|어떻게)/,
-  zh: /(?:吗|呢)[。\s]*$|(?:什么|谁|哪|为什么|怎么|几)/,
-  de: /^(?:wer|was|wann|wo|warum|wieso|wie|welche[rs]?|ist|sind|kann|gibt)\b/i,
-  es: /^(?:quién|qué|cuándo|dónde|por qué|cómo|cuál|cuánto)(?!\p{L})/iu,
-  pt: /^(?:quem|o que|que|quando|onde|por que|como|qual|quanto)(?!\p{L})/iu,
-  fr: /^(?:qui|que|quand|où|pourquoi|comment|quel(?:le)?s?|combien|est-ce|qu[’'])(?!\p{L})/iu,
-  fil: /^(?:ano|sino|kailan|saan|bakit|paano|ilan|magkano)\b/i,
-  vi: /(?:gì|ai|khi nào|ở đâu|tại sao|thế nào|bao nhiêu|không)[.\s]*$/i,
+  es: /^(?:(?:a |de |con |en )?(?:qui[eé]n(?:es)?|qué|cuándo|d[oó]nde|cuál(?:es)?|cu[aá]nt[oa]s?)|por qu[eé]|cómo)(?!\p{L})/iu,
+  pt: /^(?:(?:a |de |com |em |pra )?(?:quem|onde|qua(?:l|is)|quant[oa]s?|que horas|que dia é)|o que|oq|quando|cadê|por ?que|pq|como|será que|alguém sabe)(?!\p{L})/iu,
+  fr: /^(?:qui|que|quand|où|pourquoi|comment|quel(?:le)?s?|combien|est-ce|(?:à|de|en|dans|avec) (?:qui|quoi|quel(?:le)?s?)|c[’']est (?:quoi|qui|quand|où)|tu (?:sais|connais)|qu[’'])(?!\p{L})/iu,
+  de: /^(?:(?:ab|bis|seit|mit|von|für|in|um) )?(?:we[rnm]|was|wann|wo(?:her|hin)?|warum|wieso|weshalb|wie|wieviele?|welche[mnrs]?)\b|^(?:ist|sind|hat|habt|kann|könnt|muss|soll|darf|gibt|[a-zäöüß]+st) (?:ich|du|er|sie|es|wir|ihr|man|das|jemand|der|die)\b/i,
+  id: /^(?:(?:apa|siapa|bagaimana)(?:kah)?|apaan|kapan|(?:di ?)?mana|mengapa|kenapa|gimana|berapa|ada (?:yang|rekomendasi)|(?:apa )?arti)\b|\b(?:di ?mana|kapan|siapa|berapa|apa|kenapa|gimana)(?: (?:ya|sih|nih|dong))*[\s.]*$/i,
+  ms: /^(?:apa(?:kah)?|siapa(?:kah)?|bila|(?:(?:di|kat|dekat) ?)?mana|mengapa|kenapa|nape|bagaimana|macam ?mana|camne|berapa|adakah|boleh(?:kah| tak| ke))\b|\S (?:ke|tak)[\s.]*$/i,
+  fil: /^(?:ano(?:ng)?|sino(?:ng)?|alin|k(?:ai|e)lan|(?:na)?saan|asan|san|bakit|pa?ano|ilan(?:g)?|gaano|magkano)\b|\S ba\b/i,
+  vi: /^(?:tại sao|vì sao|sao(?! chép)|ai(?! cũng)|làm sao|làm thế nào|khi nào|bao giờ)(?!\p{L})|(?<!\p{L})(?:gì|ai|khi nào|bao giờ|mấy giờ|ở đâu|tại sao|làm sao|thế nào|bao nhiêu|không|ko|chưa|gi|khong)(?: (?:rồi|vậy|thế|ạ|nhỉ))?[.\s]*$/iu,
+  th: /ไหม(?!้)|มั้ย|ป่ะ|(?:รึ|หรือ)(?:ยัง|เปล่า)|เหรอ|อะไร|ใคร|เมื่อไห?ร่?|ไหน|ทำไม|ยังไง|อย่างไร|เท่าไห?ร่?|(?<!เ)กี่/,
+  ja: /(?:か|の)[。\s]*$|何|誰|いつ|どこ|なぜ|どう/,
+  ko: /(?:까|나요|니)[.\s]*$|뭐|누구|언제|어디|왜|어떻게|얼마(?:야|예요|나)|어때/,
+  zh: /[吗呢嘛么不没][。\s]*$|什么|啥|谁|哪|怎么|咋|多少|(?<!更)多[大高长远久]|(?<!好)几(?![分天乎])|有没有|是不是|能不能|会不会/,
 }
 
 /** With a question mark or without, as people type. */

@@ -53,7 +53,7 @@ export const asLanguage = (code: unknown): Language =>
 /** Scripts that only one of the languages has, the most telling first. */
 const scripts: [RegExp, Language][] = [
   [/[\u3040-\u30ff]/, 'ja'],
-  [/[\uac00-\ud7af]/, 'ko'],
+  [/[\u3131-\u318e\uac00-\ud7af]/, 'ko'],
   [/[\u0e00-\u0e7f]/, 'th'],
   [/\p{Script=Han}/u, 'zh'],
   [/[ăđơưạảấầẩẫậắằẳẵặẹẻẽếềểễệỉịọỏốồổỗộớờởỡợụủứừửữựỳỵỷỹ]/i, 'vi'],
@@ -62,14 +62,14 @@ const scripts: [RegExp, Language][] = [
 /** Small words that no sentence does without. */
 const smallWords: Partial<Record<Language, string>> = {
   en: 'a an the and of for with about on in at is are what how who where when which can could you me us we i please thanks make draw create find to my our your it this that does should would have there any some show tell give need want do u r im be go like up out get know speak whats lets dont cant one two who’s research search will may',
-  es: 'el la los las un una unos de del en para por con sobre que qué cómo cuál dónde puedes podrías haz hazme haznos nos me hola gracias quiero dibuja busca investiga es está son tu mi nuestro nuestra nuestras nuestros muestra muéstrame cuando cuándo hacer hoy mañana eres estás estoy soy tengo',
-  pt: 'o a os as um uma de do da dos das em para por com sobre que como qual onde você pode poderia faça nos me oi olá obrigado obrigada quero desenhe busque pesquise é são meu minha nosso nossa nossas mostre mostra você vocês não quando hoje amanhã fazer preciso',
-  fr: 'le la les un une des de du en au aux pour par avec sur que quoi comment quel quelle où tu peux pourrais fais nous moi je bonjour salut merci dessine cherche recherche écris faites dessinez cherchez vous est es ce cette ça va mon ma mes nos notre montre pas ne qui quand demain j c',
+  es: 'el la los las un una unos de del en para por con sobre que qué cómo cuál dónde puedes podrías haz hazme haznos nos me hola gracias quiero dibuja busca investiga es está son tu mi nuestro nuestra nuestras nuestros muestra muéstrame cuando cuándo hacer hoy mañana eres estás estoy soy tengo a al y te voy va',
+  pt: 'o a os as um uma de do da dos das em para por com sobre que como qual onde você pode poderia faça nos me oi olá obrigado obrigada quero desenhe busque pesquise é são meu minha nosso nossa nossas mostre mostra você vocês não quando hoje amanhã fazer preciso eu tô tá vc vcs pra aí isso tem vou busca procura pesquisa faz gente',
+  fr: 'le la les un une des de du en au aux pour par avec sur que quoi comment quel quelle où tu peux pourrais fais nous moi je bonjour salut merci dessine cherche recherche écris faites dessinez cherchez vous est es ce cette ça va mon ma mes nos notre montre pas ne qui quand demain j c l d qu on a il elle ils suis trop combien oui y',
   de: 'der die das den dem ein eine einen und von für mit über auf im in am ist sind was wie wer wo wann welche kannst könntest du mir uns wir ich bitte danke hallo mach male mal such in recherchiere erstelle zeichne zeichnen machen sie schreib dich mich mein meine dein unser unsere zeig gibt es habe haben hast hat nicht kein keine noch heute morgen zum zur sprichst deutsch',
-  id: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa bisa kamu aku kita kami tolong terima kasih buat buatkan gambarkan carikan halo gimana presentasi',
-  ms: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa boleh awak anda saya kita kami tolong terima kasih buat buatkan lukis carikan nak macam slaid pembentangan sediakan mahu perlukan filem imej',
-  fil: 'ang ng mga sa para tungkol at ano paano sino saan pwede puwede mo ako kami tayo natin salamat gumawa gawan iguhit hanapin kumusta po ba',
-  vi: 'xin chào cảm ơn bạn mình là và không gì nhé cho',
+  id: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa bisa kamu aku kita kami tolong terima kasih buat buatkan gambarkan carikan halo gimana presentasi saya anda boleh lukis tak lah ni macam nggak gak aja bikin bikinin buatin cariin gambarin',
+  ms: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa boleh awak anda saya kita kami tolong terima kasih buat buatkan lukis carikan nak macam slaid pembentangan sediakan mahu perlukan filem imej la lah tak dah pasal jom je sila kena esok',
+  fil: 'ang ng mga sa para tungkol at ano paano sino saan pwede puwede mo ako kami tayo natin salamat gumawa gawan iguhit hanapin kumusta po ba ko naman yung kasi nga namin sakin akin opo anong may',
+  vi: 'xin chào cảm ơn bạn mình là và không gì nhé cho con có làm la gi khong',
 }
 const known = Object.entries(smallWords).map(
   ([language, words]) => [language as Language, new Set(words.split(' '))] as const,

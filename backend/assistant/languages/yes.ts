@@ -17,33 +17,62 @@ function only(words: string[], besides: string[]): Words {
   return { test: (text) => own.test(text) && !/[\p{L}\p{N}?？]/u.test(text.replace(all, '')) }
 }
 
+// One line for each language, in the order of `languages`; Indonesian and Malay share one.
 const polite = [
-  "please|zorvi|por favor|s[’']il (?:te|vous) pla[iî]t|stp|doch|dong|tolong|po|nga|nhé|đi|ạ",
-  'です|ます|ね|よろしく|よ|ください|요|해|드려|드립니다|주세요|줘|的|啊|吧|请|ครับ|ค่ะ|นะ|เลย',
+  'please|zorvi',
+  'por favor|porfa(?:s|vor)?',
+  'pfv?|aí|pra (?:mim|gente)',
+  "s[’']il (?:te|vous) pla[iî]t|stp",
+  'doch',
+  'dong|deh|tolong|lah?',
+  'po|nga|naman',
+  'nhé|nha|luôn|đi|ạ',
+  'ครับ|คับ|ค่ะ|คะ|ค่า|จ้า|จ้ะ|นะ|เลย|สิ|ดิ',
+  'です|まー?す|ね|よろしく|よ|ください|ー',
+  '요|해|드려|드립니다|주세요|줘',
+  '的|啊|呀|嘞|滴|吧|请|麻烦你?了?|那(?=[好行])|那就(?=[做写开])',
 ]
-const thanks =
-  'thanks|thank you|danke|gracias|obrigad[oa]|merci|makasih|terima kasih|salamat|cảm ơn|ありがとう(?:ございます)?|고마워|감사합니다|谢谢|ขอบคุณ'
+const thanks = [
+  'thanks|thank you',
+  'gracias',
+  'obrigad[oa]|valeu|vlw',
+  'merci',
+  'danke',
+  'makasih|terima kasih|tq',
+  'salamat',
+  'c[ảá]m ơn',
+  'ขอบคุณ',
+  'ありがとう(?:ございます)?',
+  '고마워|감사합니다',
+  '谢谢',
+].join('|')
 const pleased =
-  "that(?:[’']d| would) be (?:great|lovely|nice|perfect)|sería genial|seria ótimo|ce serait (?:super|génial)|das wäre (?:toll|super|schön)"
+  "that(?:[’']d| would) be (?:great|lovely|nice|perfect)|sería genial|seria ótimo|ce serait (?:super|génial)|(?:das )?wäre? (?:toll|super|schön|cool|nett|klasse)"
 
 /** A yes says nothing else: what comes after it may cost. */
 export const yes = only(
   [
     // Behind a plain yes only: "thanks 👍" and "vale, gracias" end the matter.
-    `(?:${thanks})(?<=(?<!\\p{L})(?:yes|yeah|yep|sure|sí|sim|oui|ja|iya|oo|opo|có|vâng|đồng ý|はい|うん|네|예|응|是的|好的?|ใช่|be (?:great|lovely|nice|perfect))(?!\\p{sc=Latin}).+)`,
+    `(?:${thanks})(?<=(?<!\\p{L})(?:yes|yeah|yep|sure|sí|sim|oui|ja|iya|boleh|nak|oo|opo|có|vâng|đồng ý|はい|うん|네|예|응|是的|好的?|ใช่|be (?:great|lovely|nice|perfect))(?!\\p{sc=Latin}).+)`,
     '(?:why not|por qué no|por que não|pourquoi pas|warum nicht)[\\s?]*',
     "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|sounds (?:good|great)|(?:good|great) idea|let[’']?s do it|make (?:it|them)",
-    'sí|si|claro(?: que (?:sí|sim?))?|(?<!ya )(?:vale|empieza)|dale|adelante|hazl[oa]s?|por supuesto|buena idea',
-    'sim|pode(?: ser| começar| fazer)?|quero|com certeza|boa ideia',
-    "oui|ouais|volontiers|vas-y|allez-y|commence|d[’']accord|bien sûr(?: que oui)?|avec plaisir|bonne idée",
-    'ja(?<!ja\\P{L}+ja)|jo|(?:sehr )?gerne?|(?:na )?klar|natürlich|bitte|mach (?:das|mal|sie)|fang an|los|gute idee',
-    'ya(?:(?<=^\\P{L}*ya)\\P{L}+(?:makasih|terima kasih))?|iya|boleh|mau|mahu|nak|lanjut|mulai?|buatkan|sila|tentu(?: s?aja)?',
-    'oo|opo|sige(?: na)?|(?:simulan|gawin)(?: mo)?(?: na)?|siyempre',
-    'có|vâng|dạ|ừ|được|làm|bắt đầu|đồng ý|tất nhiên',
-    'ใช่|ได้|เอา|เริ่ม|ดี|ตกลง|โอเค|แน่นอน|ทำเลย|(?<!\\p{sc=Thai})(?:ครับ|ค่ะ)',
-    'はい|うん|ええ|ぜひ|是非|もちろん|(?:それで)?お願いし?|作って|始めて|オッケー|いい(?!です(?![ねよ]))',
-    '네|넵|예|응|그래|좋아|좋습니다|좋은 생각이에|물론(?:이죠)?|만들어|시작|부탁(?:합니다)?|그렇게 해|오케이',
-    '好|可以|行|要|是|对|嗯|当然|开始|做吧|没问题',
+    'sí|si|(?<=s[ií] )b[uú]sca(?:l[oa])?|claro(?: que (?:sí|sim?))?|(?<!ya )(?:vale|va|empieza)|dale|adelante|hazl[oa]s?|por supuesto|buena idea',
+    'sim|aham|uhum|pode(?: (?:ser|começar|fazer|procurar|mandar))?|quero|(?:procura|busca) (?:aí|pra (?:mim|gente))|faz|bora(?! bora)|manda(?: ver)?|beleza|blz|com certeza|boa ideia',
+    "oui|ouais|(?<=(?:oui|ouais) )cherche|carrément|volontiers|je veux bien|vas[- ]y|allez[- ]y|commence|d[’']accord|bien sûr(?: que oui)?|avec plaisir|bonne idée",
+    'ja(?<!ja\\P{L}+ja)|jo|jup|jep|(?:sehr |total )?gerne?|(?:na )?klar|natürlich|unbedingt|auf jeden(?: fall)?|bitte|mach(?: (?:das|mal|nur|sie))?|fang an|leg los|los|gute idee',
+    'ya(?:(?<=^\\P{L}*ya)\\P{L}+(?:makasih|terima kasih))?|iya|yoi|siap|mau(?: banget)?|gaskeun|mulai?|lanjut(?:in)?|tentu(?: s?aja)?|baik(?:lah)?|buat(?:kan|lah|in)?|bikinin',
+    'boleh(?: (?:je|s?aja|jugak?|banget))?|(?:saya )?nak|mahu|sila(?:h?kan)?|teruskan|jom|mestilah',
+    // "Oo nga" only agrees.
+    'oo(?! nga)|opo|(?:sige|cge)(?: (?:na|lang))?|go na|game na|gusto ko|(?:simulan|gawin|gawan)(?: mo)?(?: na)?|hanapin mo|s(?:iy|y)empre',
+    // "Muốn đi" wants to go there.
+    '(?:có|được|muốn)(?! đi)|vâng|dạ|ừa?|oki|làm|(?:tìm|viết|tạo) (?:đi|luôn|nhé|nha)|bắt đầu|đồng ý|tất nhiên',
+    // "ทำได้ดี" praises, and "ดีครับ" may greet.
+    'ใช่|(?:ก็)?ได้(?!ดี)|เอา(?:มาเลย)?|เริ่ม|ดี(?:เหมือนกัน)?(?!จ้า|ครับ|ค่ะ)|ตกลง|โอเค|แน่นอน|ทำ(?:มา|ให้)?(?:เลย|หน่อย|สิ|ดิ)|จัด(?:ไป|มา)|อยากได้|อื้[มอ]|อือ|(?<!\\p{sc=Thai})(?:ครับ|ค่ะ)',
+    // "作ってます" is what they do themselves, and "いいよね" praises.
+    'はー?い|うん|ええ|ぜひ|是非|もちろん|(?:それで)?(?:お願い|おねがい)し?|頼[むみ]|(?:作って|始めて|やって)(?!ま|です)|オッケー|おけ|いい(?!(?:です)?よね|です(?![ねよ]))',
+    // "좋아해요" likes the thing itself.
+    '네|넵|넹|예|응|웅|ㅇㅇ+|ㅇㅋ|ㄱㄱ|그래|좋아(?!해)|좋[지죠]|좋습니다|좋은 생각이에|물론(?:이죠)?|당연하지|만들어|써 ?줘|해 ?(?:줘|주세요)|시작|부탁(?:합니다)?|그렇게 해|오케이|오키|콜',
+    '好|可以|行|需?要|[是对](?!吧)|嗯|当然|开始|来吧|[做写]吧|安排|没问题',
     '👍|👌',
     pleased,
   ],
@@ -55,8 +84,18 @@ export const pleasedOnly = only([pleased], [thanks])
 
 export const no = only(
   [
-    'no|nope|nah|never|no need|not now|não|non|nein|nee|tidak|n?gg?ak|tak|jangan|hindi|huwag|không',
-    'いいえ|いや|いらない|結構|大丈夫|아니|괜찮아|됐어|不[用要了]*|ไม่(?:เป็นไร|ต้อง|เอา)?|👎',
+    'no|nope|nah|never|no need|not now',
+    'não(?: (?:precisa|quero))?|agora não|deixa(?: pra lá| quieto)?',
+    'non|nan|pas (?:la peine|besoin|maintenant)|ça ira|laisse tomber',
+    'nein|nee?|nö|(?:jetzt|lieber|gerade) nicht|lass (?:mal|gut sein)|muss nicht(?: sein)?|nicht nötig|passt schon',
+    '(?:tidak|n?gg?ak?|tak|x(?= ?\\p{L})) ?(?:usah|perlu|jadi|mau|nak|mahu|payah|apa|pe|papa)?(?:lah)?|jangan|(?:nanti|ntar|lain kali) s?aja',
+    '(?:hindi|di|(?:hu)?wag)(?: (?:na|muna|lang))*|ayaw(?: ko)?',
+    'không(?: cần)?(?: đâu)?|khỏi|thôi',
+    'ไม่(?:เป็นไร|ต้อง(?:การ)?|เอา|ดีกว่า|ล่ะ|อ่?ะ)?(?:หรอก)?|ยังก่อน|ไว้ก่อน|ช่างมัน',
+    'いいえ|ううん|(?:いや|今は)[、\\s]*いい|いや|いらない|結構|大丈夫|やめとく|また今度',
+    '아니(?:야|에요|예요)?|아뇨|ㄴㄴ+|노노|괜찮(?:아|습니다)|됐(?:어|습니다)|안 해도 돼|필요 ?없어|싫어|나중에|다음에',
+    '先?不(?:需要|[用要了行]*)|算了|没必要|下次(?:再说)?',
+    '👎',
   ],
   [...polite, thanks],
 )
