@@ -85,7 +85,7 @@ const talks = [
   ['Genera una imagen de un gato', 'image: Un gato'],
   ['Gere uma imagem de um gato', 'image: Um gato'],
   ['Génère une image d’un chat', 'image: Un chat'],
-  ['Generiere ein Bild von einer Katze', 'image: Einer Katze'],
+  ['Generiere ein Bild von einer Katze', 'image: Katze'],
   ['Tolong hasilkan gambar kucing', 'image: Kucing'],
   ['Jana imej kucing', 'image: Kucing'],
   ['Boleh awak buat video matahari terbenam?', 'video: Matahari terbenam'],
@@ -225,11 +225,11 @@ const talks = [
   // There may be one.
   ['Show me a picture of the baby', 'image of “**the baby**”?', 'yes', 'image: The baby'],
   ['Give me a report on electric cars', 'report about “**electric cars**”?'],
-  ['Zeig mir ein Bild von einer Katze', 'Ein Bild: **einer Katze**?'],
+  ['Zeig mir ein Bild von einer Katze', 'Ein Bild: **Katze**?'],
   ['Show me a video of the wedding', 'video about “**the wedding**”?'],
   // They may only tell of one.
   ['Saya kena buat laporan tentang teh', 'laporan tentang “**teh**”?', 'nak', 'report: Teh'],
-  ['Ich möchte ein Bild von einer Katze', 'Ein Bild: **einer Katze**?', 'ja', 'image: Einer Katze'],
+  ['Ich möchte ein Bild von einer Katze', 'Ein Bild: **Katze**?', 'ja', 'image: Katze'],
   ['Ich möchte einen Bericht über Tee schreiben', 'Ein Bericht über **Tee schreiben**?'],
   ['Plan a trip', 'for how many days?', 'lisbon, 4 days', 'where to stay?'],
   [

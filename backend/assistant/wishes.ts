@@ -44,7 +44,7 @@ const letter = '[a-z\\d\\u00c0-\\u024f\\u0300-\\u036f\\u1e00-\\u1eff]'
 const mark = '[\\s,:;…"\'’“”«»()¡¿、，-]'
 /** All of them: it can be read in one way only. */
 const gap = `${mark}*(?!${mark})`
-const purposes = 'for|para|pra|pour|für|untuk|cho'
+const purposes = 'for|para|pr[ao]s?|pour|für|untuk|cho'
 const forSomebody = `(?:(?:${purposes})\\s.+?\\s)?`
 
 /** One of these words, whole, and the gap behind it. */
@@ -125,11 +125,12 @@ export function wishIn(text: string, language: Language): Wish | undefined {
   const rest = text.replace(beforeNow, '')
   const wishNow = rest === text ? undefined : wishIn(rest, language)
   if (wishNow) return wishNow
-  const { openers, last = 'first' } = orders[language]
+  const { openers, last = 'first', doubts = '(?!)' } = orders[language]
   const opening = new RegExp(`^${gap}(?:(?:${openers})[.!。！]*(?!${letter}|[.!?])${gap})*`, 'isu')
   const said = text.replace(inGerman, '$2 $1').replace(afterwards, '')
   const asked = said.replace(opening, '')
   const isAsked = /[?？]/.test(text)
+  const isDoubtful = new RegExp(`(?<!${letter})(?:${doubts})(?!${letter})`, 'isu').test(text)
   for (const shape of [...shapes[last], shown, ...(isAsked ? [] : [named])]) {
     for (const kind of kinds) {
       const found = wordsFor(shape, language, kind).exec(shape === named ? said : asked)
@@ -139,7 +140,7 @@ export function wishIn(text: string, language: Language): Wish | undefined {
       const about = found.slice(1).find(Boolean) ?? ''
       // "いいですね、スライドを作って" only says yes, but "draw Jo" names somebody.
       const topic = last === 'deed' && yes.test(about) ? '' : about
-      return { kind, topic, ...(shape === shown && { isGuess: true }) }
+      return { kind, topic, ...((isDoubtful || shape === shown) && { isGuess: true }) }
     }
   }
   return undefined

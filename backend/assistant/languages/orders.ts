@@ -27,11 +27,16 @@ export interface Orders {
    * comes first: "무엇을 그려줄 수 있나요?"
    */
   tells?: string
+  /**
+   * With these it asks first, because no order may be meant: "I need a picture of your passport" wants one that there is,
+   * and "vẽ cả ngày" tells who has been drawing all day.
+   */
+  doubts?: string
 }
 
 /** "Please", after the deed. */
 const kudasai =
-  '(?:ください|下さい|ちょうだい|くれる|くれますか|くれませんか|もらえる|もらえますか|もらえませんか|いただけますか|(?:ほしい|欲しい)(?:です)?)?[ねよな]?(?:[、\\s]*お願い(?:します)?)?[ー〜～！\\s\\p{Extended_Pictographic}]*'
+  '(?:ください|下さい|ちょうだい|くれる|くれますか|くれませんか|もらえる|もらえますか|もらえませんか|いただけますか|(?:ほしい|欲しい)(?:です)?)?[ねよな]?(?:[、\\s]*お願い(?:します)?)?(?:\\s*[ー〜～！\\p{Extended_Pictographic}])*'
 const juseyo =
   ' ?(?:봐 ?)?(?:줘|주세요|주라|줄래|주실래|주시겠어|(?:주실|줄) 수 있(?:나|어|을까)|봐)요?[~ㅋㅎㅠㅜ^]*'
 
@@ -64,6 +69,8 @@ export const orders: Record<Language, Orders> = {
     // But not in "why diets are bad".
     tells:
       '(?<!\\b(?:why|how|what|which|who|where|when|whether|if|that)\\s.*)(?:is|are|was|were|has|have|had|will|went|shows?|takes?|suggests|says|proves|found that)',
+    doubts:
+      '(?:need|want|like|have|get) (?:an? |some )?(?:pic|picture|image|video|film|clip|report) (?:of|with)|draw (?:against|with|conclusions|blood|the curtains|a (?:bath|blank|line))|research (?:paper|trip|project)',
   },
   es: {
     openers:
@@ -94,94 +101,124 @@ export const orders: Record<Language, Orders> = {
     objects:
       'un|una|unos|unas|el|la|los|las|al|algo|\\d+|(?<=(?:sobre|me|nos| a) )|(?!tod|antes|apenas)\\p{L}{3,}[aeo]s|qué|quién(?:es)?|cómo|cuándo|dónde|cuál(?:es)?|cuánt[oa]s?|por qué',
     tells: 'es|son|está|están|fue|era',
+    doubts:
+      '(?:quiero|queremos|necesito|necesitamos)(?!.* sobre )|^(?:hacer|crear|generar|preparar|escribir|investigar|dibujar)|fotos?|(?:dibuja|pinta)(?! (?:una?|unos|unas|al?|\\d+) )|investiga(?! sobre)',
   },
   pt: {
     openers:
-      'por favor|me|nos|(?:você |vc )?(?:pode|poderia|consegue)|vamos|não (?:se )?esque[cç]a de|agora|e|sim|obrigad[oa]',
+      'por favor|boa noite|e aí(?: zorvi)?|me|nos|eu|(?:você |vc )?(?:pode(?:ria)?|podia|consegue)|dá pra|tem como|me ajuda a|vamos|bora|não (?:se )?esque[cç]a de|agora|e|sim|valeu|obrigad[oa]',
     making:
-      'faça|faz|crie|cria|gere|gera|prepare|escreva|(?:fazer|criar|gerar|preparar|escrever)|desenhe|desenha',
-    wants: 'precis(?:o|amos) de|quero|queremos',
-    shows: 'mostr[ae]|dê',
-    some: 'um|uma|uns|umas|outr[oa]|me|nos|pra gente|\\d+',
+      'faça|faz|crie|cria|gere|gera|prepar[ae]|escrev[ae]|mont[ae]|(?:fazer|criar|gerar|preparar|escrever|montar)|desenhe|desenha',
+    wants: '(?:precis(?:o|amos)|gostaria) de|quero|queria|queremos',
+    shows: 'mostr[ae]|dê|dá',
+    some: 'um|uma|uns|umas|outr[oa]|me|nos|aí|pra (?:gente|mim|nós)|\\d+',
     things: {
-      slides: 'slides|apresentação',
-      film: 'vídeo|filme|curta',
-      research: 'relatório|pesquisa',
-      picture: 'imagem|desenho|pintura|cartaz|logo',
+      slides: 'slides?|apresentação(?: (?:de|em) (?:slides|powerpoint))?|ppt|powerpoint',
+      film: 'v[ií]deo|filme|curta',
+      // "Preciso de um trabalho" asks for a job.
+      research: 'relatório|pesquisa|(?:trabalho|resumo|redação|texto)(?= sobre)',
+      picture: 'imagem|desenho|pintura|ilustração|figurinha|cartaz|logo',
     },
     links: 'sobre|de|do|da|dos|das|com',
     deeds: {
-      research: 'pesquis(?:e|ar)(?: sobre)?',
+      research: 'pesquis(?:e|ar) sobre',
       picture: 'desenhe|desenha|desenhar',
-      search: 'busque|procure|(?:buscar|procurar)|(?:fale|fala|conte|conta) (?:sobre|d[aeo])',
+      // "Conta de luz" is a bill, and "pesquisa mostra" begins a headline.
+      search:
+        'busc(?:a|ar)|busque|procur(?:e|a|ar)|pesquis(?:e|ar)|pesquisa(?= (?:aí|pra|uma?|[oa]s?|quem|qual|quanto|onde|como)(?!\\p{L}))|(?:ach[ae]|encontr[ae])(?= (?:aí|pra|uma?|uns|umas)(?!\\p{L}))|expli(?:ca|que)|fal[ae] (?:mais |um pouco )?(?:sobre|d[aeo])|cont[ae] (?:mais |um pouco )?sobre',
     },
-    objects: 'uma?|uns|umas|os?|as?|me|nos|\\d+|(?<=sobre )',
-    tells: 'é|são|está|estão|foi|era|ficou',
+    objects:
+      'uma?|uns|umas|os?|as?|meus?|minhas?|noss[oa]s?|me|nos|aí|pra (?:gente|mim|nós)|\\d+|(?<=(?:sobre|desenhe) )',
+    tells: 'é|são|está|estão|tá|foi|era|ficou|tem|mostra|mostrou|diz|revela|aponta',
+    doubts:
+      '(?:quero|queria|queremos|precis(?:o|amos)|gostaria)(?!.* sobre )|^(?:fazer|criar|gerar|preparar|escrever|montar|desenhar|pesquisar)|bora|vamos|desenha(?! (?:(?:aí|pra (?:gente|mim)) )?(?:uma?|uns|umas|\\d+) )',
   },
   fr: {
     openers:
-      "s[’']il (?:te|vous) pla[iî]t|stp|svp|(?:est-ce que )?(?:tu (?:peux|pourrais)|vous (?:pouvez|pourriez))|(?:peux|pourrais)-tu|(?:pouvez|pourriez)-vous|n[’']oubliez? pas de|n[’']oublie pas de|maintenant|et|oui|merci|nous|me",
+      "s[’']il (?:te|vous) pla[iî]t|stp|svp|(?:est-ce que )?(?:tu (?:peux|pourrais)|vous (?:pouvez|pourriez))|(?:peux|pourrais)-tu|(?:pouvez|pourriez)-vous|tu (?:me|nous)|tu veux bien|ok|allez|n[’']oubliez? pas de|n[’']oublie pas de|maintenant|et|oui|merci|nous|me",
     making:
-      'fais|faites|crée|créez|génère|générez|prépare|préparez|écris|écrivez|(?:faire|créer|générer|préparer|écrire)|dessine|dessinez',
-    wants: "il (?:me|nous) faut|j[’']ai besoin|je (?:veux|voudrais)|on (?:veut|voudrait)",
+      'fais|faites|crée|créez|génère|générez|prépare|préparez|écris|écrivez|rédigez?|(?:faire|créer|générer|préparer|écrire|rédiger)|dessine|dessinez',
+    wants:
+      "il (?:me|nous) faut|j[’']ai besoin|j[’']aimerais|je (?:veux|voudrais)|on (?:veut|voudrait|aimerait)",
     shows: 'montrez?|donnez?',
     some: 'un|une|des|de|d|moi|nous|\\d+',
     things: {
-      slides: 'diapos|diapositives|présentation|diaporama|exposé',
+      slides: 'diapos?|diapositives|présentation|diaporama|exposé|power ?point|ppt|slides',
       film: 'vidéo|film|clip',
-      research: 'rapport|dossier|recherches?',
-      picture: 'image|dessin|peinture|affiche|logo',
+      research: 'rapport|dossier|recherches|résumé',
+      picture: 'image|photo|dessin|peinture|affiche|logo|illustration',
     },
-    links: 'sur|à propos de|de|du|des|d|avec',
+    // "Une affiche pour la fête de l’école" isn’t about the school.
+    links: 'sur|à propos de|(?<!\\spour\\s(?!moi|nous).*)(?:de|du|des|d|avec)',
     deeds: {
-      picture: 'dessine|dessinez|dessiner',
+      picture: 'dessine[srz]?',
       search:
-        'cherche|cherchez|recherche|recherchez|trouve|trouvez|(?:chercher|trouver)|parlez?[- ](?:moi|nous) d(?:es?|u)?',
+        '(?:(?:re)?cherche[srz]?|trouve[rz]?|trouves(?= (?:une?|des) ))(?:(?:[- ](?:moi|nous))? des infos sur)?|donnez?[- ](?:moi|nous) des infos sur|(?:fai(?:s|tes|re)|lance)(?:[- ](?:moi|nous))? une (?:petite )?recherche(?: sur)?|parlez?[- ](?:moi|nous) d(?:es?|u)?|expliquez?[- ](?:moi|nous)|dis[- ](?:moi|nous) tout sur|renseigne[- ]toi sur',
     },
-    objects: 'une?|des|les?|la|l|moi|nous|\\d+',
+    objects: 'une?|des|les?|la|l|m(?:on|a|es)|n(?:otre|os)|moi|nous|\\d+',
     tells: 'est|sont|était|étaient|a|ont|sera',
+    doubts:
+      "(?:j[’']ai besoin|j[’']aimerais|je (?:veux|voudrais)|on (?:veut|voudrait|aimerait)|il (?:me|nous) faut)(?!.* sur )|^(?:faire|créer|générer|préparer|écrire|rédiger|dessiner)|photos?|dessines?(?![- ](?:moi|nous|une?|\\d+)[- ])",
   },
   de: {
-    openers: 'bitte|lass uns|vergiss nicht|jetzt|dann|und|danke|ja|nein|doch|mal',
-    making: 'mach|mache|erstelle?|generiere?|schreibe?|bereite|zeichne|male',
-    wants: '(?:ich|wir) brauchen?|(?:ich|wir) hätten? gern',
-    shows: 'zeige?|gib|(?:ich|wir) möchten?',
-    some: 'ein|eine|einen|noch|mir|uns|sie|bitte|mal|\\d+',
+    openers: 'bitte|lass uns|vergiss nicht|jetzt|dann|und|danke|ja|nein|doch',
+    // "Mal" is "once", too: "mal ein Tag ohne Regen".
+    making:
+      'mache?|erstelle?|generiere?|schreibe?|bereite|gestalte?|bastel|zeichne|male|mal(?= (?:(?:mir|uns|bitte) )*ein bild)',
+    wants: '(?:ich|wir) (?:brauch(?:en?)?|bräuchten?)|(?:ich|wir) hätten? gern',
+    shows: 'zeige?|gib|(?:ich|wir) (?:möchten?|will|wollen)',
+    some: 'ein|eine|einen|ne|nen|noch|mir|uns|sie|bitte|mal|doch|kurz|schnell|\\d+',
     things: {
-      slides: 'folien|präsentation|vortrag|slides',
-      film: 'video|film|clip',
-      research: 'bericht|recherche|report',
-      picture: 'bild|zeichnung|gemälde|plakat|logo',
+      slides: 'folien|(?:power ?point-?)?präsentation|power ?point|ppt|präsi|vortrag|referat|slides',
+      film: '(?:geburtstags)?video|film|clip',
+      research: 'bericht|recherche|report|aufsatz',
+      picture: 'bild|zeichnung|gemälde|plakat|poster|logo|(?:geburtstags|einladungs)karte',
     },
-    links: 'über|zum thema|zu|von|vom|mit',
+    // What it is about becomes a title: "über den Klimawandel" loses its "den", but "den Zweiten Weltkrieg" would be wrong
+    // without. "Bild einer Katze" has nothing between the two.
+    links:
+      'über den(?! \\S+en )|über|zum thema|(?:von|mit) eine[mr](?! \\S+en )|zu[mr](?! \\S+en )|zu|von|vom|mit|auf dem|einer(?! \\S+en )|(?=(?:zu[mr]|eine[rs]) )',
     deeds: {
-      picture: 'zeichne|male|(?:zeichnen|malen) sie',
+      picture:
+        '(?:zeichne|male|mal(?= (?:mir|uns|bitte|nen?|eine?n?) (?!frage|pause|paar|ander|bisschen)))(?: (?:mir|bitte|mal|doch|uns(?= (?:bitte|mal|nen?|eine?n?) )))*(?: (?:einen(?! \\S+en )|nen?))?|(?:zeichnen|malen) sie',
       search:
-        'suche?(?: nach)?|recherchiere|(?:suchen|finden) sie|erzähle? (?:mir|uns) (?:et)?(?:was |mehr )?(?:über|von)',
+        '(?:such(?:e|t)?|goog(?:le?|el)|recherchiere?)(?: (?:mal|doch|bitte|mir|uns|im (?:netz|internet)))*(?: (?:nach|über|zum thema|zu))?|(?:suchen|finden) sie|finde?(?: (?:mal|bitte|mir|uns|(?:he)?raus))+|raussuche|erklär[es]?(?: (?:mal|bitte|mir|uns))*|erzähle?(?: (?:mal|doch|bitte|mir|uns))* (?:et)?(?:was |mehr )?(?:über|von)',
     },
-    objects: 'ein|eine|einen|der|die|das|den|mir|uns|bitte|\\d+',
+    // "Zeichne gerade, ruf später an"
+    objects: '(?!(?:gerade|gern|viel|oft|heute|am|im|auch|nur|nicht|so)(?!\\p{L}))(?=\\p{L}|\\d)',
     tells: 'ist|sind|war|waren|wird|hat|haben',
+    doubts:
+      '(?:brauch(?:en?)?|bräuchten?|hätten?)(?!.* (?:über|zum thema) )|^mal(?! (?:mir|uns|bitte|ein bild))|(?:male|zeichne)(?! (?:(?:mir|uns|bitte|mal|doch) )*(?:eine?n?|nen?|\\d+) )',
   },
   id: {
-    openers: 'tolong|(?:kamu )?(?:bisa|bisakah|boleh)|coba|ayo|yuk|jangan lupa|sekarang|dan|i?ya|makasih',
-    making: 'buat|buatkan|buatin|bikin|bikinin|hasilkan|tulis|tuliskan|siapkan',
-    wants: '(?:aku|saya|kami|kita) (?:butuh|perlu|mau)',
-    some: 'sebuah|satu|beberapa|kami|aku|saya|\\d+',
+    openers:
+      '(?:minta )?tolong(?:in)?|mohon|(?:kamu )?(?:bisa|bisakah|boleh)|bantu(?:in)?(?: (?:aku|saya|kami))?|coba|ayo|yuk|jangan lupa|sekarang|terus|dan|oke?|i?ya|makasih|eh|kak',
+    making:
+      '(?:buat|bikin)(?:kan|in|lah)?|hasilkan|tulis(?:kan|in)?|siap(?:kan|in)|susun(?:kan|in)?|desain(?:kan|in)?|generate',
+    wants: '(?:aku|saya|kami|kita) (?:butuh|perlu)',
+    shows:
+      '(?:(?:aku|saya|kami|kita) )?(?:mau|ingin|peng[ei]n|minta)(?: (?:di)?(?:buat|bikin)(?:kan|in)?)?|kasih(?: lihat)?|tunjuk(?:kan|in)',
+    some: 'sebuah|satu|beberapa|kami|kita|aku|saya|\\d+',
     things: {
-      slides: 'slide|presentasi',
-      film: 'video|film|klip',
-      research: 'laporan|riset',
-      picture: 'gambar|lukisan|poster|logo',
+      slides: '(?:slides?|presentasi|ppt|power ?point)(?: (?:singkat|\\d+ (?:slide|halaman)))?',
+      film: '(?:video(?! call)|film|klip)(?: (?:pendek|singkat))?',
+      research: '(?:laporan|riset|makalah)(?: singkat)?',
+      picture: 'gambar|lukisan|ilustrasi|poster|logo',
     },
-    links: 'tentang|soal|mengenai|dari|dengan|seekor|seorang',
+    // Mostly there is none: "buatkan gambar kucing". "Slide untuk rapat" is about all of it.
+    links: 'tentang|soal|mengenai|dari|dengan|seekor|seorang|(?<!\\suntuk\\s.*)(?=\\S)(?!untuk\\s)',
     deeds: {
-      research: 'teliti',
+      research: 'teliti|riset(?:kan|in)',
+      // "Gambarnya bagus" and "gambar ini bagus" praise.
       picture:
-        'gambarkan|gambarin|lukis|lukiskan|(?:buat|buatkan|bikin|hasilkan)(?: saya| aku)?(?: sebuah)? gambar',
-      search: 'cari|carikan|cariin|ceritakan (?:tentang|soal)',
+        'gambar(?:kan|in)|gambar(?! (?:itu|ini|kamu|yang|tadi)(?!\\p{L})|.*(?:nya|bagus|keren|jelek)(?!\\p{L}))|lukis(?:kan|in)?',
+      search:
+        '(?:cari|telusuri|google)(?:kan|in)?(?: (?:aku|saya|kami|kita))?(?: (?:tahu|tau|info(?:rmasi)?))?(?: (?:tentang|soal|mengenai))?|(?:cerita|jelas)(?:kan|in) (?:tentang|soal)',
     },
     objects: '\\S+',
     tells: 'itu|ini|sudah|udah|belum|bagus|lucu|seru',
+    doubts:
+      '(?:aku|saya|kami|kita) (?:butuh|perlu|mau)(?!.* tentang )|ayo|yuk|bareng|dulu|lagi|kemarin|sampai|(?:video|gambar|laporan|presentasi|poster) (?:di|ke|sama|dari|dengan|call)|teliti(?! tentang)',
   },
   ms: {
     openers:
@@ -209,28 +246,35 @@ export const orders: Record<Language, Orders> = {
         '(?:cari|carikan)(?: saya| kami)?(?: (?:maklumat|info))?(?: (?:tentang|pasal|mengenai))?|google|terangkan(?: (?:tentang|pasal|mengenai))?|(?:ceritakan|cerita)(?: sikit)? (?:tentang|pasal|mengenai)',
     },
     tells: 'itu|ini|sudah|dah|belum|tak|susah|memang',
+    doubts:
+      '(?:saya|kami|kita) (?:perlu(?:kan)?|nak|mahu)(?!.* (?:tentang|pasal|mengenai) )|jom|dulu|semalam|sampai|(?:video|gambar|laporan|report|slaid|slides?|poster|lukis) (?:di|ke|kat|sebab|dengan|dari|untuk|call)|(?:kaji|selidik)(?! (?:tentang|pasal))',
   },
   fil: {
     openers:
-      '(?:pwede|puwede)(?: mo| ka)?(?: ba| bang)?|paki|oo|opo|sige|ngayon|at|salamat|huwag kalimutang|kaming|akong',
+      '(?:pwede|puwede)(?: mo| ka)?(?: po)?(?: ba| bang)?|paki|oo|opo|sige|uy|ngayon|at|salamat|huwag kalimutang|kaming|akong',
     making:
-      '(?:gumawa|gawa)(?: ka| kayo)?|(?:gawan|igawa)(?: mo| ninyo)?(?: kami| ako)?|pakigawa|mag-generate(?: ka| kayo)?|sumulat|iguhit',
-    wants: '(?:kailangan|gusto) (?:ko|namin|natin)',
-    some: 'nga|po|ng|isang|mga|\\d+',
+      "(?:gumawa|gawa)(?: ka| kayo)?|(?:gawan|igawa)(?: mo| ninyo| n[’']?yo)?(?: kami| ako| ko)?|(?:pa|paki) ?gawa|patulong gumawa|mag-generate(?: kayo)?|(?:(?:mag|i)-?)?(?:create|generate) (?:ka|mo)|sumulat|iguhit",
+    wants: '(?:kailangan|gusto|need) (?:ko|namin|natin)',
+    some: 'nga|naman|po|ng|isang|mga|\\d+',
     things: {
-      slides: 'slides|presentation|presentasyon',
+      slides: 'slides|ppt|powerpoint|presentation|presentasyon',
       film: 'video|pelikula',
       research: 'report|ulat|research',
-      picture: 'larawan|image|drawing|picture|poster|logo',
+      picture: 'larawan|image|drawing|picture|pic|poster|logo',
     },
-    links: 'tungkol sa|tungkol kay|ng mga|ng|na',
+    links: 'tungkol sa|tungkol kay|about sa|about|ng mga|ng|na',
     deeds: {
-      research: 'i-research|mag-research (?:ka|kayo)|saliksikin',
-      picture: '(?:iguhit|pakiguhit|i-drawing)(?: mo)?|gumuhit (?:ka|kayo)',
-      search: '(?:hanapin|pakihanap)(?: mo)?|magkwento ka tungkol sa',
+      research:
+        '(?:i-?research|saliksikin)(?: mo)?|research mo|mag-?research (?:ka|kayo)(?: (?:tungkol sa|about(?: sa)?))?',
+      picture:
+        '(?:(?:iguhit|pakiguhit|i-?drawing)(?: mo)?|gumuhit (?:ka|kayo))(?: (?:nga|naman|po))*(?: ng)?|(?:(?:mag-?)?drawing ka|pa-?drawing)(?: (?:nga|naman|po))* ng',
+      search:
+        '(?:(?:(?:i|mag|paki|pa)-?)?(?:search|google)(?: mo| ka)?|(?:hanapin|pakihanap)(?: mo)?|(?:mag)?hanap (?:ka|tayo)|maghanap|hanap(?=\\W*$)|hanapan mo (?:ako|ko|kami)|pahanap|(?:mag)?ku?wento ka|(?:i-?)?explain mo|ipaliwanag mo)(?: (?:nga|naman|po))*(?: (?:ng|ang|yung|tungkol (?:sa|kay)|about(?: sa)?))?',
     },
     objects: '\\S+',
     tells: 'ay|si|ako|yung|ko|niya|nila|kahapon|kanina',
+    doubts:
+      '(?:kailangan|gusto|need) (?:ko|namin|natin)(?!.* (?:tungkol|about) )|tayo|natin|muna|bukas|drawing ka',
   },
   vi: {
     openers:
@@ -258,6 +302,8 @@ export const orders: Record<Language, Orders> = {
         '(?:tìm hiểu|tìm kiếm|tìm|tra cứu|tra|search|google)(?: (?:giúp|hộ|cho) (?:mình|tôi))?(?: thông tin)?(?: về)?|(?:kể|nói) (?:cho (?:mình|tôi|tớ) )?(?:nghe )?về',
     },
     tells: 'là|thì|rất|quá(?! (?:khứ|trình))|rồi|lắm|ghê|xong|chưa|gì',
+    doubts:
+      '(?:mình|tôi) (?:cần|muốn)(?!.* về )|(?:video|slide|báo cáo|thuyết trình|phim|ảnh|hình|tranh) (?:với|ở|cả)|về (?:nhà|khuya|muộn)|nghiên cứu(?! về)|vẽ(?! (?:cho|giúp|hộ|một|hai|ba|bốn|con|cái|chiếc|ngọn|ngôi|cây|bông|chú|cô|bức|tranh|hình|ảnh) )',
   },
   th: {
     openers: 'ใช่|งั้น|ช่วย|ฝาก|กรุณา|รบกวน|อย่าลืม',
@@ -283,6 +329,8 @@ export const orders: Record<Language, Orders> = {
         '(?:ค้นหา|เสิร์ช|search|หา(?!ย|ไม่|ร[กคยเส]|ด[ไใทป]))(?: *ข้อมูล)?(?:(?:ให้)?หน่อยว่า|เลย$)?|ขอข้อมูล|อธิบาย(?!ไม่)',
     },
     tells: 'แล้ว|มาก|จัง|เมื่อวาน|เมื่อคืน',
+    doubts:
+      '^(?:ขอ|อยากได้)|(?:ทำ|สร้าง)ภาพ|ทำรูป|ก่อน|(?:วาด|รูป|ภาพ|คลิป|วิดีโอ|สไลด์|รายงาน|ค้นคว้า)(?:กับ|ทั้ง|ตั้งแต่|ตอน|ถึง|จน|ที่|บน|ไว้|เสร็จ|ลง|เล่น)',
   },
   ja: {
     last: 'deed',
@@ -303,6 +351,8 @@ export const orders: Record<Language, Orders> = {
     },
     tells:
       '誰か|(?:何[をの]|どんな)(?:絵|画像|動画|描)|^(?:絵|画像|動画)も|(?:なんで|何で|なぜ|どうして)(?:絵|画像|動画)を',
+    doubts:
+      'に.*(?:もらえる|ほしい)|[がでともに](?:絵|似顔絵|イラスト|画像|動画|スライド|プレゼン|レポート|ポスター)',
   },
   ko: {
     last: 'deed',
@@ -326,6 +376,7 @@ export const orders: Record<Language, Orders> = {
     },
     tells:
       '(?:뭐|뭘|무엇을|무슨|어떤)(?: 걸)? ?(?:그림|그려|이미지|사진|영상)|^(?:그림|이미지|사진|영상)도|^왜 (?:그림|이미지|사진|영상)[은을를]? 안 ',
+    doubts: '^(?:우리 )?\\S*(?:가|(?:동생|딸|아들|남편|형|님|[남여]친)이)(?= )|사진|부탁',
   },
   zh: {
     last: 'thing',
@@ -350,5 +401,7 @@ export const orders: Record<Language, Orders> = {
         '搜索|[搜查找]一?下|搜搜|查查|找找|[搜查](?![理到不完过])|找(?=一?[家个]|附近)|介绍一?下(?!，)|讲讲|科普一?下',
     },
     tells: '了|很|真|太|好难',
+    doubts:
+      '^(?:我们?)?(?:想要?|需?要)|^[来整弄搞]|(?:研究|调研|调查)一?下|画(?!出|一?[张幅只条头匹座朵辆间棵]|一些)',
   },
 }
