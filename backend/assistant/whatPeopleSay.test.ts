@@ -8,11 +8,26 @@ import { TestDevice } from '../../src/platform/im/testing/TestDevice'
 import { TestService } from '../../src/platform/im/testing/TestService'
 import { languages, speechIn } from './languages/speech'
 
-const refusals = ['No, thanks', 'Não, obrigada', 'Nein danke!', 'Không', 'いいえ、結構です', '不用了，谢谢']
+const refusals = [
+  'No, thanks',
+  'Não, obrigada',
+  'Nein danke!',
+  'Không',
+  'いいえ、結構です',
+  '不用了，谢谢',
+  'xpayah la, tq',
+]
 const agreements = [
   ...['Yes, why not?', 'Sí, ¿por qué no?', 'もちろんです', '👍'.repeat(100)],
   ...['Ya, terima kasih', '好的，谢谢', 'Ja, fang an', 'That would be great, thanks'],
-  ...['Yes, that would be great', 'Yes, make them', 'Claro que sim', 'Ja, sehr gerne', '네, 부탁합니다'],
+  ...[
+    'Yes, that would be great',
+    'Yes, make them',
+    'Claro que sim',
+    'Ja, sehr gerne',
+    '네, 부탁합니다',
+    'ok nhé',
+  ],
 ]
 /** They begin like a yes. */
 const remarks = [
@@ -25,6 +40,8 @@ const remarks = [
     'Natürlich nicht',
   ],
   ...['Siyempre hindi', 'はい、結構です', 'いいです', '네, 괜찮아요', '好的，不用了', 'แน่นอนว่าไม่'],
+  // "Well done", "I want to go there right now", "I like it", "that’s a relief".
+  ...['ทำได้ดี', 'Muốn đi luôn', '좋아해요', '那就好'],
 ]
 
 /**
@@ -108,6 +125,8 @@ const talks = [
   ['帮我做一个关于火山的10页PPT', 'slides: 火山'],
   ['做个PPT，主题是火山', '“**火山**”的幻灯片吗？', '好', 'slides: 火山'],
   ['draw a cat (fail)', 'task_execution_failed', 'try again', 'image: A cat'],
+  ['화산 (fail) 보고서 써줘', 'task_execution_failed', '다시 만들어줘', 'report: 화산'],
+  ['ช่วยทำพรีเซนต์เรื่องน้ำท่วมให้หน่อยได้ไหม', 'slides: น้ำท่วม'],
 
   // Something is looked up.
   ['find us a restaurant in Lisbon', 'search: a restaurant in Lisbon'],
@@ -227,7 +246,10 @@ const talks = [
   ['Give me a report on electric cars', 'report about “**electric cars**”?'],
   ['Zeig mir ein Bild von einer Katze', 'Ein Bild: **Katze**?'],
   ['Show me a video of the wedding', 'video about “**the wedding**”?'],
+  ['I need a picture of your passport', 'image of “**your passport**”?'],
   // They may only tell of one.
+  ['Dibuja horas y horas', 'una imagen de “**horas y horas**”?'],
+  ['娘が絵を描いてくれる', '画像を作りましょうか'],
   ['Saya kena buat laporan tentang teh', 'laporan tentang “**teh**”?', 'nak', 'report: Teh'],
   ['Ich möchte ein Bild von einer Katze', 'Ein Bild: **Katze**?', 'ja', 'image: Katze'],
   ['Ich möchte einen Bericht über Tee schreiben', 'Ein Bericht über **Tee schreiben**?'],
@@ -271,6 +293,7 @@ const talks = [
   ['Show me another film', 'Want me to pick one?'],
   ['Do you know a good film for tonight?', 'Want me to pick one?'],
   ['Translate this letter', 'not a translator'],
+  ['またねー☀️', 'またお話し'],
   ['1250/3', '416.67'],
   ['100-20', '**80**'],
 
@@ -294,6 +317,8 @@ const talks = [
   ['무엇을 그려줄 수 있나요?', '검색해 볼까요?'],
   ['สร้างรูปภาพได้ไหม', 'อยากได้เกี่ยวกับอะไรดี'],
   ['We won’t make it', 'no order'],
+  ['아파트 샀어!', 'no order'],
+  ['ไฟไหม้บ้านเพื่อน', 'no order'],
   ['Running late, sorry', 'no order'],
   ['the story behind Halloween', 'no order'],
   ['The letter came yesterday', 'no order'],

@@ -95,7 +95,7 @@ export const orders: Record<Language, Orders> = {
       research: 'invest[ií]ga(?:me|nos)?(?:r? sobre(?! todo (?:de|en|por|con|las?|los|cuando)\\b))?',
       picture: '(?:dib[uú]j(?:ar?|es)|p[ií]nta(?=me|nos))(?:me|nos)?(?: a)?',
       search:
-        '(?:b[uú]sca(?:r?(?:me|nos)?|s)|busques|googlea|averigua)(?: en (?:internet|google))?(?: info(?:rmaci[oó]n)?(?: sobre| del?)?)?|(?:cu[eé]nta|h[aá]bla|plat[ií]ca)(?:me|nos) (?:algo |m[aá]s )?(?:sobre|del?)|expl[ií]ca(?:me|nos|s)',
+        '(?:b[uú]sca(?:r?(?:me|nos)?|s|l[oa]s?)|busques|googlea|averigua)(?: en (?:internet|google))?(?: info(?:rmaci[oó]n)?(?: sobre| del?)?)?|(?:cu[eé]nta|h[aá]bla|plat[ií]ca)(?:me|nos) (?:algo |m[aá]s )?(?:sobre|del?)|expl[ií]ca(?:me|nos|s)',
     },
     // Most plurals, too: "dibuja gatos", but not "dibuja todos los días".
     objects:
@@ -182,7 +182,7 @@ export const orders: Record<Language, Orders> = {
       picture:
         '(?:zeichne|male|mal(?= (?:mir|uns|bitte|nen?|eine?n?) (?!frage|pause|paar|ander|bisschen)))(?: (?:mir|bitte|mal|doch|uns(?= (?:bitte|mal|nen?|eine?n?) )))*(?: (?:einen(?! \\S+en )|nen?))?|(?:zeichnen|malen) sie',
       search:
-        '(?:such(?:e|t)?|goog(?:le?|el)|recherchiere?)(?: (?:mal|doch|bitte|mir|uns|im (?:netz|internet)))*(?: (?:nach|über|zum thema|zu))?|(?:suchen|finden) sie|finde?(?: (?:mal|bitte|mir|uns|(?:he)?raus))+|raussuche|erklär[es]?(?: (?:mal|bitte|mir|uns))*|erzähle?(?: (?:mal|doch|bitte|mir|uns))* (?:et)?(?:was |mehr )?(?:über|von)',
+        '(?:such(?:e|t)?|goog(?:le?|el)|recherchiere?)(?: (?:mal|doch|bitte|mir|uns|im (?:netz|internet)))*(?: (?:nach|über|zum thema|zu))?|(?:suchen|finden) sie|finde?(?: (?:mal|bitte|mir|uns|(?:he)?raus))+|raussuche|(?:schau|guck|sieh)(?: (?:gerne|bitte|mal))* nach|erklär[es]?(?: (?:mal|bitte|mir|uns))*|erzähle?(?: (?:mal|doch|bitte|mir|uns))* (?:et)?(?:was |mehr )?(?:über|von)',
     },
     // "Zeichne gerade, ruf später an"
     objects: '(?!(?:gerade|gern|viel|oft|heute|am|im|auch|nur|nicht|so)(?!\\p{L}))(?=\\p{L}|\\d)',
@@ -192,7 +192,7 @@ export const orders: Record<Language, Orders> = {
   },
   id: {
     openers:
-      '(?:minta )?tolong(?:in)?|mohon|(?:kamu )?(?:bisa|bisakah|boleh)|bantu(?:in)?(?: (?:aku|saya|kami))?|coba|ayo|yuk|jangan lupa|sekarang|terus|dan|oke?|i?ya|makasih|eh|kak',
+      '(?:minta )?tolong(?:in)?|mohon|(?:kamu )?(?:bisa|bisakah|boleh)|bantu(?:in)?(?: (?:aku|saya|kami))?|coba|ayo|yuk|jangan lupa|sekarang|terus|dan|oke?|i?ya(?: dong)?|makasih|eh|kak',
     making:
       '(?:buat|bikin)(?:kan|in|lah)?|hasilkan|tulis(?:kan|in)?|siap(?:kan|in)|susun(?:kan|in)?|desain(?:kan|in)?|generate',
     wants: '(?:aku|saya|kami|kita) (?:butuh|perlu)',

@@ -252,7 +252,7 @@ const sorrows = within(
   '\\b(?:muri[oó]|falleci[oó]|triste|enferm[oaé]|duele)(?!\\p{L})',
   '\\b(?:morreu|faleceu|doente|dói|doendo|passando mal|(?:com|uma) (?:febre|dor de \\p{L}+)|terminei com (?:meu|minha)|terminou comigo|fui demitid[oa])(?!\\p{L})',
   "\\b(?:malade|(?:est|sont) (?:mort|décédé)e?s?|j[’']ai mal (?:à|au|aux|partout)|(?:sens|vais|va) pas (?:très |trop )?bien)(?!\\p{L})",
-  "\\b(?:(?:ge|ver)storben|traurig|krank|einsam|tut (?:\\p{L}+ )?weh|fieber|erkältet|liebeskummer|schluss gemacht|mir (?:ist (?:so |total )?(?:schlecht|übel)|geht(?:[’']?s| es) (?:\\p{L}+ )?(?:nicht (?:so )?gut|schlecht|mies)))(?!\\p{L})|schmerzen(?!\\p{L})",
+  "\\b(?:(?:ge|ver)storben|traurig|(?<!das ist (?:\\p{L}+ )?)krank|einsam|tut (?:\\p{L}+ )?weh|fieber|erkältet|liebeskummer|schluss gemacht|mir (?:ist (?:so |total )?(?:schlecht|übel)|geht(?:[’']?s| es) (?:\\p{L}+ )?(?:nicht (?:so )?gut|schlecht|mies)))(?!\\p{L})|schmerzen(?!\\p{L})",
   '\\b(?:meninggal|sedih|sakit|(?:saya|aku) (?:tengah )?demam|(?:tak|tidak|kurang) sihat|tak sedap badan|kemalangan|kecelakaan|pusing|mual|galau|patah hati|enak badan|putus (?:cinta|tunang)|(?:baru|habis|abis) putus|diputusin|dipecat)(?!\\p{L})',
   '\\b(?:namatay|pumanaw|(?:ma|ang )lungkot|masakit|(?:ni)?lalagnat|lagnat|naospital|naaksidente|nag[- ]?break (?:na )?(?:kami|sila))(?!\\p{L})',
   'qua đời|(?:mới|vừa) mất$|buồn(?! (?:cười|ngủ))|bị (?:ốm|đau|bệnh|sốt|cảm)|đau (?:đầu|bụng|răng|họng)|chia tay|thất tình|mệt quá',

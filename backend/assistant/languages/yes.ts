@@ -59,11 +59,11 @@ export const yes = only(
     'sí|si|(?<=s[ií] )b[uú]sca(?:l[oa])?|claro(?: que (?:sí|sim?))?|(?<!ya )(?:vale|va|empieza)|dale|adelante|hazl[oa]s?|por supuesto|buena idea',
     'sim|aham|uhum|pode(?: (?:ser|começar|fazer|procurar|mandar))?|quero|(?:procura|busca) (?:aí|pra (?:mim|gente))|faz|bora(?! bora)|manda(?: ver)?|beleza|blz|com certeza|boa ideia',
     "oui|ouais|(?<=(?:oui|ouais) )cherche|carrément|volontiers|je veux bien|vas[- ]y|allez[- ]y|commence|d[’']accord|bien sûr(?: que oui)?|avec plaisir|bonne idée",
-    'ja(?<!ja\\P{L}+ja)|jo|jup|jep|(?:sehr |total )?gerne?|(?:na )?klar|natürlich|unbedingt|auf jeden(?: fall)?|bitte|mach(?: (?:das|mal|nur|sie))?|fang an|leg los|los|gute idee',
+    'ja(?<!ja\\P{L}+ja)|jo|jup|jep|(?:sehr |total )?gerne?|(?:na )?klar|natürlich|unbedingt|auf jeden(?: fall)?|bitte|mach(?: (?:das|mal|nur|sie))?|(?:schau|guck|sieh)(?: (?:gerne|bitte|mal))* nach|fang an|leg los|los|gute idee',
     'ya(?:(?<=^\\P{L}*ya)\\P{L}+(?:makasih|terima kasih))?|iya|yoi|siap|mau(?: banget)?|gaskeun|mulai?|lanjut(?:in)?|tentu(?: s?aja)?|baik(?:lah)?|buat(?:kan|lah|in)?|bikinin',
     'boleh(?: (?:je|s?aja|jugak?|banget))?|(?:saya )?nak|mahu|sila(?:h?kan)?|teruskan|jom|mestilah',
     // "Oo nga" only agrees.
-    'oo(?! nga)|opo|(?:sige|cge)(?: (?:na|lang))?|go na|game na|gusto ko|(?:simulan|gawin|gawan)(?: mo)?(?: na)?|hanapin mo|s(?:iy|y)empre',
+    'oo(?! nga)|opo|(?:sige|cge)(?: (?:na|lang))?|go na|game na|gusto ko|(?:simulan|gawin|gawan)(?: mo)?(?: na)?|(?:hanapin|i-?search) mo|s(?:iy|y)empre',
     // "Muốn đi" wants to go there.
     '(?:có|được|muốn)(?! đi)|vâng|dạ|ừa?|oki|làm|(?:tìm|viết|tạo) (?:đi|luôn|nhé|nha)|bắt đầu|đồng ý|tất nhiên',
     // "ทำได้ดี" praises, and "ดีครับ" may greet.
@@ -71,7 +71,7 @@ export const yes = only(
     // "作ってます" is what they do themselves, and "いいよね" praises.
     'はー?い|うん|ええ|ぜひ|是非|もちろん|(?:それで)?(?:お願い|おねがい)し?|頼[むみ]|(?:作って|始めて|やって)(?!ま|です)|オッケー|おけ|いい(?!ま|(?:です)?よね|です(?![ねよ]))',
     // "좋아해요" likes the thing itself.
-    '네|넵|넹|예|응|웅|ㅇㅇ+|ㅇㅋ|ㄱㄱ|그래|좋아(?!해)|좋[지죠]|좋습니다|좋은 생각이에|물론(?:이죠)?|당연하지|만들어|써 ?줘|해 ?(?:줘|주세요)|시작|부탁(?:합니다)?|그렇게 해|오케이|오키|콜',
+    '네|(?<=[네예응] )(?:검색해|찾아 ?봐?)|넵|넹|예|응|웅|ㅇㅇ+|ㅇㅋ|ㄱㄱ|그래|좋아(?!해)|좋[지죠]|좋습니다|좋은 생각이에|물론(?:이죠)?|당연하지|만들어|써 ?줘|해 ?(?:줘|주세요)|시작|부탁(?:합니다)?|그렇게 해|오케이|오키|콜',
     '好|可以|行|需?要|[是对](?!吧)|嗯|当然|开始|来吧|[做写]吧|安排|没问题',
     '👍|👌',
     pleased,
