@@ -28,8 +28,8 @@ export interface Orders {
    */
   tells?: string
   /**
-   * With these it asks first, because no order may be meant: "I need a picture of your passport" wants one that there is,
-   * and "vẽ cả ngày" tells who has been drawing all day.
+   * Signs that a sentence may be no order, so the assistant asks before it spends credits: "I need a picture of your
+   * passport" wants an existing one, and "dibuja horas y horas" (draws for hours) tells what somebody does.
    */
   doubts?: string
 }

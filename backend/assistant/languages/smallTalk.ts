@@ -280,7 +280,7 @@ const thanks = within(
 /** Longer ones say more than thanks. */
 const longestThanks = 50
 
-/** Without punctuation and emoji; U+FE0F is left of some of them. "またねー" loses its "ー", too. */
+/** Strips punctuation, emoji with their variation selectors (U+FE0F), and the drawn-out end of "またねー". */
 const spaced = (text: string) =>
   text
     .replace(/\ufe0f|ー+(?!\p{L})/gu, ' ')

@@ -21,7 +21,7 @@ function only(words: string[], besides: string[]): Words {
 const polite = [
   'please|zorvi',
   'por favor|porfa(?:s|vor)?',
-  'pfv?|aí|pra (?:mim|gente)',
+  'pfv?|aí',
   "s[’']il (?:te|vous) pla[iî]t|stp",
   'doch',
   'dong|deh|tolong|lah?',
@@ -57,7 +57,7 @@ export const yes = only(
     '(?:why not|por qué no|por que não|pourquoi pas|warum nicht)[\\s?]*',
     "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|sounds (?:good|great)|(?:good|great) idea|let[’']?s do it|make (?:it|them)",
     'sí|si|(?<=s[ií] )b[uú]sca(?:l[oa])?|claro(?: que (?:sí|sim?))?|(?<!ya )(?:vale|va|empieza)|dale|adelante|hazl[oa]s?|por supuesto|buena idea',
-    'sim|aham|uhum|pode(?: (?:ser|começar|fazer|procurar|mandar))?|quero|(?:procura|busca) (?:aí|pra (?:mim|gente))|faz|bora(?! bora)|manda(?: ver)?|beleza|blz|com certeza|boa ideia',
+    'sim|aham|uhum|pode(?: (?:ser|começar|fazer|procurar|mandar))?|quero|(?:procura|busca) (?:aí|pra (?:mim|gente))|faz(?: pra (?:mim|gente))?|bora(?! bora)|manda(?: ver)?|beleza|blz|com certeza|boa ideia',
     "oui|ouais|(?<=(?:oui|ouais) )cherche|carrément|volontiers|je veux bien|vas[- ]y|allez[- ]y|commence|d[’']accord|bien sûr(?: que oui)?|avec plaisir|bonne idée",
     'ja(?<!ja\\P{L}+ja)|jo|jup|jep|(?:sehr |total )?gerne?|(?:na )?klar|natürlich|unbedingt|auf jeden(?: fall)?|bitte|mach(?: (?:das|mal|nur|sie))?|(?:schau|guck|sieh)(?: (?:gerne|bitte|mal))* nach|fang an|leg los|los|gute idee',
     'ya(?:(?<=^\\P{L}*ya)\\P{L}+(?:makasih|terima kasih))?|iya|yoi|siap|mau(?: banget)?|gaskeun|mulai?|lanjut(?:in)?|tentu(?: s?aja)?|baik(?:lah)?|buat(?:kan|lah|in)?|bikinin',
