@@ -218,7 +218,7 @@ export const orders: Record<Language, Orders> = {
     objects: '\\S+',
     tells: 'itu|ini|sudah|udah|belum|bagus|lucu|seru',
     doubts:
-      '(?:aku|saya|kami|kita) (?:butuh|perlu|mau)(?!.* tentang )|ayo|yuk|bareng|dulu|lagi|kemarin|sampai|(?:video|gambar|laporan|presentasi|poster) (?:di|ke|sama|dari|dengan|call)|teliti(?! tentang)',
+      '(?:aku|saya|kami|kita) (?:butuh|perlu|mau)(?!.* tentang )|ayo|yuk|bareng|dulu|lagi|kemarin|sampai|(?:video|gambar|laporan|presentasi|poster) (?:di|ke|sama|dari|dengan|call)|(?:teliti|laporan|makalah|presentasi|ppt|slides?)(?! (?:singkat )?(?:tentang|soal|mengenai))',
   },
   ms: {
     openers:
@@ -247,7 +247,7 @@ export const orders: Record<Language, Orders> = {
     },
     tells: 'itu|ini|sudah|dah|belum|tak|susah|memang',
     doubts:
-      '(?:saya|kami|kita) (?:perlu(?:kan)?|nak|mahu)(?!.* (?:tentang|pasal|mengenai) )|jom|dulu|semalam|sampai|(?:video|gambar|laporan|report|slaid|slides?|poster|lukis) (?:di|ke|kat|sebab|dengan|dari|untuk|call)|(?:kaji|selidik)(?! (?:tentang|pasal))',
+      '(?:saya|kami|kita) (?:perlu(?:kan)?|nak|mahu)(?!.* (?:tentang|pasal|mengenai) )|jom|dulu|semalam|sampai|(?:video|gambar|laporan|report|slaid|slides?|poster|lukis) (?:di|ke|kat|sebab|dengan|dari|untuk|call)|(?:kaji|selidik|laporan|report|slaid|slides?)(?! (?:tentang|pasal|mengenai))',
   },
   fil: {
     openers:
@@ -330,7 +330,7 @@ export const orders: Record<Language, Orders> = {
     },
     tells: 'แล้ว|มาก|จัง|เมื่อวาน|เมื่อคืน',
     doubts:
-      '^(?:ขอ|อยากได้)|(?:ทำ|สร้าง)ภาพ|ทำรูป|ก่อน|(?:วาด|รูป|ภาพ|คลิป|วิดีโอ|สไลด์|รายงาน|ค้นคว้า)(?:กับ|ทั้ง|ตั้งแต่|ตอน|ถึง|จน|ที่|บน|ไว้|เสร็จ|ลง|เล่น)',
+      '^(?:ขอ|อยากได้)|(?:ทำ|สร้าง)ภาพ|ทำรูป|ก่อน|เรื่อง(?:นี้|เดิม)|(?:วาด|รูป|ภาพ|คลิป|วิดีโอ|สไลด์|รายงาน|ค้นคว้า)(?:กับ|ทั้ง|ตั้งแต่|ตอน|ถึง|จน|ที่|บน|ไว้|เสร็จ|ลง|เล่น)',
   },
   ja: {
     last: 'deed',
@@ -376,7 +376,7 @@ export const orders: Record<Language, Orders> = {
     },
     tells:
       '(?:뭐|뭘|무엇을|무슨|어떤)(?: 걸)? ?(?:그림|그려|이미지|사진|영상)|^(?:그림|이미지|사진|영상)도|^왜 (?:그림|이미지|사진|영상)[은을를]? 안 ',
-    doubts: '^(?:우리 )?\\S*(?:가|(?:동생|딸|아들|남편|형|님|[남여]친)이)(?= )|사진|부탁',
+    doubts: '^(?:우리 )?\\S*(?:가|(?:동생|딸|아들|남편|형|님|[남여]친)이)(?= )|^[나너]도|사진|부탁',
   },
   zh: {
     last: 'thing',
