@@ -274,7 +274,7 @@ export const orders: Record<Language, Orders> = {
     objects: '\\S+',
     tells: 'ay|si|ako|yung|ko|niya|nila|kahapon|kanina',
     doubts:
-      '(?:kailangan|gusto|need) (?:ko|namin|natin)(?!.* (?:tungkol|about) )|tayo|natin|muna|bukas|drawing ka',
+      '(?:kailangan|gusto|need) (?:ko|namin|natin)(?!.* (?:tungkol|about) )|tayo|natin|muna|bukas|(?<!mag-)drawing ka',
   },
   vi: {
     openers:
