@@ -78,6 +78,8 @@ const talks = [
   ['Zeichnen Sie uns bitte eine Katze', 'image: Eine Katze'],
   ['Male ein Bild von uns vier am Strand', 'image: Uns vier am Strand'],
   ['Folien für die Schule über Vulkane', 'slides: Vulkane'],
+  ['Mach uns ne Präsentation über den Klimawandel', 'slides: Klimawandel'],
+  ['Mal uns einen Dackel', 'image: Dackel'],
   ['buatkan presentasi tentang gunung berapi', 'slides: Gunung berapi'],
   ['làm bài thuyết trình về núi lửa', 'slides: Núi lửa'],
   ['火山についてのスライドを作って', 'slides: 火山'],
@@ -87,7 +89,7 @@ const talks = [
   ['วาดรูปแมว', 'image: แมว'],
   ['Est-ce que tu peux dessiner un chat ?', 'image: Un chat'],
   // Malay is close to it.
-  ['Buatkan saya presentasi tentang Roma', 'Slide, dengan senang hati.'],
+  ['Buatkan saya presentasi tentang Roma', 'Oke, slide-nya segera kubuat!'],
   ['Investiga sobre trenes nocturnos', 'report: Trenes nocturnos'],
   ['Investiga sobre todo lo que sabemos de Marte', 'report: Todo lo que sabemos de Marte'],
   ['Investiga sobre todo tipo de perros', 'report: Todo tipo de perros'],
@@ -115,6 +117,7 @@ const talks = [
     'report: Teh',
   ],
   ['Mag-generate ka ng image ng pusa', 'image: Pusa'],
+  ['Pagawa naman ng slides tungkol sa bulkan', 'slides: Bulkan'],
   ['Tạo một hình ảnh con mèo', 'image: Con mèo'],
   ['สร้างรูปภาพแมว', 'image: แมว'],
   ['猫の画像を生成して', 'image: 猫'],
@@ -145,10 +148,10 @@ const talks = [
     'search: Who will win the world cup',
   ],
   [
-    ...['wie hoch ist der Eiffelturm', 'nachsehen?', 'ja', 'Ein Bericht über'],
+    ...['wie hoch ist der Eiffelturm', 'nachschauen?', 'ja', 'Soll ich einen Bericht zu'],
     ...[
       'folien',
-      'Folien über **wie hoch ist der Eiffelturm**?',
+      'Folien zu „**wie hoch ist der Eiffelturm**“ machen?',
       'ja',
       'slides: Wie hoch ist der Eiffelturm',
     ],
@@ -157,16 +160,16 @@ const talks = [
   // The question is a message of its own: of a long one people see the beginning.
   ['search tea', ' | Want me to write a report about “**tea**”?', 'yes please', 'report: Tea'],
   ['search tea', 'report about “**tea**”?', 'Thanks 👍', 'Anytime'],
-  ['tolong carikan teh', 'Laporan tentang **teh**?', 'Oke ya, makasih', 'Kapan saja'],
+  ['tolong carikan teh', 'laporan tentang “**teh**”?', 'Oke ya, makasih', 'Sama-sama'],
   ['search tea', 'report about “**tea**”?', 'Ja, ja, ja', 'nothing'],
   ['search tea', 'report about “**tea**”?', '¡Ya vale!', 'nothing'],
   ['search tea', 'report about “**tea**”?', '¡Ya empieza!', 'no order'],
-  ['search tea', 'report about “**tea**”?', 'Bitte?', 'Soll ich nachsehen?'],
+  ['search tea', 'report about “**tea**”?', 'Bitte?', 'Soll ich mal nachschauen?'],
   ...remarks.map((says) => ['search tea', 'report about “**tea**”?', says, 'no order']),
   ...refusals.map((says) => ['Who was Nero?', 'Want me to look it up?', says, 'nothing']),
 
   // Prepositions and question marks don't get into its sentences.
-  ['such nach Nachtzügen', 'search: Nachtzügen'],
+  ['such mal nach Nachtzügen', 'search: Nachtzügen'],
   ['recherche sur les volcans', 'search: les volcans'],
   ['¿Quién fue Nerón?', '', 'sí', 'search: Quién fue Nerón'],
 
@@ -180,7 +183,7 @@ const talks = [
   ['draw a cat (fail)', 'task_execution_failed', 'make slides', 'What should it be about?'],
   ['Slides please', 'What should it be about?'],
   ['Give me a picture', 'What should it be about?'],
-  ['Gib mir ein Video', 'Worum soll es gehen?'],
+  ['Gib mir ein Video', 'Zu welchem Thema?'],
   ['Research on what?', 'What should it be about?'],
   ['search', 'What should it be about?', 'Film', 'search: Film'],
   ...['Games', 'Film', 'Google', 'Tomorrow', 'You choose', 'Absolutely not'].map((says) => [
@@ -244,15 +247,15 @@ const talks = [
   // There may be one.
   ['Show me a picture of the baby', 'image of “**the baby**”?', 'yes', 'image: The baby'],
   ['Give me a report on electric cars', 'report about “**electric cars**”?'],
-  ['Zeig mir ein Bild von einer Katze', 'Ein Bild: **Katze**?'],
+  ['Zeig mir ein Bild von einer Katze', 'ein Bild zu „**Katze**“'],
   ['Show me a video of the wedding', 'video about “**the wedding**”?'],
   ['I need a picture of your passport', 'image of “**your passport**”?'],
   // They may only tell of one.
   ['Dibuja horas y horas', 'una imagen de “**horas y horas**”?'],
   ['娘が絵を描いてくれる', '画像を作りましょうか'],
   ['Saya kena buat laporan tentang teh', 'laporan tentang “**teh**”?', 'nak', 'report: Teh'],
-  ['Ich möchte ein Bild von einer Katze', 'Ein Bild: **Katze**?', 'ja', 'image: Katze'],
-  ['Ich möchte einen Bericht über Tee schreiben', 'Ein Bericht über **Tee schreiben**?'],
+  ['Ich möchte ein Bild von einer Katze', 'ein Bild zu „**Katze**“', 'ja', 'image: Katze'],
+  ['Ich möchte einen Bericht über Tee schreiben', 'einen Bericht zu „**Tee schreiben**“'],
   ['Plan a trip', 'for how many days?', 'lisbon, 4 days', 'where to stay?'],
   [
     ...['something vegetarian for dinner', 'shopping list?', 'another one', 'shopping list?'],
@@ -268,7 +271,7 @@ const talks = [
   ['Tell me about yourself', '**search** for things'],
   ['Can you tell us something about you?', '**search** for things'],
   ['What is Zorvi?', '**search** for things'],
-  ['Parle-moi de toi', '**chercher** des choses'],
+  ['Parle-moi de toi', '**chercher** des infos'],
   ['Zorviって何？', '**検索**'],
   ['介绍一下你自己', '**搜索**'],
   ['Tell me what you can do', '**search** for things'],
@@ -334,7 +337,10 @@ const talks = [
   ['Dibuja muy bien', 'no order'],
   ['Zeig mir das Video von der Hochzeit', 'no order'],
   ['Ich muss einen Bericht über Tee schreiben', 'no order'],
+  ['Mal eine Frage', 'no order'],
   ['Gumawa ako ng slides kahapon', 'no order'],
+  // It says that somebody never shows up.
+  ['Drawing ka talaga', 'no order'],
   ['Vẽ đẹp quá', 'no order'],
   ['友達が絵を描いてくれた', 'no order'],
   ['全然絵を描いてくれない', 'no order'],
