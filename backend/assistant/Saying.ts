@@ -13,6 +13,8 @@ export interface Saying {
   next?: Next[]
   /** What "make slides of it" is about then. */
   subject?: string
+  /** "Slides" alone is about the subject, too. True by default. */
+  isOffered?: boolean
 }
 
 export interface Next {

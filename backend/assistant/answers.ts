@@ -11,7 +11,7 @@ import { more, type Next, type Saying } from './Saying'
 import type { Question } from './Scene'
 import { askAbout, subjectFor } from './settle'
 import { topicIn } from './topicIn'
-import { wishIn } from './wishes'
+import { kinds, wishIn } from './wishes'
 
 type Asked = Pick<Question, 'text' | 'language' | 'quoted' | 'shared' | 'file'>
 
@@ -235,16 +235,16 @@ const topics: Topic[] = [
 ]
 
 /** "Slides", after the assistant has said what it can do: it asks what about. */
-function suggestedOrder(language: Language): Next {
-  const kindIn = (reply: string) => {
-    const wish = wishIn(reply, language)
-    return wish?.topic === '' ? wish.kind : undefined
-  }
-  return {
-    words: { test: (reply) => kindIn(reply) !== undefined },
-    answer: (reply) => askAbout(kindIn(reply)!, language),
-  }
-}
+const suggestedOrders = (language: Language): Next[] =>
+  kinds.map((kind) => ({
+    words: {
+      test(reply) {
+        const wish = wishIn(reply, language)
+        return wish?.kind === kind && wish.topic === ''
+      },
+    },
+    answer: () => askAbout(kind, language),
+  }))
 
 /** "We had dinner at Mario’s", but not "we need a present". */
 const telling =
@@ -279,7 +279,12 @@ export class Answers {
     // "Is this true?"
     const subject = topicIn(quoted || text)
     if (!isQuestion(said, language)) {
-      return { text: this.next(answers.remark).text, next: [suggestedOrder(language)], subject }
+      return {
+        text: this.next(answers.remark).text,
+        next: suggestedOrders(language),
+        subject,
+        isOffered: false,
+      }
     }
     const search = { words: yes, answer: () => ({ kind: 'search', topic: subject }) as const }
     return { text: this.next(answers.question).text, next: [search], subject }

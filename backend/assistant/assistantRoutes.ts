@@ -16,7 +16,7 @@ import { quickAnswer } from './quickAnswer'
 import { CalledOff, finished, type OpenQuestion, type Question, Scene } from './Scene'
 import { saidTo } from './saidTo'
 import { admire, finishTemplate, fulfil, scriptsWith } from './scripts'
-import { isAboutOffer, mayAnswer, settle } from './settle'
+import { mayAnswer, referredSubject, settle } from './settle'
 import { sharedProductRoutes } from './sharedProductRoutes'
 import { speak } from './speak'
 import { streamRoutes } from './stream/streamRoutes'
@@ -123,7 +123,7 @@ export function assistantRoutes(backend: Backend): void {
   async function answer(scene: Scene): Promise<void> {
     const { text, language, photos, quoted, file, shared, isOverheard, wish: known } = scene.question
     if (known) return fulfil(scene, workshop, known)
-    const { expectation, isOpen, subject, isOffered } = workshop.expectations.take(scene.question)
+    const { expectation, isOpen, ...spokenOf } = workshop.expectations.take(scene.question)
     for (const { words, play } of scripts) {
       // "Games" may be what the slides are to be about.
       const match = !isOpen && text.match(words)
@@ -133,8 +133,7 @@ export function assistantRoutes(backend: Backend): void {
     const isOfPhoto =
       photos.length > 0 && wish?.kind === 'picture' && /^(?:this|it|me|us)?\b/i.test(wish.topic)
     if (wish && !isOfPhoto && !(expectation && mayAnswer(wish, text))) {
-      const isSubjectMeant = wish.topic !== '' || (isOffered && isAboutOffer(text))
-      const known = { quoted, subject: isSubjectMeant ? subject : '' }
+      const known = { quoted, subject: referredSubject(wish, text, spokenOf) }
       const isGuess = wish.isGuess || isOverheard || isOpen
       return speak(scene, workshop, settle({ ...wish, isGuess }, language, known))
     }

@@ -28,9 +28,17 @@ export function settle(
 export const mayAnswer = ({ topic }: Wish, text: string) => !topic && !/\s/.test(text)
 
 /**
- * True for "slides" and "yes, make slides", which accept what was offered. "Can you make slides for us?" is a new order.
+ * What an order refers to: "make slides of it". "Slides" alone and "yes, make slides" accept what was offered, but "can
+ * you make slides for us?" is a new order.
  */
-export const isAboutOffer = (text: string) => !/\s/.test(text) || yes.test(text.split(/[,.!、，。！]/, 1)[0]!)
+export function referredSubject(
+  { topic }: Wish,
+  text: string,
+  { subject, isOffered }: { subject: string; isOffered: boolean },
+): string {
+  const acceptsOffer = isOffered && (!/\s/.test(text) || yes.test(text.split(/[,.!、，。！]/, 1)[0]!))
+  return topic || acceptsOffer ? subject : ''
+}
 
 const offers: Record<ProductKind, Phrase> = {
   research: 'offerResearch',

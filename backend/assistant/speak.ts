@@ -8,7 +8,7 @@ import type { Wish } from './wishes'
 export async function speak(scene: Scene, workshop: Workshop, saying: Saying | Wish): Promise<void> {
   if ('kind' in saying) return fulfil(scene, workshop, saying)
   const { asker } = scene.question
-  const { text, question, next = [], subject } = saying
+  const { text, question, next = [], subject, isOffered = subject !== undefined } = saying
   await scene.think()
   await scene.stream(text.replaceAll('{name}', () => asker.usernick ?? asker.username))
   if (question) await scene.stream(question)
@@ -20,5 +20,5 @@ export async function speak(scene: Scene, workshop: Workshop, saying: Saying | W
       return speak(then, workshop, answer(plainly(text), language))
     },
   }))
-  workshop.expectations.expect(scene.question, expected, subject, subject !== undefined)
+  workshop.expectations.expect(scene.question, expected, subject, isOffered)
 }

@@ -4,7 +4,7 @@ import type { Language } from './languages/speech'
 import { yes } from './languages/yes'
 
 const products = ['slides', 'film', 'research', 'picture'] as const
-const kinds = [...products, 'search'] as const
+export const kinds = [...products, 'search'] as const
 
 export type ProductKind = (typeof products)[number]
 

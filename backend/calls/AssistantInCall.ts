@@ -4,7 +4,7 @@ import { withoutGreeting } from '../assistant/languages/smallTalk'
 import { type Language, languageOf, say } from '../assistant/languages/speech'
 import { type Next, plainly, type Saying } from '../assistant/Saying'
 import { saidTo } from '../assistant/saidTo'
-import { isAboutOffer, mayAnswer, settle } from '../assistant/settle'
+import { mayAnswer, referredSubject, settle } from '../assistant/settle'
 import { type Wish, wishIn } from '../assistant/wishes'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
@@ -52,8 +52,8 @@ export class AssistantInCall {
     if (isOverheard && !isAnswer && !isAlone) return
     this.languages.set(group.id, language)
     const remark = { group, asker: person, text: question }
-    const { expectation, isOpen, subject } = this.expectations.take(remark)
-    const saying = this.answerTo(question, language, expectation, subject, isOverheard || isOpen)
+    const { expectation, isOpen, ...spokenOf } = this.expectations.take(remark)
+    const saying = this.answerTo(question, language, expectation, spokenOf, isOverheard || isOpen)
     const isQuestionWritten = this.pause(writingTime)
     await this.pause(700)
     if ('kind' in saying) {
@@ -70,7 +70,7 @@ export class AssistantInCall {
       await this.pause(3 * wordTime)
     }
     this.speak(group, words.join(' '), true, language)
-    this.expectations.expect(remark, saying.next ?? [], saying.subject)
+    this.expectations.expect(remark, saying.next ?? [], saying.subject, saying.isOffered)
     await isQuestionWritten
     this.backend.groupMessages.post(group, { content: answer })
   }
@@ -79,14 +79,13 @@ export class AssistantInCall {
     question: string,
     language: Language,
     expected: Next | undefined,
-    subject: string,
+    spokenOf: { subject: string; isOffered: boolean },
     isGuess: boolean,
   ): Saying | Wish {
     const wish = wishIn(question, language)
     if (wish && !(expected && mayAnswer(wish, question))) {
-      const isSubjectMeant = wish.topic !== '' || isAboutOffer(question)
-      const known = { subject: isSubjectMeant ? subject : '' }
-      return settle({ ...wish, isGuess: wish.isGuess || isGuess }, language, known)
+      const subject = referredSubject(wish, question, spokenOf)
+      return settle({ ...wish, isGuess: wish.isGuess || isGuess }, language, { subject })
     }
     return (
       expected?.answer(plainly(question), language) ??
