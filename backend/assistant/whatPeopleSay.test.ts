@@ -141,12 +141,7 @@ const talks = [
   ['제주도 맛집 추천 좀', 'search: 제주도 맛집 추천'],
   ['비 오면 알려줘', '그건 제가 못 해요'],
   ['帮我找一家酒吧', 'search: 一家酒吧'],
-  [
-    'Who will win the world cup?',
-    'Want me to look it up?',
-    'please do',
-    'search: Who will win the world cup',
-  ],
+  ['Who will win the world cup?', 'want me to', 'please do', 'search: Who will win the world cup'],
   [
     ...['wie hoch ist der Eiffelturm', 'nachschauen?', 'ja', 'Soll ich einen Bericht zu'],
     ...[
@@ -156,7 +151,7 @@ const talks = [
       'slides: Wie hoch ist der Eiffelturm',
     ],
   ],
-  ...agreements.map((says) => ['Who was Nero?', 'Want me to look it up?', says, 'search: Who was Nero']),
+  ...agreements.map((says) => ['Who was Nero?', 'want me to', says, 'search: Who was Nero']),
   // The question is a message of its own: of a long one people see the beginning.
   ['search tea', ' | Want me to write a report about “**tea**”?', 'yes please', 'report: Tea'],
   ['search tea', 'report about “**tea**”?', 'Thanks 👍', 'Anytime'],
@@ -166,7 +161,7 @@ const talks = [
   ['search tea', 'report about “**tea**”?', '¡Ya empieza!', 'no order'],
   ['search tea', 'report about “**tea**”?', 'Bitte?', 'Soll ich mal nachschauen?'],
   ...remarks.map((says) => ['search tea', 'report about “**tea**”?', says, 'no order']),
-  ...refusals.map((says) => ['Who was Nero?', 'Want me to look it up?', says, 'nothing']),
+  ...refusals.map((says) => ['Who was Nero?', 'want me to', says, 'nothing']),
 
   // Prepositions and question marks don't get into its sentences.
   ['such mal nach Nachtzügen', 'search: Nachtzügen'],
@@ -277,8 +272,8 @@ const talks = [
   ['Tell me what you can do', '**search** for things'],
   ['What’s your name?', 'I’m **Zorvi**'],
   ['siapa namamu', 'Aku **Zorvi**'],
-  ['Tell me who won the world cup', 'Want me to look it up?'],
-  ['Show me how to tie a tie', 'Want me to look it up?'],
+  ['Tell me who won the world cup', 'want me to'],
+  ['Show me how to tie a tie', 'want me to'],
   ['Can you explain how I can invite friends?', 'Open the group'],
   ['Tell me about credits', 'Talking to me is free'],
   ['Tell me a story', 'Say *“game”*'],
@@ -288,8 +283,8 @@ const talks = [
   ['Write to my landlord about the heating', 'Hi landlord'],
   ['Invite Ben to this group', 'Open the group'],
   ['Invite everybody to the party on Saturday', 'You’re invited to **the party on Saturday**'],
-  ['What is the story behind Halloween?', 'Want me to look it up?'],
-  ['Show me the video of the wedding', 'Want me to look it up?'],
+  ['What is the story behind Halloween?', 'want me to'],
+  ['Show me the video of the wedding', 'want me to'],
   ['I got the job!', 'This calls for cake'],
   ['Give me a movie with Tom Hanks', 'Want me to pick one?'],
   ['Give me a movie', 'Want me to pick one?', 'A comedy', 'Paddington 2'],
