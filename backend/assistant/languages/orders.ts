@@ -81,12 +81,13 @@ export const orders: Record<Language, Orders> = {
     shows: '(?:mu[eé]stra|da)(?:me|nos)',
     some: 'un|una|unos|unas|otr[oa]|me|nos|\\d+',
     things: {
-      slides: 'diapositivas|presentaci[oó]n|exposici[oó]n|expo|power ?point|ppt',
+      slides:
+        '(?:diapositivas|presentaci[oó]n|exposici[oó]n|expo|power ?point|ppt)(?: para (?:el cole(?:gio)?|la u(?:ni(?:versidad)?)?))?',
       // "Quiero una película de terror" asks for one to watch.
-      film: 'v[ií]deo|clip|corto|(?<!(?:quiero|queremos) .*)película',
-      research: 'informe|reporte|investigaci[oó]n|ensayo',
+      film: 'v[ií]deos?|clip|corto|(?<!(?:quiero|queremos) .*)película',
+      research: 'informe|reporte|investigaci[oó]n|ensayo|resumen(?= sobre)',
       picture:
-        'imagen|dibujo|ilustraci[oó]n|pintura|cartel|p[oó]ster|logo|(?<!(?:quiero|queremos|necesito|necesitamos) .*)foto',
+        'imagen|im[aá]genes|dibujo|ilustraci[oó]n|pintura|cartel|p[oó]ster|logo|(?<!(?:quiero|queremos|necesito|necesitamos) .*)foto',
     },
     // "Un video para el cumpleaños de Ana" isn't about Ana alone.
     links: 'sobre|acerca de|(?<!(?:cumpleaños|cumple|fiesta|boda|clase) )del?|con',
@@ -102,7 +103,7 @@ export const orders: Record<Language, Orders> = {
       'un|una|unos|unas|el|la|los|las|al|algo|\\d+|(?<=(?:sobre|me|nos| a) )|(?!tod|antes|apenas)\\p{L}{3,}[aeo]s|qué|quién(?:es)?|cómo|cuándo|dónde|cuál(?:es)?|cuánt[oa]s?|por qué',
     tells: 'es|son|está|están|fue|era',
     doubts:
-      '(?:quiero|queremos|necesito|necesitamos)(?!.* sobre )|^(?:hacer|crear|generar|preparar|escribir|investigar|dibujar)|fotos?|(?:dibuja|pinta)(?! (?:una?|unos|unas|al?|\\d+) )|investiga(?! sobre)',
+      '(?:quiero|queremos|necesito|necesitamos)(?!.* sobre )|^(?:hacer|crear|generar|preparar|escribir|investigar|dibujar)|fotos?|(?:dibuja|pinta)(?! (?:una?|unos|unas|al?|\\d+) )|investiga(?! sobre)|resumen|v[ií]deos|im[aá]genes',
   },
   pt: {
     openers:
@@ -278,12 +279,12 @@ export const orders: Record<Language, Orders> = {
   },
   vi: {
     openers:
-      'ơi|(?:bạn )?(?:có thể|giúp(?: mình| tôi| tớ)?)|nhờ bạn|(?:mình|tôi) (?:cần|muốn)(?: nhờ)? bạn|làm ơn|hãy|đừng quên|bây giờ|giờ|và|vâng|ok|có(?=,)|c[ảá]m ơn',
+      '(?:bạn )?(?:ơi|có thể|giúp(?: mình| tôi| tớ)?)|nhờ bạn|(?:mình|tôi) (?:cần|muốn)(?: nhờ)? bạn|làm ơn|hãy|đừng quên|bây giờ|giờ|và|vâng|ok|có(?=,)|c[ảá]m ơn',
     making: 'làm|tạo|viết|soạn|chuẩn bị|vẽ|thiết kế',
     wants: '(?:nhóm )?(?:mình|tôi) (?:cần|muốn)',
     shows: 'cho (?:mình|tôi)(?: xin| xem)?',
     // "Vẽ cho mình một con mèo" is about "con mèo".
-    some: 'giúp|hộ|cho|(?:bọn |tụi |nhóm )?mình|tôi|tớ|một|vài|bài|bản|bức|tấm|cái|con|\\d+',
+    some: 'giúp|giùm|dùm|hộ|cho|(?:bọn |tụi |nhóm )?mình|tôi|tui|tớ|một|vài|bài|bản|bức|tấm|cái|con|\\d+',
     things: {
       slides: '(?:bài )?(?:slide|powerpoint|ppt)(?: thuyết trình)?|(?:bài )?thuyết trình|bản trình bày',
       film: 'video|phim|clip',
@@ -297,13 +298,13 @@ export const orders: Record<Language, Orders> = {
       research: 'nghiên cứu(?: về)?',
       // "Vẽ đẹp thế" praises.
       picture:
-        'vẽ(?! (?:đẹp|xấu|giỏi|khéo))|(?:tạo|làm|thiết kế)(?: (?:giúp|hộ|cho|mình|tôi|một|bức|tấm|cái))* (?:hình ảnh|hình|ảnh|poster|logo)',
+        'vẽ(?! (?:đẹp|xấu|giỏi|khéo))|(?:tạo|làm|thiết kế)(?: (?:giúp|giùm|dùm|hộ|cho|mình|tôi|tui|một|bức|tấm|cái))* (?:hình ảnh|hình|ảnh|poster|logo)',
       search:
-        '(?:tìm hiểu|tìm kiếm|tìm|tra cứu|tra|search|google)(?: (?:giúp|hộ|cho) (?:mình|tôi))?(?: thông tin)?(?: về)?|(?:kể|nói) (?:cho (?:mình|tôi|tớ) )?(?:nghe )?về',
+        '(?:tìm hiểu|tìm kiếm|tìm|kiếm(?! (?:được|tiền))|tra cứu|tra|search|google)(?: thử)?(?: (?:giúp|giùm|dùm|hộ|cho)(?: (?:mình|tôi|tui))?)?(?: thông tin)?(?: về)?|(?:kể|nói) (?:cho (?:mình|tôi|tớ) )?(?:nghe )?về',
     },
     tells: 'là|thì|rất|quá(?! (?:khứ|trình))|rồi|lắm|ghê|xong|chưa|gì',
     doubts:
-      '(?:mình|tôi) (?:cần|muốn)(?!.* về )|(?:video|slide|báo cáo|thuyết trình|phim|ảnh|hình|tranh) (?:với|ở|cả)|về (?:nhà|khuya|muộn)|nghiên cứu(?! về)|vẽ(?! (?:cho|giúp|hộ|một|hai|ba|bốn|con|cái|chiếc|ngọn|ngôi|cây|bông|chú|cô|bức|tranh|hình|ảnh) )',
+      '(?:mình|tôi) (?:cần|muốn)(?!.* về )|(?:video|slide|báo cáo|thuyết trình|phim|ảnh|hình|tranh) (?:với|ở|cả)|về (?:nhà|khuya|muộn)|nghiên cứu(?! về)|vẽ(?! (?:cho|giúp|giùm|dùm|hộ|một|hai|ba|bốn|con|cái|chiếc|ngọn|ngôi|cây|bông|chú|cô|bức|tranh|hình|ảnh) )',
   },
   th: {
     openers: 'ใช่|งั้น|ช่วย|ฝาก|กรุณา|รบกวน|อย่าลืม',
@@ -311,14 +312,15 @@ export const orders: Record<Language, Orders> = {
     wants: 'ขอ|อยากได้',
     some: 'ให้เรา|ให้ฉัน|เป็น',
     things: {
-      slides: 'สไลด์|พรีเซนเทชัน|พรีเซนต์|พรีเซน|งานนำเสนอ|ppt|powerpoint',
+      slides:
+        '(?:สไลด์|พรีเซนเทชัน|พรีเซนต์|พรีเซน|พาวเวอร์พ้?อย(?:[ตท]์)?|งานนำเสนอ|ppt|powerpoint)(?:ส่ง(?:ครู|อาจารย์))?',
       film: 'วิดีโอ|คลิป|หนังสั้น',
-      research: 'รายงาน',
+      research: 'รายงาน(?:ส่ง(?:ครู|อาจารย์))?',
       picture: 'รูปภาพ|รูป|ภาพ',
     },
     // "ทำสไลด์ให้หน่อย เรื่องแมว", "ทำรายงานส่งครูเรื่องแมว"
     links:
-      '(?:(?:(?:ให้)?หน่อย|(?:ไป)?ส่ง(?:ครู|อาจารย์)|นำเสนอ|สั้นๆ) *)*(?:(?:เกี่ยวกับ)?(?:เรื่อง|หัวข้อ)|เกี่ยวกับ)(?!.*แล้ว)',
+      '(?:(?:(?:ให้)?หน่อย|(?:ไป)?ส่ง(?:ครู|อาจารย์)|นำเสนอ|สั้นๆ) *)*(?:(?:เกี่ยวกับ)?(?:เรื่อง|หัวข้อ)|เกี่ยวกับ|(?=วิชา))(?!.*แล้ว)',
     deeds: {
       research: 'ค้นคว้า(?:เรื่อง)?',
       picture:
@@ -330,13 +332,13 @@ export const orders: Record<Language, Orders> = {
     },
     tells: 'แล้ว|มาก|จัง|เมื่อวาน|เมื่อคืน',
     doubts:
-      '^(?:ขอ|อยากได้)|(?:ทำ|สร้าง)ภาพ|ทำรูป|ก่อน|เรื่อง(?:นี้|เดิม)|(?:วาด|รูป|ภาพ|คลิป|วิดีโอ|สไลด์|รายงาน|ค้นคว้า)(?:กับ|ทั้ง|ตั้งแต่|ตอน|ถึง|จน|ที่|บน|ไว้|เสร็จ|ลง|เล่น)',
+      '^(?:ขอ|อยากได้)|(?:ทำ|สร้าง)ภาพ|ทำรูป|ก่อน|วิชา|เรื่อง(?:นี้|เดิม)|(?:วาด|รูป|ภาพ|คลิป|วิดีโอ|สไลด์|รายงาน|ค้นคว้า)(?:กับ|ทั้ง|ตั้งแต่|ตอน|ถึง|จน|ที่|บน|ไว้|เสร็จ|ลง|เล่น)',
   },
   ja: {
     last: 'deed',
     openers:
-      'ね[えぇ]|すみません|じゃあ|次は|今度は|やっぱり?|(?:はい|うん|ありがとう(?:ございます)?)(?=[\\s、。！])',
-    making: `(?:作って|作成して|生成して|書いて|描いて|かいて|まとめて|(?<=に)して)${kudasai}|お願い(?:します|できますか)?`,
+      'ね[えぇ]|すみません|じゃあ|次は|今度は|やっぱり?|(?:学校|授業|発表)(?:で使う|用[のに]|の(?=スライド|発表用))|(?:はい|うん|ありがとう(?:ございます)?)(?=[\\s、。！])',
+    making: `(?:作って|作成して|生成して|書いて|描いて|かいて|まとめて|(?<=に)して)${kudasai}|お願い(?:します|できますか)?|ちょうだい`,
     things: {
       slides: 'スライド|プレゼン(?:資料)?|発表資料|パワポ',
       film: '動画|ビデオ|映像|ムービー',
@@ -352,15 +354,16 @@ export const orders: Record<Language, Orders> = {
     tells:
       '誰か|(?:何[をの]|どんな)(?:絵|画像|動画|描)|^(?:絵|画像|動画)も|(?:なんで|何で|なぜ|どうして)(?:絵|画像|動画)を',
     doubts:
-      'に.*(?:もらえる|ほしい)|[がでともに](?:絵|似顔絵|イラスト|画像|動画|スライド|プレゼン|レポート|ポスター)',
+      'に.*(?:もらえる|ほしい)|(?<!て)ちょうだい|[がでともに](?:絵|似顔絵|イラスト|画像|動画|スライド|プレゼン|レポート|ポスター)',
   },
   ko: {
     last: 'deed',
     openers:
-      '(?:저기요?|혹시|그럼|이제|빨리|다시|하나만? 더|네|예|응|ㅇㅇ|좋아요?|고마워요?|감사합니다)(?=[\\s,.!])',
+      '(?:저기요?|혹시|그럼|이제|빨리|다시|하나만? 더|네|예|응|ㅇㅇ|좋아요?|고마워요?|감사합니다|(?:(?:학교|회사) )?(?:발표|과제|수업|학교)용(?:으로)?)(?=[\\s,.!])',
     making: `(?:만들어|써|그려|작성해|생성해|준비해|정리해|뽑아)${juseyo}|부탁(?:해요?|드려요|드립니다|합니다)[~ㅠㅜ^]*`,
     things: {
-      slides: '슬라이드|발표 ?자료|프[레리]젠테이션|피피티|ppt',
+      slides:
+        '(?:(?:(?:학교|회사) )?발표 ?)?(?:슬라이드|피피티|ppt)|(?:(?:학교|회사) )?발표 ?자료|프[레리]젠테이션',
       film: '영상|비디오|동영상',
       research: '보고서|[레리]포트',
       picture: '그림|이미지|(?<!(?:^|\\s)[이그저] )사진|포스터|로고',
@@ -387,16 +390,17 @@ export const orders: Record<Language, Orders> = {
     shows: '做|制作|写|生成|准备|设计|画',
     some: '一?[个份张段部幅篇]|一[只条头匹座朵辆间棵]|一些|\\d+ ?[页秒字]的?|(?:简单|简短|好看|漂亮)的',
     things: {
-      slides: '(?:\\d+ ?页的?)?(?:幻灯片|演示文稿|ppt|课件)',
+      slides:
+        '(?:\\d+ ?页的?)?(?:幻灯片|演示文稿|ppt|课件)(?:[，,\\s]*(?:\\d+ ?页|(?:明天|上课|开会|学校)+要?[用交]的?))?',
       film: '(?:\\d+ ?秒的?)?(?:短?视频|短片|影片|动画)',
       research: '(?:研究|调研|分析)?报告|论文|作文',
       picture: '图片|图像|图画|海报|插画|头像|壁纸|表情包|logo|画|图',
     },
-    links: '关于|介绍|有关|讲|主题是',
+    links: '关于|介绍|有关|讲|主题是|题目是',
     deeds: {
       research: '(?:研究|调研|调查)一?下',
       // "画得真好" praises, "画重点" is said before what matters, and "画饼" of bosses.
-      picture: '画[只个张幅条座朵辆间棵匹]|画出|画一?下|画(?![得的画风面质廊展饼完过不]|重点)',
+      picture: '画一?[个张幅]$|画[只个张幅条座朵辆间棵匹]|画出|画一?下|画(?![得的画风面质廊展饼完过不]|重点)',
       search:
         '搜索|[搜查找]一?下|搜搜|查查|找找|[搜查](?![理到不完过])|找(?=一?[家个]|附近)|介绍一?下(?!，)|讲讲|科普一?下',
     },

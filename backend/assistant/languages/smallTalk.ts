@@ -9,17 +9,17 @@ export type SmallTalk =
 // the language files, under `smallTalk`.
 const greeting = [
   'hi+|hey+|hello|hiya|yo|good (?:morning|evening|afternoon)',
-  'hola+|buenos d[ií]as|buenas(?: tardes|(?! noches))',
+  'hola+|quiubo|buen(?:os)? d[ií]as?|buenas(?: tardes|(?! noches))',
   'oi+e?|ol[áa]|bom dia|boa tarde',
   'salut|bonjour|bonsoir|coucou',
   'hallo+|hallöchen|moin(?: moin)?|servus|grüß (?:dich|gott)|guten (?:morgen|tag|abend)',
   'hall?o+|hai+|permisi|salam|assalamu.?alaikum|selamat (?:pagi|siang|sore|malam|petang|tengah ?hari)',
   'magandang (?:umaga|tanghali|hapon|gabi)',
-  'xin chào|chào(?: bạn)?|alo',
+  'xin chào|chào(?: buổi (?:sáng|trưa|chiều|tối)|(?! buổi))(?: bạn)?|alo',
   '(?:สวัสดี|หวัดดี)(?:ครับ|คับ|ค่ะ|ค่า|จ้า+)?|อรุณสวัสดิ์',
   'こんにちは|やあ|おはよう(?:ございます)?|こんばんは',
-  '안녕(?:하세요)?',
-  '[你您]好[呀啊]?|嗨|嘿|哈[喽啰]|早安|(?:早上|中午|下午|晚上)好',
+  '안[녕뇽](?:하세요)?|(?:ㅎㅇ)+|하이',
+  '(?:[你您]好|大家好|嗨|嘿|(?:哈[喽啰])+|早安|早(?=[呀啊])|(?:早上|中午|下午|晚上)好)[呀啊]?',
 ].join('|')
 /** Who is greeted. */
 const company = [
@@ -30,8 +30,10 @@ const company = [
   'zusammen|leute|ihr lieben|an alle',
   'semua(?:nya)?|gaes|kak',
   'po',
-  'cả nhà|mọi người',
+  'bạn|cả nhà|mọi người|nh[éa]',
   'ทุกคน',
+  '(?:zorvi|조르비)야?|얘들아|다들',
+  '大家好?|各位',
 ].join('|')
 
 const whole = (...words: string[]) => new RegExp(`^(?:${words.join('|')})$`, 'iu')
@@ -63,17 +65,17 @@ const kinds: [SmallTalk, Words][] = [
     'well',
     whole(
       "how (?:are|r) (?:you|u)(?: (?:doing|today|up to))*|what (?:are|r) (?:you|u) (?:doing|up to)|how[’']?s it going|what[’']?s (?:up|new)|wh?assup",
-      'c[oó]mo est[aá]s|qu[eé] tal',
+      'c[oó]mo (?:est[aá][sn]?|vas?|van|andas?|te va|amaneci(?:ste|eron))|qu[eé] (?:tal|onda|hubo|haces)|(?:muy )?bien y t[uú]',
       'como vai(?: você)?|como (?:você|vc|cê) (?:está|tá)|tudo (?:bem|bom|certo)(?: (?:aí|com (?:você|vc)))?',
       '(?:comment )?ça va|comment (?:vas-tu|tu vas)',
       "(?:(?:na|und) )?wie (?:geht|läuft)(?:[’']?s| es)(?: (?:dir|euch|so|heute))*|was geht(?: ab)?",
       'apa k(?:h)?abar',
       '(?:k[au])?musta(?: (?:ka|kayo|na|po|naman))*',
-      '(?:bạn )?(?:có )?kh(?:ỏe|oẻ) (?:không|ko)',
-      'สบายดี(?:ไหม|มั้ย|ป่ะ)|(?:วันนี้)?เป็น(?:ยัง)?ไงบ้าง',
+      '(?:bạn )?(?:có )?kh(?:ỏe|oẻ) (?:không|ko)(?: bạn)?',
+      'สบายดี(?:ไหม|มั้ย|ป่ะ)|(?:วันนี้)?เป็น(?:ยัง)?ไง(?:บ้าง|มั่ง)',
       '(?:お)?元気(?:ですか)?',
       '잘 지내(?:요|세요)?',
-      '你好吗|最近怎么样',
+      '你好吗|你?最近(?:过得)?(?:怎么样|咋样|好吗|还好吗)',
     ),
   ],
   [
@@ -85,18 +87,18 @@ const kinds: [SmallTalk, Words][] = [
       "what (?:can|do) (?:i|we) do (?:here|with (?:this|you))|(?:i[’']?(?: a)?m )?new here(?: what (?:can|do) i do)?",
       'how (?:do|can) (?:i|we) use (?:this|it|you|this app)|where do (?:i|we) (?:start|begin)|(?:can you )?help(?: (?:me|us))?(?: please)?',
       'how do(?:es)? (?:you|this|it)(?: app)? work|who (?:made|built|created) (?:you|u)|are you (?:an? )?(?:\\w+ )?(?:bot|robot|human|person|ai|real)',
-      'qui[eé]n eres|c[oó]mo te llamas|qu[eé] (?:puedes|sabes) hacer(?: por (?:mí|nosotros))?|(?:me )?ayuda(?:me|s)?|(?:puedes )?ayudarme|hablas español',
+      '(?:(?:y )?t[uú] )?(?:qui[eé]n eres|c[oó]mo te llamas|qu[eé] (?:m[aá]s )?(?:puedes|sabes) hacer(?: por (?:mí|nosotros))?)|eres (?:una? )?(?:bot|robot|ia|human[oa]|persona|real)(?: de verdad| real)?|para qu[eé] sirves?(?: esto)?|(?:me )?ay[uú]da(?:me|s)?|(?:puedes )?ayudarme|hablas español',
       'quem é (?:você|vc)|qual (?:é )?(?:o )?seu nome|(?:o que|oq) (?:mais )?(?:você|vc|cê) (?:pode|sabe|consegue|faz)(?: fazer)?(?: (?:por mim|pra gente|aqui))?|(?:me )?ajuda(?:r)?|(?:pode )?me ajudar|(?:você )?fala português',
       "qui es[- ]tu|t[’']es qui|comment tu t[’']appelles|comment t[’']appelles[- ]tu|que (?:peux|sais)[- ]tu faire(?: pour (?:moi|nous))?",
       "(?:qu[’']est-ce que )?tu (?:peux|sais) faire(?: quoi)?(?: (?:pour (?:moi|nous)|exactement|d[’']autre))?|(?:tu peux )?(?:m[’'])?aide[rz]?(?:[- ]moi)?|(?:tu )?parles(?:-tu)? français",
       'wer bist du|wie heißt du|(?:was|wo(?:bei|mit)|wie) (?:kannst|machst) du(?: (?:so|denn|eigentlich|alles|hier|für (?:mich|uns)|mir|uns|tun|helfen))*|wie funktioniert (?:das|du)(?: hier)?|(?:kannst du )?(?:mir |uns )?(?:helfen|hilfe)|hilf mir|sprichst du (?:auch )?deutsch',
       '(?:(?:kamu|kau) )?(?:bisa|boleh) (?:bantu )?(?:ng)?(?:apa(?:in)?|bantu)(?: s?aja)?(?: (?:sih|ya|nih))?|(?:gimana )?cara pak(?:ai|e)(?:nya)?(?: gimana)?|apa (?:saja )?yang (?:bisa|boleh) (?:kamu|awak|anda) (?:lakukan|buat)|siapa (?:nama ?)?(?:kamu|mu|awak|anda)|tolong|bantu(?:an)?',
       'ano(?:ng)? (?:ang )?kaya mo(?:ng gawin)?|sino ka(?: ba)?|ano(?:ng)? (?:ang )?pangalan mo|tulong',
-      '(?:bạn )?(?:có thể |biết )?(?:làm|giúp)(?: được)? (?:những )?gì(?: (?:cho mình|vậy|thế))*|bạn là ai(?: (?:vậy|thế))?|bạn tên (?:là )?gì|giúp(?: mình| tôi)?',
-      '(?:ทำ|ช่วย)(?:อะ)?ไร(?:เรา)?ได้บ้าง(?:อ่?ะ|คะ|ครับ)?|(?:คุณ|เธอ)(?:คือ|เป็น)ใคร|(?:คุณ|เธอ)ชื่ออะไร|ช่วยด้วย',
-      '(?:って)?何(?:が?でき|してくれ)(?:る|ます)(?:の|んですか|か)?|(?:あなたは)?誰(?:ですか)?|(?:お)?名前は(?:何(?:ですか)?)?|助けて',
-      '(?:뭐|무엇을?)(?:를)? ?할 수 있(?:어|어요|니|나요)|누구(?:야|세요)|이름이 (?:뭐야|뭐예요)|도와 ?줘(?:요)?',
-      '你(?:能|会|可以)(?:帮我)?(?:做|干)?(?:些)?(?:什么|啥|嘛)|你是谁|你叫什么(?:名字)?|帮助|帮帮我',
+      '(?:bạn )?(?:có thể |biết )?(?:làm|giúp)(?: được)? (?:những )?gì(?: (?:cho mình|vậy|thế|v|z))*|bạn là ai(?: (?:vậy|thế|v|z|dợ))?|bạn tên (?:là )?gì|(?:app này )?(?:dùng|xài) sao(?: vậy)?|giúp(?: mình| tôi)?',
+      '(?:(?:ทำ|ช่วย)(?:อะ)?ไร(?:เรา)?ได้(?:บ้าง|มั่ง)|(?:คุณ|เธอ)(?:(?:คือ|เป็น)ใคร|ชื่ออะไร))(?:อ่?ะ|คะ|ครับ)?|ช่วยด้วย',
+      '(?:(?:あなた|君)?(?:は|って))?何(?:が?でき|してくれ)(?:る|ます)(?:の|んですか|か)?|(?:(?:あなた|君)(?:は|って))?誰(?:なの|ですか)?|(?:お)?名前は(?:何(?:ですか)?)?|(?:てか|もしかして)?(?:ai|ロボット|人間)(?:なの|ですか)|助けて',
+      '(?:(?:너는?|넌) )?(?:(?:뭐를?|뭘|무엇을?) ?(?:할|해 ?줄) (?:수 있|줄 [아알])(?:아|어|음|니|냐|는데|나)?요?|누구(?:야|세요)|(?:ai|로봇이?|봇이?|사람이?)(?:야|니|임|예요|에요))|이름이 (?:뭐야|뭐예요)|도와 ?줘(?:요)?',
+      '你都?(?:能|会|可以)(?:帮我们?)?(?:做|干)?[些点]?(?:什么|啥|嘛)[呀啊呢]?|你是(?:谁[呀啊]?|(?:真?人|机器人|ai|chatgpt)吗)|你叫(?:什么|啥)(?:名字)?|帮助|帮帮我',
     ),
   ],
   [
@@ -138,7 +140,7 @@ const kinds: [SmallTalk, Words][] = [
     within(
       '(?<!\\p{L}|carbon )(?:credits|cr[eé]ditos|cr[eé]dits)(?!\\p{L})',
       '(?<!\\p{L})(?:(?<!kad |kartu )kredit(?:ku| (?:saya|aku|kami))|(?:baki|sisa) kredit)(?!\\p{L})',
-      'còn (?:bao nhiêu|mấy) điểm',
+      'còn (?:(?:bao )?nhiêu|mấy) điểm',
       '(?<!บัตร|ให้)เครดิต(?!ภาพ)',
       'クレジット(?!カード)',
       '크레딧',
@@ -150,22 +152,22 @@ const kinds: [SmallTalk, Words][] = [
     atEnd(
       '(?:is (?:it|this|that|this app|everything|zorvi) (?:really |all )?free|costs? (?:anything|money))',
       "how much (?:is|are|do|does|will|would) (?:it|this|that|one|they|you)(?: cost)?|what (?:do|does|will) (?:it|this|that|they) cost|what(?:[’']?s| is) the price",
-      '^es gratis|cuánto (?:cuesta|vale)(?: est?o)?',
+      '^(?:esto )?(?:es gratis|cuesta (?:plata|dinero|algo))|cu[aá]nto (?:cuesta|vale)(?: est?o)?',
       '^(?:(?:isso|você|vc|esse app) )?é (?:de graça|grátis|gratuito|pago)(?: mesmo)?|quanto custa(?: isso)?',
       "^c[’']est (?:gratuit|payant|combien)|combien ça coûte|ça coûte combien",
       '(?:was|wie ?viel) kostet (?:das|es)|kostet (?:das|es) (?:et)?was|(?:ist (?:das|es)|bist du)(?: hier| alles| eigentlich)* (?:kostenlos|umsonst|gratis)|(?:muss|müssen) (?:ich|wir|man) (?:(?:dafür|hier|da|was|etwas) )*(?:be)?zahlen',
       '(?:gratis|bayar) (?:n?gg?ak?|tidak|kah)(?: (?:sih|ya|nih))?|(?:ini|itu) (?:gratis|percuma)|berapa (?:harga|biaya)nya|berapa harga|(?:free|percuma|kena bayar|perlu bayar) (?:ke|tak)',
       'libre ba(?: ito)?|magkano(?: ba)?(?: ito)?',
-      '(?:miễn phí|free|(?:mất|tốn) (?:phí|tiền)) (?:không|ko)|bao nhiêu tiền|giá bao nhiêu',
+      '(?:miễn phí|free|(?:mất|tốn) (?:phí|tiền)) (?:không|ko|k|hông|hả)(?: vậy)?|bao nhiêu tiền|giá bao nhiêu',
     ),
   ],
   [
     'cost',
     whole(
-      '(?:ใช้|อันนี้)?ฟรี(?:ไหม|มั้ย|ป่ะ|ปะ)|(?:ราคา)?เท่าไหร่',
+      '(?:(?:(?:ใช้|อันนี้)?ฟรี|(?:ต้อง)?(?:เสีย|จ่าย)(?:เงิน|ตัง(?:ค์)?))(?:ไหม|มั้ย|ป่ะ|ปะ)|(?:ราคา)?เท่าไหร่)(?:อ่?ะ|คะ|ครับ|เนี่ย)?',
       '(?:これ|ここ|全部)?(?:って|は)?(?:無料|タダ|いくら)(?:で使える)?(?:です|なの?|の|かかる|かかります)?か?',
       '(?:이거 |이건 |이 앱 )?(?:무료|공짜|유료|얼마)(?:야|임|예요|인가요)',
-      '.*免费的?吗|(?:这个?)?(?:要)?多少钱|(?:要|收)钱吗',
+      '.*免费的?[吗不]|(?:这个?)?(?:要)?多少钱|(?:用?(?:你|这个))?[要收花]+[钱费][吗不]',
     ),
   ],
   [
@@ -179,34 +181,34 @@ const kinds: [SmallTalk, Words][] = [
     'bye',
     upToThree(
       '(?:good ?)?night(?: night)?|(?:good)?bye+|see (?:you|ya)(?: (?:later|soon|tomorrow))?',
-      'adiós|chao|buenas noches|hasta (?:luego|mañana|pronto)',
+      'adi[oó]s|cha[ou]|cu[ií]date|buenas noches|feliz noche|hasta (?:luego|mañana|pronto)|(?:nos vemos|(?:nos )?hablamos)(?: (?:luego|mañana))?|(?:ya )?me voy(?: a dormir)?',
       '(?:tchau|boa noite|vou dormir|até (?:logo|mais|amanhã)|falou)(?: (?:gente|pessoal|galera))?',
       'au revoir|bonne nuit|à (?:plus|demain|bientôt)',
       "tschüssi?|tschüß|tschau|ciao|gn8|gute nacht|schlaft? gut|mach[’']?s gut|bis (?:bald|morgen|später|nachher|gleich|dann)(?: dann)?|(?:ich )?(?:bin (?:dann )?(?:mal )?weg|muss (?:jetzt )?los)",
       '(?:selamat|met) (?:tidur|bobo)|sampai (?:jumpa|nanti|besok)|jumpa lagi|da+dah?(?: semua)?|(?:aku )?(?:tidur|duluan|pamit) (?:dulu|ya)',
       'paalam|sige bye(?: na)?|(?:ma)?tutulog na (?:a?ko|kami)',
-      '(?:tạm biệt|(?:chúc (?:cả nhà |mọi người )?)?ngủ ngon|(?:đi )?ngủ đây|mai gặp|hẹn gặp lại)(?: nh[éa])?',
-      '(?:ราตรีสวัสดิ์|ฝันดี|(?:บ๊าย)?บาย|ไป(?:นอน)?(?:ก่อน|แล้ว)นะ|(?:ไว้|แล้ว)เจอกัน)(?:นะ|จ้า|ครับ|ค่ะ|ทุกคน)*',
-      '(?:\\S+ )?おやすみ(?:なさい)?|またね|バイバイ',
-      '잘 ?자(?:요)?|안녕히 (?:가|계)세요',
-      '晚安|再见|拜拜|我?先?睡[了啦]|(?:明天|回头)[见聊]',
+      '(?:tạm biệt|(?:chúc (?:cả nhà |mọi người )?)?ngủ ngon|(?:(?:thôi|mình) )*(?:đi )?ngủ đây|mai gặp|hẹn gặp lại)(?: nh[éa])?',
+      '(?:ราตรีสวัสดิ์|ฝันดี|(?:บ๊าย)?บาย|(?:ไป(?:นอน|ทำงาน)?|นอน|กลับบ้าน)(?:ละ|ก่อน|แล้วนะ)|(?:ไว้|แล้ว)เจอกัน)(?:นะ|น้า|จ้า|ครับ|คับ|ค่ะ|ทุกคน)*',
+      '(?:\\S+ )?おやすみ(?:なさい)?|(?:もう|そろそろ)?寝るね?|またね|バイバイ',
+      '잘 ?자요?|(?:나 |난 )?(?:이제 |먼저 )?(?:잘게|갈게|자러 갈게)요?|ㅂ[ㅂㅇ]|[바빠]이(?:[바빠]이)?|안녕히 (?:가|계|주무)세요',
+      '(?:大家)?(?:晚安|再见|拜拜)[啦咯]?(?:大家|各位)?|我?先?[睡撤溜][了啦]|(?:明天|回头)[见聊]',
     ),
   ],
   [
     'fine',
     upToThree(
       'ok(?:ay)?|oke|k+|yes|yeah|yep|sure|nothing|(?:ha)+h?|(?:he)+|lo+l|cool|nice|great|good|hm+|a+h+|o+h+|wow|al(?:l )?right|got it|i see|sorry',
-      'sí|vale|va|nada|de acuerdo|(?:ja){2,}j?',
+      's[ií]|vale|va|dale|listo|nada|de acuerdo|(?:j[aei]){2,}j?|(?:qu[eé] )?(?:bueno|bien|risa|padre|ch[eé]vere)',
       'sim|beleza|blz|show|(?:rs)+',
       "oui|rien|d[’']accord",
       'ja|nichts|nix|passt|alles (?:klar|gut)|genau|läuft|super|gut|geil|stimmt|verstehe|ach ?so|kein (?:problem|ding)',
       'ya+|iya+|baik|deh|dong|si+p+|siap|mantap|oh gitu|o+alah|(?:wk)+w?|(?:hi){2,}|maaf|sori',
       'oo|wala|(?:sige|cge)(?: na)?|po|lang|lt|charot',
-      'có|thôi|được|vâng|dạ|ừ[am]?|oki|(?:hay|đỉnh|tuyệt|xịn)(?: quá)?|rồi|nhé|nha|luôn',
-      'ใช่|โอเค|เค|5{3,}|อืม+|อ๋อ+|รับทราบ|เข้าใจแล้ว',
-      'はい|了解|わかった',
-      '네|응|[ㅋㅎ]+|넹|오케이|오키|알겠(?:어요?|습니다)|그렇구나|아하|헐|대박|미안(?:해요?)?',
-      '好(?:的|吧)?|[嗯哦]+|(?:笑死(?:我了)?)?哈+|没[事啥]|没什么|知道了|收到|对不起|不好意思',
+      'có|thôi|được|vâng|dạ|ừ[am]?|ok(?:ie?|ê|ela)|(?:hay|đẹp|đỉnh|tuyệt|xịn)(?: (?:quá|vậy|ghê))?|rồi|nhé|nha|luôn|ạ|bạn',
+      '(?:ใช่|ได้|โอเค|เค|5{3,}|อืม+|อ๋อ+|รับทราบ|เข้าใจแล้ว|ขอโทษ(?:ที)?|ขำ(?:มาก)?)(?:เลย|นะ|จ้า|ครับ|คับ|ค่ะ| ?ๆ)*',
+      'はい|了解|わかった|ごめん|なんでもない|(?:うける|草|笑)+w*',
+      '네|응|(?:ㄹㅇ|ㅇㅈ|ㅇㅋ|ㅇㅇ|[ㅋㅎ])+|넹|오케이|(?:오키)+|알겠(?:어요?|습니다)|그렇구나|아하|헐|대박|미안(?:해요?)?',
+      '(?:好[的吧滴嘞哒]?|嗯|哦|哈|笑死(?:我了)?|没[事啥]|没什么|知道了|收到|明白了?|对不起|不好意思)+',
       '',
     ),
   ],
@@ -221,9 +223,9 @@ const kinds: [SmallTalk, Words][] = [
       '\\bwitz',
       '\\blelucon|\\bjenaka|\\b(?:cerita|yang) lucu|\\btebak-?tebakan',
       '\\b(?:mag)?patawa|\\bjoke (?:ka|naman)',
-      'chuyện cười',
+      'chuyện cười|kể chuyện vui',
       'เรื่องตลก|(?:เล่า|ปล่อย|ขอ)มุก',
-      '冗談|ジョーク|面白い(?:こと|話)を?(?:言って|して)|笑わせて|ギャグ|だじゃれ|ダジャレ',
+      '冗談|ジョーク|(?:面白い|笑える)(?:こと|話)を?(?:言って|して|ない|ある)|笑わせて|ギャグ|だじゃれ|ダジャレ',
       '농담|(?:웃긴|재밌는|재미있는) (?:얘기|이야기)',
       '笑话|段子',
     ),
@@ -232,34 +234,34 @@ const kinds: [SmallTalk, Words][] = [
     'unable',
     within(
       '^(?:(?:can|could|will) you )?(?:please )?(?:remind \\w+|wake (?:me|us)|set (?:an?|the|my)\\b.*\\b(?:timer|alarm|reminder)|(?:call|phone|order|buy|book|reserve|pay|open|turn (?:on|off))\\b|(?:play|sing) (?:me |us )?(?:some|an?|the)\\b.*\\b(?:music|song)|send (?:an?|my|the) (?:e?mail|text|sms))',
-      '\\b(?:recuérda(?:me|nos)|reserva)\\b|^pide(?!\\p{L})',
+      '\\b(?:recu[eé]rda(?:me|nos)|reserva)\\b|^(?:pide|pon(?:me|nos))(?!\\p{L})',
       '\\b(?:me lembr[ae]|lembre-me)\\b',
       '\\b(?:rappelle-(?:moi|nous)|réserve)\\b|^commande(?!\\p{L})',
       '\\b(?:erinner[e]? (?:mich|uns)|weck[e]? (?:mich|uns)|stell[e]? .*(?:wecker|timer)|bestell[e]?|buch[e]? (?:mir|uns)|ruf[e]?)\\b',
       '\\b(?:ingat(?:kan|in)|ingetin|bangun(?:kan|in) (?:aku|saya|kami)|pesankan|pes[ae]nin|tempahkan)\\b',
       '\\b(?:ipaalala|paalalahanan|(?:pa|i)-?remind)\\b',
-      '^(?:nhắc|đặt)(?!\\p{L})',
-      'เตือน(?:ฉัน|ผม|เรา|ด้วย)|ช่วย(?:จอง|สั่ง)|(?:ปลุก|เตือน|จอง|สั่ง|โทร(?![ศท])).*(?:หน่อย|ด้วย|ให้ที)',
+      '^(?:nhắc|đặt)(?!\\p{L})|gọi mình dậy',
+      'เตือน(?:ฉัน|ผม|เรา|ด้วย)|ช่วย(?:จอง|สั่ง)|(?:ปลุก|เตือน|จอง|สั่ง|โทร(?![ศท])|เปิดเพลง).*(?:หน่อย|ด้วย|ให้ที)',
       'リマインド|アラーム|起こして(?:ください|ね)?$|思い出させて|予約して|注文して',
-      '알람|(?:알려|깨워|시켜|틀어) ?줘|예약해|주문해',
-      '提醒|订(?:一|个|餐|机?票|酒店)|[订点叫]个?外卖|打个?车|闹钟|[放唱]一?首',
+      '알람|(?:알려|깨워|시켜|틀어) ?줘|예약해|주문해|(?:[갈올볼]|먹을|마실)래요?$|러 가자$',
+      '提醒|订(?:一|个|餐|机?票|酒店)|[订点叫]个?外卖|打个?车|闹钟|[放唱]一?首|叫我起床',
     ),
   ],
 ]
 
 const sorrows = within(
   "\\b(?:died|passed away|funeral|broke up|lost my (?:job|mum|mom|dad|dog|cat)|heartbroken|(?:i[’']?m|i am|so|feel) (?:\\w+ )?(?:sad|sick|lonely)|crying|hurts)(?!\\p{L})",
-  '\\b(?:muri[oó]|falleci[oó]|triste|enferm[oaé]|duele)(?!\\p{L})',
+  '\\b(?:muri[oó]|falleci[oó]|triste|enferm[oaé]|duele|estresad[oa]|me (?:fue|siento) (?:\\p{L}+ )?mal|me (?:echaron del|despidieron)|termin[eé] con mi novi[oa]|d[ií]a (?:horrible|terrible|p[eé]simo))(?!\\p{L})',
   '\\b(?:morreu|faleceu|doente|dói|doendo|passando mal|(?:com|uma) (?:febre|dor de \\p{L}+)|terminei com (?:meu|minha)|terminou comigo|fui demitid[oa])(?!\\p{L})',
   "\\b(?:malade|(?:est|sont) (?:mort|décédé)e?s?|j[’']ai mal (?:à|au|aux|partout)|(?:sens|vais|va) pas (?:très |trop )?bien)(?!\\p{L})",
   "\\b(?:(?:ge|ver)storben|traurig|(?<!das ist (?:\\p{L}+ )?)krank|einsam|tut (?:\\p{L}+ )?weh|fieber|erkältet|liebeskummer|schluss gemacht|mir (?:ist (?:so |total )?(?:schlecht|übel)|geht(?:[’']?s| es) (?:\\p{L}+ )?(?:nicht (?:so )?gut|schlecht|mies)))(?!\\p{L})|schmerzen(?!\\p{L})",
   '\\b(?:meninggal|sedih|sakit|(?:saya|aku) (?:tengah )?demam|(?:tak|tidak|kurang) sihat|tak sedap badan|kemalangan|kecelakaan|pusing|mual|galau|patah hati|enak badan|putus (?:cinta|tunang)|(?:baru|habis|abis) putus|diputusin|dipecat)(?!\\p{L})',
   '\\b(?:namatay|pumanaw|(?:ma|ang )lungkot|masakit|(?:ni)?lalagnat|lagnat|naospital|naaksidente|nag[- ]?break (?:na )?(?:kami|sila))(?!\\p{L})',
-  'qua đời|(?:mới|vừa) mất$|buồn(?! (?:cười|ngủ))|bị (?:ốm|đau|bệnh|sốt|cảm)|đau (?:đầu|bụng|răng|họng)|chia tay|thất tình|mệt quá',
-  'เศร้า|ป่วย|เสียชีวิต|ไม่สบาย|ปวด(?:หัว|ท้อง|ฟัน|หลัง)|เป็นไข้|อกหัก|บอกเลิก|เลิกกับแฟน|ร้องไห้|เหงา|(?:พ่อ|แม่|ปู่|ย่า|ตา|ยาย|แมว|หมา)(?:เรา|ฉัน|ผม|หนู)?(?:เสีย|ตาย)แล้ว',
-  '亡くな|悲しい|つらい|辛い|病気|死んじゃった|しんどい|寂しい|風邪|熱が?(?:出|ある)|痛い|気持ち悪い|体調が?(?:悪|崩)|具合が?悪|落ち込|失恋|(?:彼氏|彼女)と別れ|(?:振|ふ|フ)られた',
-  '돌아가셨|슬퍼|슬프|아파(?!트)|무지개다리|우울|외로|속상|헤어졌|차였|몸살|감기 ?걸',
-  '去世|难过|难受|伤心|生病|不舒服|心情不好|发烧|感冒|疼|痛(?!快)|失恋|分手|想哭|委屈|好累|累死',
+  'qua đời|(?:mới|vừa) mất$|buồn(?! (?:cười|ngủ))|bị (?:ốm|đau|bệnh|sốt|cảm)|(?:đau|nhức) (?:đầu|bụng|răng|họng)|(?:nằm|nhập) viện|chia tay|thất tình|mệt quá',
+  'เศร้า|ป่วย|เสียชีวิต|ไม่สบาย|ปวด(?:หัว|ท้อง|ฟัน|หลัง)|เป็นไข้|เจ็บคอ|วันนี้แย่|อกหัก|บอกเลิก|เลิกกับแฟน|ร้องไห้|เหงา|(?:เหนื่อย|เครียด)(?:มาก|จัง)|โดน(?:ด่า|ดุ|เท)|(?:พ่อ|แม่|ปู่|ย่า|ตา|ยาย|แมว|หมา)(?:เรา|ฉัน|ผม|หนู)?(?:เสีย|ตาย)แล้ว',
+  '亡くな|怒られた|疲れた|最悪|悲しい|つらい|辛い|病気|死んじゃった|しんどい|寂しい|風邪|熱が?(?:出|ある)|痛い|気持ち悪い|体調が?(?:悪|崩)|具合が?悪|落ち込|失恋|(?:彼氏|彼女)と別れ|(?:振|ふ|フ)られた',
+  '돌아가셨|슬퍼|슬프|아파(?!트)|무지개다리|우울|외로|속상|헤어졌|차였|몸살|감기 ?걸|아프(?![리간])|힘들(?:어|다)|피곤(?:해|하다)|짜증|오늘.*최악|싸웠|(?<!언제 |왜 |어떻게 )죽었|(?:면접|시험|서류).*(?:떨어졌|망[했쳤])',
+  '去世|难过|难受|伤心|生病|不舒服|心情不好|发烧|感冒|疼|痛(?!快)|失恋|分手|想哭|失眠|睡不着|委屈|好累|累死|过世|(?:爷爷|奶奶|外公|外婆|姥姥|姥爷)(?:昨天|今天|刚刚?)?走了|被(?:老板|领导|老师|我[爸妈])?骂了|被裁了|挂科|没考上|emo了',
 )
 
 const thanks = within(
@@ -274,17 +276,18 @@ const thanks = within(
   'ขอบ(?:คุณ|ใจ)|แต[๊้]งกิ้ว',
   'ありがと|感謝|助か(?:る|った)',
   '고마[워웡]|고맙|감사|땡큐|ㄱㅅ|수고(?:했|하셨|많)',
-  '谢[谢啦了]|多谢|感谢|辛苦了',
+  '谢[谢啦了]|多谢|感谢|辛苦了|^哇?[太真好](?:牛|强|棒|好看|漂亮|可爱|厉害)[了啊呀吧]*\\P{L}*$',
 )
 
 /** Longer ones say more than thanks. */
 const longestThanks = 50
 
-/** Strips punctuation, emoji with their variation selectors (U+FE0F), and the drawn-out end of "またねー". */
+/** Strips punctuation, emoji with their variation selectors (U+FE0F), and the drawn-out ends of "またねー" and "มากกก". */
 const spaced = (text: string) =>
   text
     .replace(/\ufe0f|ー+(?!\p{L})/gu, ' ')
     .replace(/[^\p{L}\p{M}\p{N}’'-]+/gu, ' ')
+    .replace(/(\p{sc=Thai})\1+(?![\p{L}\p{M}])/gu, '$1')
     .trim()
 const normalized = (text: string) => spaced(text).toLowerCase().replaceAll("'", '’')
 
@@ -300,7 +303,7 @@ const phrases = new Map(
 export function smallTalkIn(text: string): SmallTalk | undefined {
   const said = spaced(text)
   // "What is Zorvi?" speaks of it, and "Thanks, Zorvi" to it.
-  const bare = spaced(said.replace(/(?<!\p{L})zorvi(?!\p{L})/giu, ' '))
+  const bare = spaced(said.replace(/(?<!\p{L})(?:zorvi|조르비)야?(?!\p{L})/giu, ' '))
   const kind =
     phrases.get(normalized(bare)) ?? kinds.find(([, words]) => words.test(bare) || words.test(said))?.[0]
   const isThanks = text.length <= longestThanks && !isQuestion(text, 'en') && thanks.test(text)
@@ -315,16 +318,17 @@ const asking =
 
 const openings = [
   'ok(?:ay)?|please|actually|h+m+|u+h+m*|o+h+|a+h+|zorvi(?! (?:is|was|has|will)\\b)',
-  'oye|(?:bueno|va|órale)(?=,)',
+  'oye|(?:bueno|va|órale)(?=,(?! porfa))',
   'boa noite(?=,)',
   'alles klar(?=,)',
   'u+y+',
+  '(?:zorvi|조르비)야|조르비',
 ].join('|')
 /** "Ok nhé" is a yes as a whole. */
 const particles = 'lah?|deh|dong|lang|nhé|nha|luôn|đi'
 
 const opening = new RegExp(
-  `^(?:(?:${asking}|${greeting}|${openings})(?!\\p{L})[\\s,.!…，。！、]*)+(?=[\\p{L}\\p{N}¿])(?!(?:${company}|${particles}|zorvi)\\P{L}*$)`,
+  `^(?:(?:${asking}|${greeting}|${openings})(?!\\p{L})[\\s,.!…，。！、]*)+(?=[\\p{L}\\p{N}¿])(?!(?:(?:${company}|${particles}|zorvi)(?!\\p{L})\\P{L}*)+$)`,
   'iu',
 )
 
@@ -333,15 +337,15 @@ export const withoutGreeting = (text: string) => text.replace(opening, '')
 
 const questions: Partial<Record<Language, RegExp>> = {
   en: /^(?:who|what|which|when|where|why|how|is|are|was|were|do|does|did|can|could|would|should|will|has|have|any|recommend|suggest|translate|define|ideas?|(?:give|show) (?:me|us))\b|^(?:who|what|when|where|how)[’']?s\b/i,
-  es: /^(?:(?:a |de |con |en )?(?:qui[eé]n(?:es)?|qué|cuándo|d[oó]nde|cuál(?:es)?|cu[aá]nt[oa]s?)|por qu[eé]|cómo)(?!\p{L})/iu,
+  es: /^(?:(?:a |de |con |en )?(?:qui[eé]n(?:es)?|qué(?! (?:pereza|calor|frío|hambre|sueño|nervios|pena|rico|lind[oa]|buen[oa]?|bien|mal|chévere|padre)(?!\p{L}))|cuándo|d[oó]nde|cu[aá]l(?:es)?|cu[aá]nt[oa]s?)|q(?:ue)? (?:hora|es|significa)|por qu[eé]|cómo)(?!\p{L})/iu,
   pt: /^(?:(?:a |de |com |em |pra )?(?:quem|onde|qua(?:l|is)|quant[oa]s?|que horas|que dia é)|o que|oq|quando|cadê|por ?que|pq|como|será que|alguém sabe)(?!\p{L})/iu,
   fr: /^(?:qui|que|quand|où|pourquoi|comment|quel(?:le)?s?|combien|est-ce|(?:à|de|en|dans|avec) (?:qui|quoi|quel(?:le)?s?)|c[’']est (?:quoi|qui|quand|où)|tu (?:sais|connais)|qu[’'])(?!\p{L})/iu,
   de: /^(?:(?:ab|bis|seit|mit|von|für|in|um) )?(?:we[rnm]|was|wann|wo(?:her|hin)?|warum|wieso|weshalb|wie|wieviele?|welche[mnrs]?)\b|^(?:ist|sind|hat|habt|kann|könnt|muss|soll|darf|gibt|[a-zäöüß]+st) (?:ich|du|er|sie|es|wir|ihr|man|das|jemand|der|die)\b/i,
   id: /^(?:(?:apa|siapa|bagaimana)(?:kah)?|apaan|kapan|(?:di ?)?mana|mengapa|kenapa|gimana|berapa|ada (?:yang|rekomendasi)|(?:apa )?arti)\b|\b(?:di ?mana|kapan|siapa|berapa|apa|kenapa|gimana)(?: (?:ya|sih|nih|dong))*[\s.]*$/i,
   ms: /^(?:apa(?:kah)?|siapa(?:kah)?|bila|(?:(?:di|kat|dekat) ?)?mana|mengapa|kenapa|nape|bagaimana|macam ?mana|camne|berapa|adakah|boleh(?:kah| tak| ke))\b|\S (?:ke|tak)[\s.]*$/i,
   fil: /^(?:ano(?:ng)?|sino(?:ng)?|alin|k(?:ai|e)lan|(?:na)?saan|asan|san|bakit|pa?ano|ilan(?:g)?|gaano|magkano)\b|\S ba\b/i,
-  vi: /^(?:tại sao|vì sao|sao(?! chép)|ai(?! cũng)|làm sao|làm thế nào|khi nào|bao giờ)(?!\p{L})|(?<!\p{L})(?:gì|ai|khi nào|bao giờ|mấy giờ|ở đâu|tại sao|làm sao|thế nào|bao nhiêu|không|ko|chưa|gi|khong)(?: (?:rồi|vậy|thế|ạ|nhỉ))?[.\s]*$/iu,
-  th: /ไหม(?!้)|มั้ย|ป่ะ|(?:รึ|หรือ)(?:ยัง|เปล่า)|เหรอ|อะไร|ใคร|เมื่อไห?ร่?|ไหน|ทำไม|ยังไง|อย่างไร|เท่าไห?ร่?|(?<!เ)กี่/,
+  vi: /^(?:tại sao|vì sao|sao(?! chép)|ai(?! cũng)|làm sao|làm thế nào|khi nào|bao giờ)(?!\p{L})|(?<!\p{L})(?:gì|ai|khi nào|bao giờ|mấy giờ|ở đâu|tại sao|làm sao|thế nào|(?:bao )?nhiêu|không|ko|hông|chưa|gi|khong)(?: (?:rồi|vậy|thế|ạ|nhỉ))?[.\s]*$|(?<!\p{L})(?:bao nhiêu|mấy giờ|(?<!(?:hôm|bữa|lúc|khi) )nào) (?!cũng|đó)/iu,
+  th: /ไหม(?!้)|มั้ย|ป่ะ|ปะ\s*$|(?:รึ|หรือ)(?:ยัง|เปล่า)|เหรอ|อะไร|ใคร|เมื่อไห?ร่?|ไหน|ทำไม|ยังไง|อย่างไร|เท่าไห?ร่?|(?<!เ)กี่/,
   ja: /(?:か|の)[。\s]*$|何|誰|いつ|どこ|なぜ|どう/,
   ko: /(?:까|나요|니)[.\s]*$|뭐|누구|언제|어디|왜|어떻게|얼마(?:야|예요|나)|어때/,
   zh: /[吗呢嘛么不没][。\s]*$|什么|啥|谁|哪|怎么|咋|多少|(?<!更)多[大高长远久]|(?<!好)几(?![分天乎])|有没有|是不是|能不能|会不会/,

@@ -69,7 +69,7 @@ const smallWords: Partial<Record<Language, string>> = {
   id: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa bisa kamu aku kita kami tolong terima kasih buat buatkan gambarkan carikan halo gimana presentasi saya anda boleh lukis tak lah ni macam nggak gak aja bikin bikinin buatin cariin gambarin',
   ms: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa boleh awak anda saya kita kami tolong terima kasih buat buatkan lukis carikan nak macam slaid pembentangan sediakan mahu perlukan filem imej la lah tak dah pasal jom je sila kena esok',
   fil: 'ang ng mga sa para tungkol at ano paano sino saan pwede puwede mo ako kami tayo natin salamat gumawa gawan iguhit hanapin kumusta po ba ko naman yung kasi nga namin sakin akin opo anong may',
-  vi: 'xin chào cảm ơn bạn mình là và không gì nhé cho con có làm la gi khong',
+  vi: 'xin chào cảm ơn bạn mình là và không gì nhé cho con có làm la gi khong ko',
 }
 const known = Object.entries(smallWords).map(
   ([language, words]) => [language as Language, new Set(words.split(' '))] as const,

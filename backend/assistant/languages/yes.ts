@@ -26,11 +26,12 @@ const polite = [
   'doch',
   'dong|deh|tolong|lah?',
   'po|nga|naman',
-  'nhé|nha|luôn|đi|ạ',
+  // "Làm bạn" is to be friends.
+  'nhé|nha|luôn|đi|ạ|(?<=(?:ok|oki|được|thôi) )bạn',
   'ครับ|คับ|ค่ะ|คะ|ค่า|จ้า|จ้ะ|นะ|เลย|สิ|ดิ',
   'です|まー?す|ね|よろしく|よ|ください|ー',
   '요|해|드려|드립니다|주세요|줘',
-  '的|啊|呀|嘞|滴|吧|请|麻烦你?了?|那(?=[好行])|那就(?=[做写开])',
+  '的|啊|呀|嘞|滴|哒|吧|请|麻烦你?了?|那(?=[好行])|那就(?=[做写开])',
 ]
 const thanks = [
   'thanks|thank you',
@@ -56,7 +57,7 @@ export const yes = only(
     `(?:${thanks})(?<=(?<!\\p{L})(?:yes|yeah|yep|sure|sí|sim|oui|ja|iya|boleh|nak|oo|opo|có|vâng|đồng ý|はい|うん|네|예|응|是的|好的?|ใช่|be (?:great|lovely|nice|perfect))(?!\\p{sc=Latin}).+)`,
     '(?:why not|por qué no|por que não|pourquoi pas|warum nicht)[\\s?]*',
     "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|sounds (?:good|great)|(?:good|great) idea|let[’']?s do it|make (?:it|them)",
-    'sí|si|(?<=s[ií] )b[uú]sca(?:l[oa])?|claro(?: que (?:sí|sim?))?|(?<!ya )(?:vale|va|empieza)|dale|adelante|hazl[oa]s?|por supuesto|buena idea',
+    's[ií]+|(?<=s[ií] )(?:b[uú]sca|aver[ií]gua)(?:l[oa])?|claro(?: que (?:sí|sim?))?|(?<!ya )(?:vale|va|empieza|bueno(?! ya))|dale|de una|adelante|hazl[oa]s?|por supuesto|buena idea',
     'sim|aham|uhum|pode(?: (?:ser|começar|fazer|procurar|mandar))?|quero|(?:procura|busca) (?:aí|pra (?:mim|gente))|faz(?: pra (?:mim|gente))?|bora(?! bora)|manda(?: ver)?|beleza|blz|com certeza|boa ideia',
     "oui|ouais|(?<=(?:oui|ouais) )cherche|carrément|volontiers|je veux bien|vas[- ]y|allez[- ]y|commence|d[’']accord|bien sûr(?: que oui)?|avec plaisir|bonne idée",
     'ja(?<!ja\\P{L}+ja)|jo|jup|jep|(?:sehr |total )?gerne?|(?:na )?klar|natürlich|unbedingt|auf jeden(?: fall)?|bitte|mach(?: (?:das|mal|nur|sie))?|(?:schau|guck|sieh)(?: (?:gerne|bitte|mal))* nach|fang an|leg los|los|gute idee',
@@ -65,7 +66,7 @@ export const yes = only(
     // "Oo nga" only agrees.
     'oo(?! nga)|opo|(?:sige|cge)(?: (?:na|lang))?|go na|game na|gusto ko|(?:simulan|gawin|gawan)(?: mo)?(?: na)?|(?:hanapin|i-?search) mo|s(?:iy|y)empre',
     // "Muốn đi" wants to go there.
-    '(?:có|được|muốn)(?! đi)|vâng|dạ|ừa?|oki|làm|(?:tìm|viết|tạo) (?:đi|luôn|nhé|nha)|bắt đầu|đồng ý|tất nhiên',
+    '(?:có|(?:cũng )?được|đc|muốn)(?! đi)|vâng|dạ|ừa?|ok(?:ie?|ê|ela)|làm|(?:tìm|viết|tạo) (?:thử|gi(?:úp|ùm) mình|đi|luôn|nhé|nha)|bắt đầu|đồng ý|tất nhiên',
     // "ทำได้ดี" praises, and "ดีครับ" may greet.
     'ใช่|(?:ก็)?ได้(?!ดี)|เอา(?:มาเลย)?|เริ่ม|ดี(?:เหมือนกัน)?(?!จ้า|ครับ|ค่ะ)|ตกลง|โอเค|แน่นอน|ทำ(?:มา|ให้)?(?:เลย|หน่อย|สิ|ดิ)|จัด(?:ไป|มา)|อยากได้|อื้[มอ]|อือ|(?<!\\p{sc=Thai})(?:ครับ|ค่ะ)',
     // "作ってます" is what they do themselves, and "いいよね" praises.
@@ -85,16 +86,17 @@ export const pleasedOnly = only([pleased], [thanks])
 export const no = only(
   [
     'no|nope|nah|never|no need|not now',
+    '(?:ahora|mejor) no|(?<=no )(?:importa|hace falta)|d[eé]jalo(?: as[ií])?|olv[ií]dalo',
     'não(?: (?:precisa|quero))?|agora não|deixa(?: pra lá| quieto)?',
     'non|nan|pas (?:la peine|besoin|maintenant)|ça ira|laisse tomber',
     'nein|nee?|nö|(?:jetzt|lieber|gerade) nicht|lass (?:mal|gut sein)|muss nicht(?: sein)?|nicht nötig|passt schon',
     '(?:tidak|n?gg?ak?|tak|x(?= ?\\p{L})) ?(?:usah|perlu|jadi|mau|nak|mahu|payah|apa|pe|papa)?(?:lah)?|jangan|(?:nanti|ntar|lain kali) s?aja',
     '(?:hindi|di|(?:hu)?wag)(?: (?:na|muna|lang))*|ayaw(?: ko)?',
-    'không(?: cần)?(?: đâu)?|khỏi|thôi',
-    'ไม่(?:เป็นไร|ต้อง(?:การ)?|เอา|ดีกว่า|ล่ะ|อ่?ะ)?(?:หรอก)?|ยังก่อน|ไว้ก่อน|ช่างมัน',
+    '(?:không|ko|k(?= [cs]))(?: (?:cần|sao))?(?: đâu)?|khỏi|thôi',
+    'ไม่(?:เป็นไร|ต้อง(?:การ)?|เอา|ดีกว่า|ล่ะ|อ่?ะ)?(?:หรอก|แล้ว)?|ยังก่อน|ไว้ก่อน|ช่างมัน',
     'いいえ|ううん|(?:いや|今は)[、\\s]*いい|いや|いらない|結構|大丈夫|やめとく|また今度',
     '아니(?:야|에요|예요)?|아뇨|ㄴㄴ+|노노|괜찮(?:아|습니다)|됐(?:어|습니다)|안 해도 돼|필요 ?없어|싫어|나중에|다음에',
-    '先?不(?:需要|[用要了行]*)|算了|没必要|下次(?:再说)?',
+    '先?不(?:需要|[用要了行]*)(?:[做画写查搜]了)?|算了|没必要|下次(?:再说)?',
     '👎',
   ],
   [...polite, thanks],
