@@ -47,7 +47,7 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
   // What it proposes depends on how often it was asked meanwhile.
   await expect(
     room(ben)
-      .getByText(/^Zorvi .*I have written the rest into the chat/)
+      .getByText(/^Zorvi .*The rest is in the chat/)
       .first(),
   ).toBeVisible()
 

@@ -2,7 +2,7 @@ const before = [
   'about',
   'sobre|acerca del?|de(?= u[nm]a? )',
   'sur|à propos d(?:e|es|u)',
-  '(?:(?:irgend|et)?was )?über|(?:irgend|et)?was (?:mit|zu)|es geht um|zum thema',
+  'über den(?! \\S+en )|(?:(?:irgend|et)?was )?über|(?:irgend|et)?was (?:mit|zu)|es geht um|zum thema',
   'tentang|soal|mengenai|pasal',
   'tungkol (?:sa|kay)',
   'về',

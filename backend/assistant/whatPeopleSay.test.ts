@@ -81,6 +81,7 @@ const talks = [
   ['Male ein Bild von uns vier am Strand', 'image: Uns vier am Strand'],
   ['Folien für die Schule über Vulkane', 'slides: Vulkane'],
   ['Mach uns ne Präsentation über den Klimawandel', 'slides: Klimawandel'],
+  ['Mach mal ein Bild von nem Hund', 'image: Hund'],
   ['Mal uns einen Dackel', 'image: Dackel'],
   ['buatkan presentasi tentang gunung berapi', 'slides: Gunung berapi'],
   ['làm bài thuyết trình về núi lửa', 'slides: Núi lửa'],

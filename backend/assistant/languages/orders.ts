@@ -178,7 +178,7 @@ export const orders: Record<Language, Orders> = {
     // What it is about becomes a title: "über den Klimawandel" loses its "den", but "den Zweiten Weltkrieg" would be wrong
     // without. "Bild einer Katze" has nothing between the two.
     links:
-      'über den(?! \\S+en )|über|zum thema|(?:von|mit) eine[mr](?! \\S+en )|zu[mr](?! \\S+en )|zu|von|vom|mit|auf dem|einer(?! \\S+en )|(?=(?:zu[mr]|eine[rs]) )',
+      'über den(?! \\S+en )|über|zum thema|(?:von|mit) (?:ei)?ne[mr](?! \\S+en )|zu[mr](?! \\S+en )|zu|von|vom|mit|auf dem|einer(?! \\S+en )|(?=(?:zu[mr]|eine[rs]) )',
     deeds: {
       picture:
         '(?:zeichne|male|mal(?= (?:mir|uns|bitte|nen?|eine?n?) (?!frage|pause|paar|ander|bisschen)))(?: (?:mir|bitte|mal|doch|uns(?= (?:bitte|mal|nen?|eine?n?) )))*(?: (?:einen(?! \\S+en )|nen?))?|(?:zeichnen|malen) sie',
