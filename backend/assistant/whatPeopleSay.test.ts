@@ -256,6 +256,8 @@ const talks = [
   ['Dibuja horas y horas', 'una imagen de “**horas y horas**”?'],
   ['娘が絵を描いてくれる', '画像を作りましょうか'],
   ['Saya kena buat laporan tentang teh', 'laporan tentang “**teh**”?', 'nak', 'report: Teh'],
+  ['Nak gambar kucing comel', 'imej “**kucing comel**”?', 'haah', 'image: Kucing comel'],
+  ['Un rapport sur le chocolat', 'un rapport sur « **le chocolat**', 'allez go', 'report: Le chocolat'],
   ['Ich möchte ein Bild von einer Katze', 'ein Bild zu „**Katze**“', 'ja', 'image: Katze'],
   ['Ich möchte einen Bericht über Tee schreiben', 'einen Bericht zu „**Tee schreiben**“'],
   ['Plan a trip', 'for how many days?', 'lisbon, 4 days', 'where to stay?'],

@@ -124,9 +124,9 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'pesquis(?:e|ar) sobre',
       picture: 'desenhe|desenha|desenhar',
-      // "Conta de luz" is a bill, and "pesquisa mostra" begins a headline.
+      // "Conta de luz" is a bill, "pesquisa mostra" begins a headline, and "pode procurar sim" is a yes.
       search:
-        'busc(?:a|ar)|busque|procur(?:e|a|ar)|pesquis(?:e|ar)|pesquisa(?= (?:aí|pra|uma?|[oa]s?|quem|qual|quanto|onde|como)(?!\\p{L}))|(?:ach[ae]|encontr[ae])(?= (?:aí|pra|uma?|uns|umas)(?!\\p{L}))|expli(?:ca|que)|fal[ae] (?:mais |um pouco )?(?:sobre|d[aeo])|cont[ae] (?:mais |um pouco )?sobre',
+        '(?:busc(?:a|ar)|busque|procur(?:e|a|ar)|pesquis(?:e|ar)|pesquisa(?= (?:aí|pra|uma?|[oa]s?|quem|qual|quanto|onde|como)(?!\\p{L}))|(?:ach[ae]|encontr[ae])(?= (?:aí|pra|uma?|uns|umas)(?!\\p{L})))(?: (?:aí|sim|pra (?:gente|mim|nós)))?|expli(?:ca|que)|fal[ae] (?:mais |um pouco )?(?:sobre|d[aeo])|cont[ae] (?:mais |um pouco )?sobre',
     },
     objects:
       'uma?|uns|umas|os?|as?|meus?|minhas?|noss[oa]s?|me|nos|aí|pra (?:gente|mim|nós)|\\d+|(?<=(?:sobre|desenhe) )',
@@ -136,12 +136,13 @@ export const orders: Record<Language, Orders> = {
   },
   fr: {
     openers:
-      "s[’']il (?:te|vous) pla[iî]t|stp|svp|(?:est-ce que )?(?:tu (?:peux|pourrais)|vous (?:pouvez|pourriez))|(?:peux|pourrais)-tu|(?:pouvez|pourriez)-vous|tu (?:me|nous)|tu veux bien|ok|allez|n[’']oubliez? pas de|n[’']oublie pas de|maintenant|et|oui|merci|nous|me",
+      "s[’']il (?:te|vous) pla[iî]t|stp|svp|(?:est-ce que )?(?:tu (?:peux|pourrais)|vous (?:pouvez|pourriez))|(?:peux|pourrais)-tu|(?:pouvez|pourriez)-vous|tu (?:me|nous)|tu veux bien|ok|allez|n[’']oubliez? pas de|n[’']oublie pas de|maintenant|vas[- ]y|et|oui|merci|nous|me",
     making:
       'fais|faites|crée|créez|génère|générez|prépare|préparez|écris|écrivez|rédigez?|(?:faire|créer|générer|préparer|écrire|rédiger)|dessine|dessinez',
     wants:
       "il (?:me|nous) faut|j[’']ai besoin|j[’']aimerais|je (?:veux|voudrais)|on (?:veut|voudrait|aimerait)",
-    shows: 'montrez?|donnez?',
+    // "Un rapport sur le chocolat" may be an order, but "un film de Truffaut" is a topic.
+    shows: 'montrez?|donnez?|(?:une?|des)(?! (?:film|photo|clip))',
     some: 'un|une|des|de|d|moi|nous|\\d+',
     things: {
       slides: 'diapos?|diapositives|présentation|diaporama|exposé|power ?point|ppt|slides',
@@ -223,16 +224,16 @@ export const orders: Record<Language, Orders> = {
   },
   ms: {
     openers:
-      '(?:minta )?tolong|(?:awak )?(?:boleh|bolehkah)(?: tak| ke)?(?: awak)?|sila|cuba|jom|jangan lupa|sekarang|dan|ya|ok(?:ey)?|terima kasih',
+      '(?:minta )?tolong|(?:awak )?(?:boleh|bolehkah)(?: tak| ke)?(?: awak)?|sila|cuba|jom|jangan lupa|sekarang|dan|ya|ok(?:ey)?|terima kasih|we[hi]',
     making: 'buat(?:kan|lah)?|tulis(?:kan)?|sediakan|siapkan|hasilkan|jana|cipta|lukis(?:kan)?',
     wants: '(?:saya|kami|kita) (?:perlu|perlukan|nak|mahu)',
     // "Saya kena buat laporan tentang teh" may be no order: ask first.
     shows: 'tunjukkan|beri|bagi|(?:(?:saya|kami|kita) )?(?:nak|mahu|kena|perlu)(?: buat)?',
     some: 'sebuah|satu|beberapa|sekeping|kami|saya|\\d+',
     things: {
-      slides: 'slaid|slides?|pembentangan|powerpoint',
+      slides: 'slaid|slides?|pembentangan|presentation|powerpoint',
       film: 'video|filem|klip',
-      research: 'laporan|report|kajian|esei',
+      research: 'laporan|report|kajian|esei|karangan',
       picture: 'gambar|imej|lukisan|poster|logo',
     },
     links: 'tentang|mengenai|pasal|dari|dengan|seekor|seorang',
@@ -242,13 +243,13 @@ export const orders: Record<Language, Orders> = {
       slides: '(?:buat|buatkan|sediakan)(?: saya| kami)? (?:slaid|slides?)',
       film: '(?:buat|buatkan|hasilkan|jana)(?: saya| kami)?(?: satu| sebuah)? (?:video|klip)',
       picture:
-        'lukis|lukiskan(?: saya| kami)?|(?:buat|buatkan|hasilkan|jana)(?: saya| kami)?(?: satu| sebuah| sekeping)? (?:gambar|imej|poster|logo)',
+        'lukis|lukiskan(?: saya| kami)?|(?:buat|buatkan|hasilkan|jana|nak)(?: saya| kami)?(?: satu| sebuah| sekeping)? (?:gambar|imej|poster|logo)',
       search:
-        '(?:cari|carikan)(?: saya| kami)?(?: (?:maklumat|info))?(?: (?:tentang|pasal|mengenai))?|google|terangkan(?: (?:tentang|pasal|mengenai))?|(?:ceritakan|cerita)(?: sikit)? (?:tentang|pasal|mengenai)',
+        '(?:cari|carikan)(?: lah?)?(?: saya| kami)?(?: (?:maklumat|info))?(?: (?:tentang|pasal|mengenai))?|google|(?:terangkan|explain|search|bagi info)(?: (?:tentang|pasal|mengenai))?|(?:ceritakan|cerita)(?: sikit)? (?:tentang|pasal|mengenai)',
     },
     tells: 'itu|ini|sudah|dah|belum|tak|susah|memang',
     doubts:
-      '(?:saya|kami|kita) (?:perlu(?:kan)?|nak|mahu)(?!.* (?:tentang|pasal|mengenai) )|jom|dulu|semalam|sampai|(?:video|gambar|laporan|report|slaid|slides?|poster|lukis) (?:di|ke|kat|sebab|dengan|dari|untuk|call)|(?:kaji|selidik|laporan|report|slaid|slides?)(?! (?:tentang|pasal|mengenai))',
+      '(?:saya|kami|kita) (?:perlu(?:kan)?|nak|mahu)(?!.* (?:tentang|pasal|mengenai) )|nak (?:gambar|imej|poster|logo)|jom|dulu|semalam|sampai|(?:video|gambar|laporan|report|slaid|slides?|poster|lukis) (?:di|ke|kat|sebab|dengan|dari|untuk|call)|(?:kaji|selidik|laporan|report|slaid|slides?)(?! (?:tentang|pasal|mengenai))',
   },
   fil: {
     openers:

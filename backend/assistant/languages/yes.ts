@@ -58,11 +58,11 @@ export const yes = only(
     '(?:why not|por qué no|por que não|pourquoi pas|warum nicht)[\\s?]*',
     "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|sounds (?:good|great)|(?:good|great) idea|let[’']?s do it|make (?:it|them)",
     's[ií]+|(?<=s[ií] )(?:b[uú]sca|aver[ií]gua)(?:l[oa])?|claro(?: que (?:sí|sim?))?|(?<!ya )(?:vale|va|empieza|bueno(?! ya))|dale|de una|adelante|hazl[oa]s?|por supuesto|buena idea',
-    'sim|aham|uhum|pode(?: (?:ser|começar|fazer|procurar|mandar))?|quero|(?:procura|busca) (?:aí|pra (?:mim|gente))|faz(?: pra (?:mim|gente))?|bora(?! bora)|manda(?: ver)?|beleza|blz|com certeza|boa ideia',
-    "oui|ouais|(?<=(?:oui|ouais) )cherche|carrément|volontiers|je veux bien|vas[- ]y|allez[- ]y|commence|d[’']accord|bien sûr(?: que oui)?|avec plaisir|bonne idée",
+    'si+m|aham|uhum|pode(?: (?:ser|começar|fazer|procurar|mandar))?|quero|(?:procura|busca) (?:aí|pra (?:mim|gente))|faz(?: pra (?:mim|gente))?|bora(?! bora)|manda(?: (?:ver|bala))?|beleza|blz|com certeza|boa ideia',
+    "oui|ouais|(?<=(?:oui|ouais) )cherche|carrément|volontiers|je veux bien|vas[- ]y|allez[- ]y|(?:allez )?go|commence|d[’']accord|bien sûr(?: que oui)?|avec plaisir|bonne idée",
     'ja(?<!ja\\P{L}+ja)|jo|jup|jep|(?:sehr |total )?gerne?|(?:na )?klar|natürlich|unbedingt|auf jeden(?: fall)?|bitte|mach(?: (?:das|mal|nur|sie))?|(?:schau|guck|sieh)(?: (?:gerne|bitte|mal))* nach|fang an|leg los|los|gute idee',
     'ya(?:(?<=^\\P{L}*ya)\\P{L}+(?:makasih|terima kasih))?|iya|yoi|siap|mau(?: banget)?|gaskeun|mulai?|lanjut(?:in)?|tentu(?: s?aja)?|baik(?:lah)?|buat(?:kan|lah|in)?|bikinin',
-    'boleh(?: (?:je|s?aja|jugak?|banget))?|(?:saya )?nak|mahu|sila(?:h?kan)?|teruskan|jom|mestilah',
+    "boleh(?: (?:je|s?aja|jugak?|banget))?|(?:saya )?nak|mahu|sila(?:h?kan)?|teruskan|jom|mestilah|ye|ha[’' ]?ah|ok[ae]y+|(?<=(?:ya|ye|boleh) )cari(?:kan)?|cari(?:kan)? lah?",
     // "Oo nga" only agrees.
     'oo(?! nga)|opo|(?:sige|cge)(?: (?:na|lang))?|go na|game na|gusto ko|(?:simulan|gawin|gawan)(?: mo)?(?: na)?|(?:hanapin|i-?search) mo|s(?:iy|y)empre',
     // "Muốn đi" wants to go there.
@@ -87,8 +87,8 @@ export const no = only(
   [
     'no|nope|nah|never|no need|not now',
     '(?:ahora|mejor) no|(?<=no )(?:importa|hace falta)|d[eé]jalo(?: as[ií])?|olv[ií]dalo',
-    'não(?: (?:precisa|quero))?|agora não|deixa(?: pra lá| quieto)?',
-    'non|nan|pas (?:la peine|besoin|maintenant)|ça ira|laisse tomber',
+    'nn|não(?: (?:precisa|quero))?|(?:precisa|quero|agora) não|nem precisa|deixa(?: pra lá| quieto)?',
+    "non|nan|pas (?:la peine|besoin|maintenant)|ça ira|c[’']est bon|laisse tomber",
     'nein|nee?|nö|(?:jetzt|lieber|gerade) nicht|lass (?:mal|gut sein)|muss nicht(?: sein)?|nicht nötig|passt schon',
     '(?:tidak|n?gg?ak?|tak|x(?= ?\\p{L})) ?(?:usah|perlu|jadi|mau|nak|mahu|payah|apa|pe|papa)?(?:lah)?|jangan|(?:nanti|ntar|lain kali) s?aja',
     '(?:hindi|di|(?:hu)?wag)(?: (?:na|muna|lang))*|ayaw(?: ko)?',
