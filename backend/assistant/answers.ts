@@ -103,12 +103,6 @@ const topics: Topic[] = [
     answers: ['Show of hands, everybody! Press and hold this message and add an emoji if you’re in.'],
   },
   {
-    about:
-      /\bcongrat|\bhappy (?:birthday|new year|easter)|\bmerry christmas|^it[’']?s my birthday|^(?:i|we) (?:(?:just|finally) )?(?:won(?![’'])|graduated|passed(?: my|$)|got (?:the job|promoted|engaged|in$))\b/i,
-    isTold: true,
-    answers: ['🎉 Let’s celebrate! This calls for cake.'],
-  },
-  {
     about: /^compare\b|\b(?:vs|versus)\b|^which (?:one )?is better|^should (?:i|we) .+ or\b/i,
     answers: weigh,
   },

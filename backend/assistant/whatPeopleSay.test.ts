@@ -295,7 +295,7 @@ const talks = [
   ['Invite everybody to the party on Saturday', 'You’re invited to **the party on Saturday**'],
   ['What is the story behind Halloween?', 'want me to'],
   ['Show me the video of the wedding', 'want me to'],
-  ['I got the job!', 'This calls for cake'],
+  ['I got the job!', 'worth celebrating'],
   ['Give me a movie with Tom Hanks', 'Want me to pick one?'],
   ['Give me a movie', 'Want me to pick one?', 'A comedy', 'Paddington 2'],
   ['Show me another film', 'Want me to pick one?'],

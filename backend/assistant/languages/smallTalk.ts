@@ -3,7 +3,18 @@ import { no, type Words } from './yes'
 
 /** What people say to anybody, by the answer that it gets. */
 export type SmallTalk =
-  'hello' | 'heard' | 'well' | 'able' | 'cost' | 'thanks' | 'bye' | 'fine' | 'joke' | 'unable' | 'sorry'
+  | 'hello'
+  | 'heard'
+  | 'well'
+  | 'able'
+  | 'cost'
+  | 'thanks'
+  | 'bye'
+  | 'fine'
+  | 'joke'
+  | 'unable'
+  | 'sorry'
+  | 'congrats'
 
 // One line for each language, in the order of `languages`; Indonesian and Malay share one. Whole messages can also stand in
 // the language files, under `smallTalk`.
@@ -265,6 +276,22 @@ const sorrows = within(
   '去世|难过|难受|伤心|生病|不舒服|心情不好|发烧|感冒|疼|痛(?!快)|失恋|分手|想哭|失眠|睡不着|委屈|好累|累死|过世|(?:爷爷|奶奶|外公|外婆|姥姥|姥爷)(?:昨天|今天|刚刚?)?走了|被(?:老板|领导|老师|我[爸妈])?骂了|被裁了|挂科|没考上|emo了',
 )
 
+/** Good news about oneself, and what people wish each other. */
+const joys = within(
+  "\\b(?:congrat\\w*|happy (?:birthday|new year|easter)|merry christmas|it[’']?s my birthday)|^(?:i|we) (?:(?:just|finally) )?(?:won(?![’'])|graduated|passed(?: my|$)|got (?:the job|promoted|engaged|in$))\\b",
+  '\\b(?:felicidades|feliz cumpleaños|es mi cumple(?:años)?|(?:pas[eé]|aprob[eé]) (?:el|mi) examen|ganamos|(?:consegu[ií]|me dieron) (?:el )?trabajo)(?!\\p{L})',
+  '\\b(?:parabéns|feliz aniversário|é (?:o )?meu aniversário|passei n[oa] (?:prova|vestibular|faculdade|entrevista)|ganhamos|consegui o emprego)(?!\\p{L})',
+  "\\b(?:félicitations|joyeux anniversaire|c[’']est mon anniversaire|j[’']ai (?:eu|réussi) mon (?:bac|permis|examen)|on a gagné|j[’']ai (?:eu|décroché) le (?:job|poste))(?!\\p{L})",
+  '\\b(?:glückwunsch|alles gute zum|ich hab(?:e)? (?:heute )?geburtstag|wir haben gewonnen|(?:prüfung|klausur|führerschein) bestanden|den job (?:bekommen|gekriegt))(?!\\p{L})',
+  '\\b(?:selamat ulang tahun|selamat hari jadi|(?:aku|saya) (?:ulang tahun|(?:baru )?lulus|diterima kerja|dapat kerja)|(?:kita|kami) menang)(?!\\p{L})',
+  '\\b(?:congrats|happy birthday|birthday ko|nakapasa (?:ako|kami)|panalo (?:kami|tayo)|natanggap ako)(?!\\p{L})',
+  'chúc mừng|sinh nhật mình|mình (?:thi )?(?:đậu|đỗ) rồi|thắng rồi|trúng tuyển rồi',
+  'ยินดีด้วย|สุขสันต์วันเกิด|วันนี้วันเกิด|สอบ(?:ผ่าน|ติด)แล้ว|ได้งานแล้ว|ชนะแล้ว',
+  'おめでとう|今日は?(?:私の)?誕生日|合格した|受かった|内定(?:もらった|出た)|勝った',
+  '축하해|생일 축하|오늘 내 생일|합격했|붙었어|취업했|이겼어|이겼다',
+  '恭喜|生日快乐|今天我生日|考上了|上岸了|我们?赢了|升职了|拿到offer',
+)
+
 const thanks = within(
   '\\b(?:thank(?:s| you)|thx|ty|tysm|perfect|great job|well done)\\b',
   '\\bgracias+\\b',
@@ -310,7 +337,9 @@ export function smallTalkIn(text: string): SmallTalk | undefined {
   const isThanks = text.length <= longestThanks && !isQuestion(text, 'en') && thanks.test(text)
   if (kind) return kind
   if (isThanks) return 'thanks'
-  return !/[?？]/.test(text) && sorrows.test(text) ? 'sorry' : undefined
+  if (/[?？]/.test(text)) return undefined
+  if (sorrows.test(text)) return 'sorry'
+  return joys.test(text) ? 'congrats' : undefined
 }
 
 /** "Tell me who won" asks. */
