@@ -282,6 +282,8 @@ const talks = [
   ['Tell me what you can do', '**search** for things'],
   ['What’s your name?', 'I’m **Zorvi**'],
   ['siapa namamu', 'Aku **Zorvi**'],
+  ['besok ngopi yuk, ikut ga?', 'Yang itu aku nggak bisa'],
+  ['siapa yang nemuin listrik?', 'Mau kucarikan infonya?', 'iya cariin', 'search: siapa yang nemuin listrik'],
   ['Tell me who won the world cup', 'want me to'],
   ['Show me how to tie a tie', 'want me to'],
   ['Can you explain how I can invite friends?', 'Open the group'],

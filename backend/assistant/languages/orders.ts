@@ -208,7 +208,7 @@ export const orders: Record<Language, Orders> = {
       picture: 'gambar|lukisan|ilustrasi|poster|logo',
     },
     // Mostly there is none: "buatkan gambar kucing". "Slide untuk rapat" is about all of it.
-    links: 'tentang|soal|mengenai|dari|dengan|seekor|seorang|(?<!\\suntuk\\s.*)(?=\\S)(?!untuk\\s)',
+    links: 'tentang|soal|mengenai|dari|dengan|buat|seekor|seorang|(?<!\\suntuk\\s.*)(?=\\S)(?!untuk\\s)',
     deeds: {
       research: 'teliti|riset(?:kan|in)',
       // "Gambarnya bagus" and "gambar ini bagus" praise.

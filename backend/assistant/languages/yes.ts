@@ -61,8 +61,8 @@ export const yes = only(
     'si+m|aham|uhum|pode(?: (?:ser|começar|fazer|procurar|mandar))?|quero|(?:procura|busca) (?:aí|pra (?:mim|gente))|faz(?: pra (?:mim|gente))?|bora(?! bora)|manda(?: (?:ver|bala))?|beleza|blz|com certeza|boa ideia',
     "oui|ouais|(?<=(?:oui|ouais) )cherche|carrément|volontiers|je veux bien|vas[- ]y|allez[- ]y|(?:allez )?go|commence|d[’']accord|bien sûr(?: que oui)?|avec plaisir|bonne idée",
     'ja(?<!ja\\P{L}+ja)|jo|jup|jep|(?:sehr |total )?gerne?|(?:na )?klar|natürlich|unbedingt|auf jeden(?: fall)?|bitte|mach(?: (?:das|mal|nur|sie))?|(?:schau|guck|sieh)(?: (?:gerne|bitte|mal))* nach|fang an|leg los|los|gute idee',
-    'ya(?:(?<=^\\P{L}*ya)\\P{L}+(?:makasih|terima kasih))?|iya|yoi|siap|mau(?: banget)?|gaskeun|mulai?|lanjut(?:in)?|tentu(?: s?aja)?|baik(?:lah)?|buat(?:kan|lah|in)?|bikinin',
-    "boleh(?: (?:je|s?aja|jugak?|banget))?|(?:saya )?nak|mahu|sila(?:h?kan)?|teruskan|jom|mestilah|ye|ha[’' ]?ah|ok[ae]y+|(?<=(?:ya|ye|boleh) )cari(?:kan)?|cari(?:kan)? lah?",
+    'ya(?:(?<=^\\P{L}*ya)\\P{L}+(?:makasih|terima kasih))?|iya+|(?<=ya )cari(?:in|kan)|yoi|siap|oke{2,}|mau(?: (?:banget|bgt))?|gas(?:s+|kan|keun)|mulai?|lanjut(?:in)?|tentu(?: s?aja)?|baik(?:lah)?|buat(?:kan|lah|in)?|bikinin',
+    "(?:saya )?nak|mahu|sila(?:h?kan)?|teruskan|jom|mestilah|ye|ha[’' ]?ah|ok[ae]y+|(?<=(?:ya|ye|boleh) )cari(?:kan)?|cari(?:kan)? lah?|boleh(?: (?:je|s?aja|jugak?|banget|bgt))?",
     // "Oo nga" only agrees.
     'oo(?! nga)|opo|(?:sige|cge)(?: (?:na|lang))?|go na|game na|gusto ko|(?:simulan|gawin|gawan)(?: mo)?(?: na)?|(?:hanapin|i-?search) mo|s(?:iy|y)empre',
     // "Muốn đi" wants to go there.
@@ -90,7 +90,7 @@ export const no = only(
     'nn|não(?: (?:precisa|quero))?|(?:precisa|quero|agora) não|nem precisa|deixa(?: pra lá| quieto)?',
     "non|nan|pas (?:la peine|besoin|maintenant)|ça ira|c[’']est bon|laisse tomber",
     'nein|nee?|nö|(?:jetzt|lieber|gerade) nicht|lass (?:mal|gut sein)|muss nicht(?: sein)?|nicht nötig|passt schon',
-    '(?:tidak|n?gg?ak?|tak|x(?= ?\\p{L})) ?(?:usah|perlu|jadi|mau|nak|mahu|payah|apa|pe|papa)?(?:lah)?|jangan|(?:nanti|ntar|lain kali) s?aja',
+    '(?:tidak|n?gg?ak?|tak|x(?= ?\\p{L})) ?(?:usah|perlu|jadi|mau|dulu|nak|mahu|payah|apa|pe|papa)?(?:lah)?|jangan|(?:nanti|ntar|lain kali) s?aja',
     '(?:hindi|di|(?:hu)?wag)(?: (?:na|muna|lang))*|ayaw(?: ko)?',
     '(?:không|ko|k(?= [cs]))(?: (?:cần|sao))?(?: đâu)?|khỏi|thôi',
     'ไม่(?:เป็นไร|ต้อง(?:การ)?|เอา|ดีกว่า|ล่ะ|อ่?ะ)?(?:หรอก|แล้ว)?|ยังก่อน|ไว้ก่อน|ช่างมัน',
