@@ -14,6 +14,7 @@ test.each([
   ['はい、お願いします', true],
   ['네, 부탁해요', true],
   ['ได้เลยครับ', true],
+  ['เอาๆ', true],
   ['Sounds good, let’s do it', true],
   ['vale, adelante', true],
   ['좋아요, 만들어 주세요', true],

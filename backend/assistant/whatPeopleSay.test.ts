@@ -213,6 +213,7 @@ const talks = [
   ['make slides', 'What should it be about?', 'Make a video about Rome instead', 'video about “**Rome**”?'],
   ['make slides', 'What should it be about?', 'Research on sleep', 'report about “**sleep**”?'],
   ['학교 발표용 피피티 만들어줘', '주제를'],
+  ['수업 때 쓸 슬라이드 만들어줘', '주제를'],
   ['슬라이드 만들어 줘', '주제를', '로마', '**로마**', '네, 슬라이드 만들어 주세요', '**로마**'],
   ['search tea', 'report about “**tea**”?', 'Sí, haz un informe', 'un informe sobre “**tea**”?'],
   [
