@@ -1,5 +1,5 @@
 import { type Language, languages, speechIn } from './speech'
-import { no, type Words } from './yes'
+import { no, type Words, yes } from './yes'
 
 /** What people say to anybody, by the answer that it gets. */
 export type SmallTalk =
@@ -199,7 +199,7 @@ const kinds: [SmallTalk, Words][] = [
       "tschüssi?|tschüß|tschau|ciao|gn8|gute nacht(?: (?:zusammen|leute|ihr lieben|euch))?|schlaft? gut|mach[’']?s gut|bis (?:bald|morgen|später|nachher|gleich|dann)(?: dann)?|(?:ich )?(?:bin (?:dann )?(?:mal )?(?:weg|raus)|muss (?:jetzt )?los)",
       'jumpa (?:lagi|esok|nanti)(?: semua)?|lah?(?= )|nak tidur(?: dah| dulu)?|(?:(?:selamat|met) (?:tidur|bobo|mal[ae]m)|samp(?:ai|e) (?:jumpa|ketemu|nanti|besok)|jumpa lagi|da+dah?|(?:aku )?(?:tidur|bobo|duluan|pamit|cabut) (?:dulu|ya))(?: (?:ya|besok|lagi|semua(?:nya)?|gaes))*',
       'paalam|sige bye(?: na)?|(?:ma)?tutulog na (?:a?ko|kami)',
-      '(?:tạm biệt|(?:chúc (?:cả nhà |mọi người )?)?ngủ ngon|(?:(?:thôi|mình) )*(?:đi )?ngủ đây|mai gặp|hẹn gặp lại)(?: nh[éa])?',
+      '(?:tạm biệt|(?:chúc (?:cả nhà |mọi người )?)?ngủ ngon|(?:(?:thôi|mình) )*(?:đi )?ngủ đây|mai (?:gặp|nói tiếp)|hẹn gặp lại)(?: nh[éa])?',
       '(?:(?:\\S+ )?(?:ราตรีสวัสดิ์|ฝันดี|(?:บ๊าย)?บาย)|(?:ไป(?:นอน|ทำงาน)?|นอน|กลับบ้าน)(?:ละ|ก่อน|แล้วนะ)|(?:ไว้|แล้ว|พรุ่งนี้)เจอกัน)(?:นะ|น้า|จ้า|ครับ|คับ|ค่ะ|ทุกคน)*',
       '(?:\\S+ )?おやすみ(?:なさい)?|(?:もう|そろそろ)?寝るね?|またね|バイバイ',
       '(?:다들 )?(?:잘 ?자요?|굿(?:밤|나잇)|내일 봐요?)|(?:나 |난 )?(?:이제 |먼저 )?(?:잘게|갈게|자러 (?:갈게|간다))요?|ㅂ[ㅂㅇ]|[바빠]이(?:[바빠]이)?|안녕히 (?:가|계|주무)세요',
@@ -286,7 +286,7 @@ const joys = within(
   '\\b(?:glückwunsch|alles gute zum|ich hab(?:e)? (?:heute )?geburtstag|wir haben gewonnen|(?:prüfung|klausur|führerschein) bestanden|den job (?:bekommen|gekriegt))(?!\\p{L})',
   '\\b(?:selamat ulang tahun|selamat hari jadi|(?:aku|saya) (?:ulang tahun|(?:baru )?lulus|diterima kerja|dapat kerja)|(?:kita|kami) menang)(?!\\p{L})',
   '\\b(?:congrats|happy birthday|birthday ko|nakapasa (?:ako|kami)|panalo (?:kami|tayo)|natanggap ako)(?!\\p{L})',
-  'chúc mừng|sinh nhật mình|mình (?:thi )?(?:đậu|đỗ) rồi|thắng rồi|trúng tuyển rồi',
+  '(?<!lời )chúc mừng|nay (?:là )?sinh nhật (?:mình|tớ|em)|(?:vừa|mới) (?:thi )?(?:đậu|đỗ)(?! xe)|mình (?:thi )?(?:đậu|đỗ) rồi|thắng rồi|trúng tuyển rồi',
   'ยินดีด้วย|สุขสันต์วันเกิด|วันนี้วันเกิด|สอบ(?:ผ่าน|ติด)แล้ว|ได้งานแล้ว|ชนะแล้ว',
   'おめでとう|今日は?(?:私の)?誕生日|合格した|受かった|内定(?:もらった|出た)|勝った',
   '축하해|생일 축하|오늘 내 생일|합격했|붙었어|취업했|이겼어|이겼다',
@@ -339,6 +339,8 @@ export function smallTalkIn(text: string): SmallTalk | undefined {
   if (kind) return kind
   if (isThanks) return 'thanks'
   if (/[?？]/.test(text)) return undefined
+  // Nothing was asked.
+  if (yes.test(text)) return 'fine'
   if (sorrows.test(text)) return 'sorry'
   return joys.test(text) ? 'congrats' : undefined
 }
@@ -376,7 +378,7 @@ const questions: Partial<Record<Language, RegExp>> = {
   id: /^(?:(?:apa|siapa|bagaimana)(?:kah)?|apaan|kapan|(?:di ?)?mana|mengapa|kenapa|gimana|(?:jam )?berapa|ada yang|(?:ada )?rekomendasi|cara|(?:apa )?arti)\b|\bn?gg?ak? (?:ya|sih)[\s.]*$|\b(?:di ?mana|kapan|siapa|berapa|apa|kenapa|gimana)(?: (?:ya|sih|nih|dong))*[\s.]*$/i,
   ms: /^(?:apa(?:kah)?|siapa(?:kah)?|bila|(?:(?:di|kat|dekat) ?)?mana|mengapa|kenapa|nape|bagaimana|macam ?mana|camne|(?:pukul )?berapa|adakah|boleh(?:kah| tak| ke))\b|\b(?:siapa|sape|bila|berapa|mana|kenapa)(?: (?:ni|tu|eh|ya))?[\s.]*$|\S (?:ke|tak)[\s.]*$/i,
   fil: /^(?:ano(?:ng)?|sino(?:ng)?|alin|k(?:ai|e)lan|(?:na)?saan|asan|san|bakit|pa?ano|ilan(?:g)?|gaano|magkano)\b|\S ba\b/i,
-  vi: /^(?:tại sao|vì sao|sao(?! chép)|ai(?! cũng)|làm sao|làm thế nào|khi nào|bao giờ)(?!\p{L})|(?<!\p{L})(?:gì|ai|khi nào|bao giờ|mấy giờ|ở đâu|tại sao|làm sao|thế nào|(?:bao )?nhiêu|không|ko|hông|chưa|gi|khong)(?: (?:rồi|vậy|thế|ạ|nhỉ))?[.\s]*$|(?<!\p{L})(?:bao nhiêu|mấy giờ|(?<!(?:hôm|bữa|lúc|khi) )nào) (?!cũng|đó)/iu,
+  vi: /^(?:tại sao|vì sao|sao(?! chép)|ai(?! cũng)|làm sao|làm thế nào|khi nào|bao giờ)(?!\p{L})|(?<!\p{L})(?:gì|ai|khi nào|bao giờ|mấy giờ|ở đâu|tại sao|làm sao|thế nào|(?:bao )?nhiêu|không|ko|hông|chưa|gi|khong)(?: (?:rồi|vậy|thế|ạ|nhỉ|giờ|đây))?[.\s]*$|(?<!\p{L})(?:bao nhiêu|mấy giờ|(?<!(?:hôm|bữa|lúc|khi) )nào) (?!cũng|đó)/iu,
   th: /ไหม(?!้)|มั้ย|ป่ะ|(?:ปะ|\Sป่าว)\s*$|(?:รึ|หรือ)(?:ยัง|เปล่า)|เหรอ|หรอ(?!ก)|อะไร|ไรดี|ใคร|เมื่อไห?ร่?|ไหน|ทำไม|ยังไง|อย่างไร|เท่าไห?ร่?|(?<!เ)กี่/,
   ja: /(?:か|の)[。\s]*$|何|誰|いつ|どこ|なぜ|どう/,
   ko: /(?:까|나요|니)[.\s]*$|뭐|누구|언제|어디|왜|어떻게|얼마(?:야|예요|나)|어때/,
