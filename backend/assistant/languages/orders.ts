@@ -74,9 +74,9 @@ export const orders: Record<Language, Orders> = {
   },
   es: {
     openers:
-      'por favor|porfa|oye|me|nos|puedes|podr[ií]as|puede|podr[ií]a|ayudas? a|ay[uú]da(?:me|nos) a|(?:quiero|necesito|queremos|necesitamos) que|no (?:te )?olvides(?: de)?|ahora|y|sí|si(?=,)|vale|va|órale|ok|gracias',
+      'por favor|porfa|oye|me|nos|puedes|pod[eé]s|podr[ií]as|puede|podr[ií]a|ayudas? a|ay[uú]da(?:me|nos) a|(?:quiero|necesito|queremos|necesitamos) que|no (?:te )?olvides(?: de)?|ahora|y|sí|si(?=,)|vale|va|órale|ok|gracias',
     making:
-      'haz(?:me|nos)?|haces|hagas|hagamos|cr[eé]a(?:me|nos)?|gen[eé]ra(?:me|nos)?|prep[aá]ra(?:me|nos)?|escr[ií]be(?:me|nos)?|(?:hacer|crear|generar|preparar|escribir)(?:me|nos)?|ay[uú]da(?:me|nos) con|dibuja|pinta',
+      'haz(?:me|nos)?|hac[eé](?:me|nos)|hacé|haces|hagas|hagamos|cr[eé]a(?:me|nos)?|gen[eé]ra(?:me|nos)?|prep[aá]ra(?:me|nos)?|escr[ií]be(?:me|nos)?|(?:hacer|crear|generar|preparar|escribir)(?:me|nos)?|ay[uú]da(?:me|nos) con|dibuja|pinta',
     wants: 'necesit(?:o|amos)|quiero|queremos',
     shows: '(?:mu[eé]stra|da)(?:me|nos)',
     some: 'un|una|unos|unas|otr[oa]|me|nos|\\d+',
@@ -94,9 +94,9 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       // "Sobre todo de noche" is "above all at night", but "sobre todo tipo de perros" is what it is about.
       research: 'invest[ií]ga(?:me|nos)?(?:r? sobre(?! todo (?:de|en|por|con|las?|los|cuando)\\b))?',
-      picture: '(?:dib[uú]j(?:ar?|es)|p[ií]nta(?=me|nos))(?:me|nos)?(?: a)?',
+      picture: '(?:dib[uú]j(?:[aá]|ar|es)|p[ií]nta(?=me|nos))(?:me|nos)?(?: a)?',
       search:
-        '(?:b[uú]sca(?:r?(?:me|nos)?|s|l[oa]s?)|busques|googlea|averigua)(?: en (?:internet|google))?(?: info(?:rmaci[oó]n)?(?: sobre| del?)?)?|(?:cu[eé]nta|h[aá]bla|plat[ií]ca)(?:me|nos) (?:algo |m[aá]s )?(?:sobre|del?)|expl[ií]ca(?:me|nos|s)',
+        '(?:b[uú]sc(?:á|a(?:r?(?:me|nos)?|s|l[oa]s?))|busques|googlea|averigua)(?: en (?:internet|google))?(?: info(?:rmaci[oó]n)?(?: sobre| del?)?)?|(?:cu[eé]nta|cont[aá]|h[aá]bla|plat[ií]ca)(?:me|nos) (?:algo |m[aá]s )?(?:sobre|del?)|expl[ií]ca(?:me|nos|s)',
     },
     // Most plurals, too: "dibuja gatos", but not "dibuja todos los días".
     objects:
@@ -271,12 +271,12 @@ export const orders: Record<Language, Orders> = {
       picture:
         '(?:(?:iguhit|pakiguhit|i-?drawing)(?: mo)?|gumuhit (?:ka|kayo))(?: (?:nga|naman|po))*(?: ng)?|(?:(?:mag-?)?drawing ka|pa-?drawing)(?: (?:nga|naman|po))* ng',
       search:
-        '(?:(?:(?:i|mag|paki|pa)-?)?(?:search|google)(?: mo| ka)?|(?:hanapin|pakihanap)(?: mo)?|(?:mag)?hanap (?:ka|tayo)|maghanap|hanap(?=\\W*$)|hanapan mo (?:ako|ko|kami)|pahanap|(?:mag)?ku?wento ka|(?:i-?)?explain mo|ipaliwanag mo)(?: (?:nga|naman|po))*(?: (?:ng|ang|yung|tungkol (?:sa|kay)|about(?: sa)?))?',
+        '(?:(?:(?:i|mag|paki|pa)-?)?(?:search|google)(?: mo| ka)?|(?:hanapin|pakihanap)(?: mo)?|(?:mag)?hanap (?:ka|tayo)|maghanap|hanap(?=\\W*$)|hanapan mo (?:ako|ko|kami)|pahanap|(?:mag)?ku?wento ka|(?:i-?)?explain mo|ipaliwanag mo)(?: (?:nga|naman|po))*(?: (?:ng|ang|yung|kung|tungkol (?:sa|kay)|about(?: sa)?))?',
     },
     objects: '\\S+',
     tells: 'ay|si|ako|yung|ko|niya|nila|kahapon|kanina',
     doubts:
-      '(?:kailangan|gusto|need) (?:ko|namin|natin)(?!.* (?:tungkol|about) )|tayo|natin|muna|bukas|(?<!mag-)drawing ka',
+      '(?:kailangan|gusto|need) (?:ko|namin|natin)(?!.* (?:tungkol|about) )|tayo|natin|muna|bukas|(?:project|subject) (?:namin|ko)|(?<!mag-)drawing ka',
   },
   vi: {
     openers:
