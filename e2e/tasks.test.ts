@@ -34,12 +34,12 @@ for (const [what, act, mend] of breaks) {
 
     const tasks = page.locator('[data-route="/TaskSourcePage"]')
     await tasks.getByText(/AI Slides for \d+ seconds/).tap()
-    await expect(tasks.getByText('The story in short')).toBeVisible()
+    await expect(tasks.getByText('The story in a nutshell')).toBeVisible()
     await act(page, standIn)
     await expect(tasks.getByText('Retrieving...')).toBeVisible()
     await mend(page, standIn)
 
-    await expect(tasks.getByRole('heading', { name: 'Putting the pages in order' })).toBeVisible()
+    await expect(tasks.getByRole('heading', { name: 'Putting the slides in order' })).toBeVisible()
     await expect(tasks.getByText('Retrieving...')).toHaveCount(0)
     const titles = await tasks.locator('section h2').allTextContents()
     expect(titles).toEqual([...new Set(titles)])
@@ -66,7 +66,7 @@ test('whoever wants less motion sees at once what changes, and nothing of what w
   await talk.getByText('AI Slides task in progress...').tap()
   const tasks = page.locator('[data-route="/TaskSourcePage"]')
   const card = tasks.getByText(/AI Slides for \d+ seconds/)
-  const step = tasks.getByText('The story in short')
+  const step = tasks.getByText('The story in a nutshell')
   await card.tap()
   await expect(step).toBeVisible()
   await card.tap()

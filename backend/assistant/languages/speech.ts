@@ -87,7 +87,7 @@ export function languageOf(written: string, usual: Language = 'en'): Language {
   const text = withoutLinks(written)
   const script = scripts.find(([letters]) => letters.test(text))
   // A word or two of Japanese may be without kana.
-  if (script) return script[1] === 'zh' && usual === 'ja' && text.length < 5 ? usual : script[1]
+  if (script) return script[1] === 'zh' && usual === 'ja' && text.length < 9 ? usual : script[1]
   const words = text.toLowerCase().match(/\p{L}+/gu) ?? []
   const counts = known.map(([language, small]) => {
     const count = words.filter((word) => small.has(word)).length
