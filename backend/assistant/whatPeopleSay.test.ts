@@ -148,7 +148,7 @@ const talks = [
   ['帮我找一家酒吧', 'search: 一家酒吧'],
   ['Who will win the world cup?', 'want me to', 'please do', 'search: Who will win the world cup'],
   [
-    ...['wie hoch ist der Eiffelturm', 'nachschauen?', 'ja', 'Soll ich einen Bericht zu'],
+    ...['wie hoch ist der Eiffelturm', 'Soll ich?', 'ja', 'Soll ich einen Bericht zu'],
     ...[
       'folien',
       'Folien zu „**wie hoch ist der Eiffelturm**“ machen?',
@@ -165,7 +165,7 @@ const talks = [
   ['search tea', 'report about “**tea**”?', '¡Ya vale!', 'nothing'],
   ['search tea', 'report about “**tea**”?', '¡Ya empieza!', 'no order'],
   ['search tea', 'report about “**tea**”?', '¡Bueno ya!', 'nothing'],
-  ['search tea', 'report about “**tea**”?', 'Bitte?', 'Soll ich mal nachschauen?'],
+  ['search tea', 'report about “**tea**”?', 'Bitte?', 'Soll ich?'],
   ...remarks.map((says) => ['search tea', 'report about “**tea**”?', says, 'no order']),
   ...refusals.map((says) => ['Who was Nero?', 'want me to', says, 'nothing']),
 
@@ -256,6 +256,7 @@ const talks = [
   // They may only tell of one.
   ['Dibuja horas y horas', 'una imagen de “**horas y horas**”?'],
   ['娘が絵を描いてくれる', '画像を作りましょうか'],
+  ['富士山の絵描ける？', '「**富士山**」の画像を作りましょうか', 'よろしく', 'image: 富士山'],
   ['Saya kena buat laporan tentang teh', 'laporan tentang “**teh**”?', 'nak', 'report: Teh'],
   ['Nak gambar kucing comel', 'imej “**kucing comel**”?', 'haah', 'image: Kucing comel'],
   ['Un rapport sur le chocolat', 'un rapport sur « **le chocolat**', 'allez go', 'report: Le chocolat'],
