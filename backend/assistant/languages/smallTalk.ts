@@ -274,7 +274,7 @@ const sorrows = within(
   'qua đời|(?:mới|vừa) mất$|buồn(?! (?:cười|ngủ))|bị (?:ốm|đau|bệnh|sốt|cảm)|(?:đau|nhức) (?:đầu|bụng|răng|họng)|(?:nằm|nhập) viện|chia tay|thất tình|mệt quá',
   'เศร้า|ป่วย|เสียชีวิต|ไม่สบาย|ปวด(?:หัว|ท้อง|ฟัน|หลัง)|เป็นไข้|เจ็บคอ|วันนี้แย่|อกหัก|บอกเลิก|เลิกกับแฟน|ร้องไห้|เหงา|(?:เหนื่อย|เครียด)(?:มาก|จัง|อ่?ะ)|ทะเลาะกับแฟน|โดน(?:ด่า|ดุ|เท)|(?:พ่อ|แม่|ปู่|ย่า|ตา|ยาย|แมว|หมา)(?:เรา|ฉัน|ผม|หนู)?(?:เสีย|ตาย)แล้ว',
   '亡くな|死にたい|怒られた|疲れた|つかれた|入院|最悪|悲しい|つらい|辛い|病気|死んじゃった|しんどい|寂しい|風邪|熱が?(?:出|ある)|痛い|気持ち悪い|体調が?(?:悪|崩)|具合が?悪|落ち込|失恋|(?:彼氏|彼女)と別れ|(?:振|ふ|フ)られた',
-  '돌아가셨|슬퍼|슬프|아파(?!트)|무지개다리|우울|외로|속상|헤어졌|차였|몸살|감기 ?(?:걸|기운)|아프(?![리간])|힘들(?:어|었(?!겠)|다)|피곤(?:해|하다)|짜증|오늘.*최악|싸웠|혼났|두통(?!약)|(?<!언제 |왜 |어떻게 )죽었|(?:면접|시험|서류).*(?:떨어졌|망[했쳤])',
+  '돌아가셨|기 ?싫[어다]|슬퍼|슬프|아파(?!트)|무지개다리|우울|외로|속상|헤어졌|차였|몸살|감기 ?(?:걸|기운)|아프(?![리간])|힘들(?:어|었(?!겠)|다)|피곤(?:해|하다)|짜증|오늘.*최악|싸웠|혼났|두통(?!약)|(?<!언제 |왜 |어떻게 )죽었|(?:면접|시험|서류).*(?:떨어졌|망[했쳤])',
   '去世|难过|难受|伤心|生病|不舒服|头晕|拉肚子|心情不好|压力好?大|吵.{0,2}架|发烧|感冒|疼|痛(?!快)|失恋|分手|想哭|失眠|睡不着|委屈|好累|累死|过世|(?:爷爷|奶奶|外公|外婆|姥姥|姥爷|狗狗?|猫咪?)(?:昨天|今天|刚刚?)?走了|被(?:老板|领导|老师|我[爸妈])?骂了|被裁了|住院|挂科|没考[上过]|考砸|被甩|倒霉|emo了',
   // In all languages: suicidal thoughts.
   '\\b(?:want(?: to|na) die|kill myself|quiero morir|quero morrer|me matar|(?:veux|envie de) mourir|will (?:nicht mehr leben|sterben)|mich umbringen|(?:mau|nak|pengen|ingin) mati|bunuh diri|gusto ko nang? mamatay|magpakamatay|(?:suicid|suizid)\\p{L}*)(?!\\p{L})',
@@ -322,16 +322,33 @@ const spaced = (text: string) =>
     .replace(/[^\p{L}\p{M}\p{N}’'-]+/gu, ' ')
     .replace(/(\p{sc=Thai})\1+(?![\p{L}\p{M}])/gu, '$1')
     .trim()
-const normalized = (text: string) => spaced(text).toLowerCase().replaceAll("'", '’')
+/** Also without accents, which many people leave out. */
+const normalized = (text: string) =>
+  spaced(text)
+    .toLowerCase()
+    .replaceAll("'", '’')
+    .normalize('NFD')
+    .replace(/(\p{sc=Latin})\p{M}+/gu, '$1')
+    .normalize()
 
-/** Whole messages from all language files, normalized. */
-const phrases = new Map(
-  languages.flatMap((language) =>
-    Object.entries(speechIn(language).smallTalk).flatMap(([kind, messages]) =>
-      messages.map((message) => [normalized(message), kind as SmallTalk] as const),
-    ),
+const listed = languages.flatMap((language) =>
+  Object.entries(speechIn(language).smallTalk).flatMap(([kind, messages]) =>
+    messages.map((message) => [message, kind as SmallTalk] as const),
   ),
 )
+/** Whole messages from all language files, normalized. */
+const phrases = new Map(listed.map(([message, kind]) => [normalized(message), kind]))
+
+/** Those with a `*`, which stands for other words: "*good night*". */
+const globs = listed
+  .filter(([message]) => message.includes('*'))
+  .map(([message, kind]) => {
+    const words = message.split('*').map((part) => normalized(part))
+    const whole = words.map((part) => part && `(?<!\\p{sc=Latin})${part}(?!\\p{sc=Latin})`)
+    return [new RegExp(`^${whole.join('.*')}$`, 'u'), kind] as const
+  })
+/** Longer messages are about something else as well. */
+const longestGlob = 40
 
 export function smallTalkIn(text: string): SmallTalk | undefined {
   const said = spaced(text)
@@ -342,11 +359,14 @@ export function smallTalkIn(text: string): SmallTalk | undefined {
   const isThanks = text.length <= longestThanks && !isQuestion(text, 'en') && thanks.test(text)
   if (kind) return kind
   if (isThanks) return 'thanks'
-  if (/[?？]/.test(text)) return undefined
-  // Nothing was asked.
-  if (yes.test(text)) return 'fine'
-  if (sorrows.test(text)) return 'sorry'
-  return joys.test(text) ? 'congrats' : undefined
+  if (!/[?？]/.test(text)) {
+    // Nothing was asked.
+    if (yes.test(text)) return 'fine'
+    if (sorrows.test(text)) return 'sorry'
+    if (joys.test(text)) return 'congrats'
+  }
+  if (text.length > longestGlob) return undefined
+  return globs.find(([glob]) => glob.test(normalized(bare)))?.[1]
 }
 
 /** "Tell me who won" asks. */

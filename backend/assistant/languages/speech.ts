@@ -30,7 +30,7 @@ interface Speech {
   /** Lists are taken in turn; `{name}` is who asks. */
   answers: (typeof en)['answers']
   subject: Omit<Subject, 'about' | 'scenes'>
-  /** Whole messages, in addition to the patterns in `smallTalk.ts`. */
+  /** Whole messages, in addition to the patterns in `smallTalk.ts`. In short ones, `*` stands for other words. */
   smallTalk: Partial<Record<SmallTalk, string[]>>
 }
 
