@@ -44,7 +44,7 @@ const stops = [
   'cancel|stop|abort|never ?mind',
   '(?:ya )?p[aá]r[aá](?:le)?|ya basta|detente|cancela',
   '(?:pode )?(?:parar|cancelar)|para aí|deixa pra lá|chega',
-  '(?:arrête|annule)[rz]?(?: tout| ça)?|laisse tomber',
+  '(?:stop,? )?(?:arrête|annule)[rz]?(?: tout| ça)?|laisse tomber',
   'stopp?|abbrechen|abbruch|brich(?: es| das)? ab|hör(?: bitte)? auf|lass (?:es|das)(?: sein)?|halt',
   'pare|berhenti|hentikan|batal(?:kan|in)?|(?:ga|n?gg?ak|tidak) jadi',
   '(?:i?tigil|i?hinto|stop)(?: mo)?(?: (?:na|muna))*|tama na',
