@@ -80,7 +80,7 @@ export const isSmallWord = (word: string) => known.some(([, words]) => words.has
 const links = /(?:https?:\/\/|www\.)\S+|(?<![\w.@-])[\w.@-]+\.(?:com|org|net|[a-z]{2})(?!\w)\S*/gi
 
 /** Addresses are made of words, too, but nobody has said those. */
-export const withoutLinks = (text: string) => text.replace(links, 'www')
+export const withoutLinks = (text: string) => text.replace(links, 'URL')
 
 /** In which language somebody writes. `usual` is that of their app, for what is too short to tell. */
 export function languageOf(written: string, usual: Language = 'en'): Language {
