@@ -180,6 +180,8 @@ const talks = [
     ...['About cats', 'slides about “**cats**”?'],
   ],
   ['I feel awful', 'no order', 'slides', 'What should it be about?'],
+  ['死にたい', '相談窓口'],
+  ['我想死你了', 'no order'],
   ['haz diapositivas', '', 'Sobre gatos', '**gatos**'],
   ['draw a cat (fail)', 'task_execution_failed', 'make slides', 'What should it be about?'],
   ['Slides please', 'What should it be about?'],
