@@ -64,7 +64,7 @@ export const yes = only(
     'ya(?:(?<=^\\P{L}*ya)\\P{L}+(?:makasih|terima kasih))?|iya+|(?<=ya )cari(?:in|kan)|yoi|siap|oke{2,}|mau(?: (?:banget|bgt))?|gas(?:s+|kan|keun)|mulai?|lanjut(?:in)?|tentu(?: s?aja)?|baik(?:lah)?|buat(?:kan|lah|in)?|bikinin',
     "(?:saya )?nak|mahu|sila(?:h?kan)?|teruskan|jom|mestilah|ye|ha[’' ]?ah|ok[ae]y+|(?<=(?:ya|ye|boleh) )cari(?:kan)?|cari(?:kan)? lah?|boleh(?: (?:je|s?aja|jugak?|banget|bgt))?",
     // "Oo nga" only agrees.
-    'oo(?! nga)|opo|(?:sige|cge)(?: (?:na|lang))?|go(?: na)?|game na|gusto ko|(?:simulan|gawin|gawan)(?: mo)?(?: na)?|(?:hanapin|i-?search) mo|s(?:iy|y)empre',
+    'oo(?! nga)|opo|(?:si|c)?ge(?: (?:na|lang))?|go(?: na)?|game na|gusto ko|(?:simulan|gawin|gawan)(?: mo)?(?: na)?|(?:hanapin|i-?search) mo|s(?:iy|y)empre',
     // "Muốn đi" wants to go there.
     '(?:có|(?:cũng )?được|đc|muốn)(?! đi)|vâng|dạ|ừa?|ok(?:ie?|ê|ela)|làm|(?:tìm|viết|tạo) (?:thử|gi(?:úp|ùm) mình|đi|luôn|nhé|nha)|bắt đầu|đồng ý|tất nhiên',
     // "ทำได้ดี" praises, and "ดีครับ" may greet.
