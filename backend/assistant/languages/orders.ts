@@ -224,12 +224,12 @@ export const orders: Record<Language, Orders> = {
   },
   ms: {
     openers:
-      '(?:minta )?tolong|(?:awak )?(?:boleh|bolehkah)(?: tak| ke)?(?: awak)?|sila|cuba|jom|jangan lupa|sekarang|dan|ya|ok(?:ey)?|terima kasih|we[hi]',
+      '(?:minta )?tolong|(?:(?:awak|kau) )?(?:boleh|bolehkah)(?: tak| ke)?(?: awak)?|sila|cuba|jom|jangan lupa|sekarang|dan|ya|ok(?:ey)?|terima kasih|we[hi]',
     making: 'buat(?:kan|lah)?|tulis(?:kan)?|sediakan|siapkan|hasilkan|jana|cipta|lukis(?:kan)?',
-    wants: '(?:saya|kami|kita) (?:perlu|perlukan|nak|mahu)',
+    wants: '(?:saya|aku|kami|kita) (?:perlu|perlukan|nak|mahu)',
     // "Saya kena buat laporan tentang teh" may be no order: ask first.
-    shows: 'tunjukkan|beri|bagi|(?:(?:saya|kami|kita) )?(?:nak|mahu|kena|perlu)(?: buat)?',
-    some: 'sebuah|satu|beberapa|sekeping|kami|saya|\\d+',
+    shows: 'tunjukkan|beri|bagi|(?:(?:saya|aku|kami|kita) )?(?:nak|mahu|kena|perlu)(?: buat)?',
+    some: 'sebuah|satu|beberapa|sekeping|kami|saya|aku|\\d+',
     things: {
       slides: 'slaid|slides?|pembentangan|presentation|powerpoint',
       film: 'video|filem|klip',
@@ -240,16 +240,16 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'kaji|selidik',
       // Nothing stands between the thing and what it shows: "buat video matahari terbenam".
-      slides: '(?:buat|buatkan|sediakan)(?: saya| kami)? (?:slaid|slides?)',
-      film: '(?:buat|buatkan|hasilkan|jana)(?: saya| kami)?(?: satu| sebuah)? (?:video|klip)',
+      slides: '(?:buat|buatkan|sediakan)(?: saya| kami| aku)? (?:slaid|slides?)',
+      film: '(?:buat|buatkan|hasilkan|jana)(?: saya| kami| aku)?(?: satu| sebuah)? (?:video|klip)',
       picture:
-        'lukis|lukiskan(?: saya| kami)?|(?:buat|buatkan|hasilkan|jana|nak)(?: saya| kami)?(?: satu| sebuah| sekeping)? (?:gambar|imej|poster|logo)',
+        'lukis|lukiskan(?: saya| kami| aku)?|(?:buat|buatkan|hasilkan|jana|nak)(?: saya| kami| aku)?(?: satu| sebuah| sekeping)? (?:gambar|imej|poster|logo)',
       search:
-        '(?:cari|carikan)(?: lah?)?(?: saya| kami)?(?: (?:maklumat|info))?(?: (?:tentang|pasal|mengenai))?|google|(?:terangkan|explain|search|bagi info)(?: (?:tentang|pasal|mengenai))?|(?:ceritakan|cerita)(?: sikit)? (?:tentang|pasal|mengenai)',
+        '(?:cari|carikan)(?: lah?)?(?: saya| kami| aku)?(?: (?:maklumat|info))?(?: (?:tentang|pasal|mengenai))?|google|(?:terangkan|explain|search|bagi info)(?: (?:tentang|pasal|mengenai))?|(?:ceritakan|cerita)(?: sikit)? (?:tentang|pasal|mengenai)',
     },
     tells: 'itu|ini|sudah|dah|belum|tak|susah|memang',
     doubts:
-      '(?:saya|kami|kita) (?:perlu(?:kan)?|nak|mahu)(?!.* (?:tentang|pasal|mengenai) )|nak (?:gambar|imej|poster|logo)|jom|dulu|semalam|sampai|(?:video|gambar|laporan|report|slaid|slides?|poster|lukis) (?:di|ke|kat|sebab|dengan|dari|untuk|call)|(?:kaji|selidik|laporan|report|slaid|slides?)(?! (?:tentang|pasal|mengenai))',
+      '(?:saya|aku|kami|kita) (?:perlu(?:kan)?|nak|mahu)(?!.* (?:tentang|pasal|mengenai) )|nak (?:gambar|imej|poster|logo)|jom|dulu|semalam|sampai|(?:video|gambar|laporan|report|slaid|slides?|poster|lukis) (?:di|ke|kat|sebab|dengan|dari|untuk|call)|(?:kaji|selidik|laporan|report|slaid|slides?)(?! (?:tentang|pasal|mengenai))',
   },
   fil: {
     openers:
