@@ -354,9 +354,10 @@ const globs = listed
     return [new RegExp(`^${whole.join('.*')}$`, 'u'), kind] as const
   })
 /** Longer messages are about something else as well. */
-const longestGlob = 40
+const longestGlob = 60
 
-export function smallTalkIn(text: string): SmallTalk | undefined {
+/** `isStrict` leaves out key words that only occur in the message. */
+export function smallTalkIn(text: string, isStrict = false): SmallTalk | undefined {
   const said = spaced(text)
   // "What is Zorvi?" speaks of it, and "Thanks, Zorvi" to it.
   const bare = spaced(said.replace(/(?<!\p{L})(?:zorvi|조르비)야?(?!\p{L})/giu, ' '))
@@ -371,7 +372,7 @@ export function smallTalkIn(text: string): SmallTalk | undefined {
     if (sorrows.test(text)) return 'sorry'
     if (joys.test(text)) return 'congrats'
   }
-  if (text.length > longestGlob) return undefined
+  if (isStrict || text.length > longestGlob) return undefined
   return globs.find(([glob]) => glob.test(normalized(bare)))?.[1]
 }
 
