@@ -186,6 +186,7 @@ const talks = [
   ['draw a cat (fail)', 'task_execution_failed', 'make slides', 'What should it be about?'],
   ['Slides please', 'What should it be about?'],
   ['Give me a picture', 'What should it be about?'],
+  ['Hazme una presentación para mi clase', '¿Qué tienes en mente?'],
   ['Gib mir ein Video', 'Zu welchem Thema?'],
   ['Research on what?', 'What should it be about?'],
   ['search', 'What should it be about?', 'Film', 'search: Film'],

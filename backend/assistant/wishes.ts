@@ -135,10 +135,10 @@ export function wishIn(text: string, language: Language): Wish | undefined {
     for (const kind of kinds) {
       const found = wordsFor(shape, language, kind).exec(shape === named ? said : asked)
       if (!found) continue
-      // "Tell me about yourself", or "about credits": it knows that. "tạo ảnh có tốn điểm không?" asks what an image costs.
-      const isSearch = kind === 'search'
-      const isKnown = ['able', 'cost'].includes(smallTalkIn(text, isSearch) ?? '')
-      if (isKnown && (isSearch || isAsked)) return undefined
+      // "Tell me about yourself", or "about credits": it knows that.
+      if (kind === 'search' && ['able', 'cost'].includes(smallTalkIn(text, true) ?? '')) return undefined
+      // "Tạo ảnh có tốn điểm không?" asks what an image costs.
+      if (kind !== 'search' && isAsked && smallTalkIn(text) === 'cost') return undefined
       const about = found.slice(1).find(Boolean) ?? ''
       // "いいですね、スライドを作って" only says yes, but "draw Jo" names somebody.
       const topic = last === 'deed' && yes.test(about) ? '' : about

@@ -82,7 +82,7 @@ export const orders: Record<Language, Orders> = {
     some: 'un|una|unos|unas|otr[oa]|me|nos|\\d+',
     things: {
       slides:
-        '(?:diapositivas|presentaci[oó]n|exposici[oó]n|expo|power ?point|ppt)(?: para (?:el cole(?:gio)?|la u(?:ni(?:versidad)?)?))?',
+        '(?:diapositivas|presentaci[oó]n|exposici[oó]n|expo|power ?point|ppt)(?: para (?:el cole(?:gio)?|la u(?:ni(?:versidad)?)?|mi (?:clase|escuela|tarea)))?',
       // "Quiero una película de terror" asks for one to watch.
       film: 'v[ií]deos?|clip|corto|(?<!(?:quiero|queremos) .*)película',
       research: 'informe|reporte|investigaci[oó]n|ensayo|resumen(?= sobre)',
