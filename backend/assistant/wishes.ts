@@ -101,7 +101,8 @@ const lastWords = [
   'pfv?|aí|(?:pra|para) (?:a (?:escola|aula|faculdade)|escola|faculdade|amanhã|mim|gente|segunda|terça|quarta|quinta|sexta)',
   "s[’']il (?:te|vous) pla[iî]t|stp|svp|merci|pour (?:l[’']école|le (?:collège|lycée|cours)|la fac|demain|lundi|mardi|mercredi|jeudi|vendredi)",
   'bitte|für (?:die (?:schule|uni)|morgen|(?:mon|diens|donners|frei|sams|sonn)tag|mittwoch)|(?:he)?raus',
-  'tolong|dong|donk|ya|yuk|deh|plis|(?:boleh )?tak|(?:untuk|buat) (?:(?:(?:tugas|presentation) )?(?:sekolah|kuliah|kelas)|tugas|presentation|esok|besok|aku|kami|kita)',
+  // "Bisa gambar gak?" asks whether it can draw.
+  'tolong|dong|donk|ya|yuk|deh|plis|(?:boleh )?tak|(?:untuk|buat) (?:(?:(?:tugas|presentation) )?(?:sekolah|kuliah|kelas)|tugas|presentation|esok|besok|aku|kami|kita)|(?:n?gg?ak?|kan|juga)(?<=bisa .*)|(?:apa )?aja',
   'para sa (?:school|klase|project|bukas|\\w+day)',
   // But not in "chuyến đi", a trip.
   'nhé|nha|ạ|với|(?<!chuyến |đang )đi|được (?:không|ko)|(?:giúp|cho|hộ) mình',

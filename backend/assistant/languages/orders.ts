@@ -200,7 +200,7 @@ export const orders: Record<Language, Orders> = {
     wants: '(?:aku|saya|kami|kita) (?:butuh|perlu)',
     shows:
       '(?:(?:aku|saya|kami|kita) )?(?:mau|ingin|peng[ei]n|minta)(?: (?:di)?(?:buat|bikin)(?:kan|in)?)?|kasih(?: lihat)?|tunjuk(?:kan|in)',
-    some: 'sebuah|satu|beberapa|kami|kita|aku|saya|\\d+',
+    some: 'sebuah|satu|beberapa|kami|kita|aku|saya|dong|\\d+',
     things: {
       slides: '(?:slides?|presentasi|ppt|power ?point)(?: (?:singkat|\\d+ (?:slide|halaman)))?',
       film: '(?:video(?! call)|film|klip)(?: (?:pendek|singkat))?',
@@ -213,9 +213,9 @@ export const orders: Record<Language, Orders> = {
       research: 'teliti|riset(?:kan|in)',
       // "Gambarnya bagus" and "gambar ini bagus" praise.
       picture:
-        'gambar(?:kan|in)|gambar(?! (?:itu|ini|kamu|yang|tadi)(?!\\p{L})|.*(?:nya|bagus|keren|jelek)(?!\\p{L}))|lukis(?:kan|in)?',
+        'gambar(?:kan|in)(?: dong)?|gambar(?! (?:itu|ini|apa(?:an)?|kamu|yang|tadi)(?!\\p{L})|.*(?:nya|bagus|keren|jelek)(?!\\p{L}))|lukis(?:kan|in)?',
       search:
-        '(?:cari|telusuri|google)(?:kan|in)?(?: (?:aku|saya|kami|kita))?(?: (?:tahu|tau|info(?:rmasi)?))?(?: (?:tentang|soal|mengenai))?|(?:cerita|jelas)(?:kan|in) (?:tentang|soal)',
+        '(?:cari|telusuri|google)(?:kan|in)?(?: (?:aku|saya|kami|kita|dong))?(?: (?:tahu|tau|info(?:rmasi)?))?(?: (?:tentang|soal|mengenai))?|(?:cerita|jelas)(?:kan|in) (?:tentang|soal)',
     },
     objects: '\\S+',
     tells: 'itu|ini|sudah|udah|belum|bagus|lucu|seru',

@@ -24,7 +24,7 @@ const polite = [
   'pfv?|aí',
   "s[’']il (?:te|vous) pla[iî]t|stp",
   'doch',
-  'dong|deh|tolong|lah?',
+  'dong|deh|tuh|tolong|lah?',
   'po|nga|naman',
   // "Làm bạn" is to be friends.
   'nhé|nha|luôn|đi|ạ|(?<=(?:ok|oki|được|thôi) )bạn',
@@ -61,7 +61,7 @@ export const yes = only(
     'si+m|aham|uhum|pode(?: (?:ser|começar|fazer|procurar|mandar))?|quero|(?:procura|busca) (?:aí|pra (?:mim|gente))|faz(?: pra (?:mim|gente))?|bora(?! bora)|manda(?: (?:ver|bala))?|beleza|blz|com certeza|boa ideia',
     "oui|ouais|(?<=(?:oui|ouais) )cherche|carrément|volontiers|je veux bien|vas[- ]y|allez[- ]y|(?:allez )?go|commence|d[’']accord|bien sûr(?: que oui)?|avec plaisir|bonne idée",
     'ja(?<!ja\\P{L}+ja)|jo|jup|jep|(?:sehr |total )?gerne?|(?:na )?klar|natürlich|unbedingt|auf jeden(?: fall)?|bitte|mach(?: (?:das|mal|nur|sie))?|(?:schau|guck|sieh)(?: (?:gerne|bitte|mal))* nach|fang an|leg los|los|gute idee',
-    'ya(?:(?<=^\\P{L}*ya)\\P{L}+(?:makasih|terima kasih))?|iya+|(?<=ya )cari(?:in|kan)|yoi|siap|oke{2,}|mau(?: (?:banget|bgt))?|gas(?:s+|kan|keun)|mulai?|lanjut(?:in)?|tentu(?: s?aja)?|baik(?:lah)?|buat(?:kan|lah|in)?|bikinin',
+    'ya(?:(?<=^\\P{L}*ya)\\P{L}+(?:makasih|terima kasih))?|iya+|(?<=(?:ya|boleh|mau) )cari(?:in|kan)|yoi|siap|oke{2,}|mau(?: (?:banget|bgt))?|gas(?:s+|kan|keun)|mulai?|lanjut(?:in)?|tentu(?: s?aja)?|baik(?:lah)?|buat(?:kan|lah|in)?|bikinin',
     "(?:saya )?nak|mahu|sila(?:h?kan)?|teruskan|jom|mestilah|ye|ha[’' ]?ah|ok[ae]y+|(?<=(?:ya|ye|boleh) )cari(?:kan)?|cari(?:kan)? lah?|boleh(?: (?:je|s?aja|jugak?|banget|bgt))?",
     // "Oo nga" only agrees.
     'oo(?! nga)|opo|(?:si|c)?ge(?: (?:na|lang))?|go(?: na)?|game na|gusto ko|(?:simulan|gawin|gawan)(?: mo)?(?: na)?|(?:hanapin|i-?search) mo|s(?:iy|y)empre',
