@@ -144,7 +144,7 @@ const talks = [
   ['Parle-moi de l’Italie', 'search: l’Italie'],
   ['로마에 대해 알려줘', 'search: 로마'],
   ['제주도 맛집 추천 좀', 'search: 제주도 맛집 추천'],
-  ['비 오면 알려줘', '그건 제가 못 해요'],
+  ['비 오면 알려줘', '마음은 굴뚝같은데'],
   ['帮我找一家酒吧', 'search: 一家酒吧'],
   ['Who will win the world cup?', 'want me to', 'please do', 'search: Who will win the world cup'],
   [
