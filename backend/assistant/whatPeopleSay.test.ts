@@ -102,6 +102,7 @@ const talks = [
   ['なんでもいいから絵を描いて', 'image: なんでもいいから'],
   ['Pesquise sobre trens noturnos', 'report: Trens noturnos'],
   ['火山についてのスライドを作ってくれない？', 'slides: 火山'],
+  ['理科の発表で使うスライド作って', 'テーマは'],
   ['学校で使うスライド作って', 'テーマは', '火山', '「**火山**」のスライド'],
   ['화산에 대한 슬라이드를 만들어 주실 수 있나요?', 'slides: 화산'],
   ['帮我做一个关于火山的幻灯片，谢谢', 'slides: 火山'],
@@ -203,7 +204,7 @@ const talks = [
     ...['how about Rome?', 'where to stay?', 'yes', 'report: Rome'],
   ],
   ...refusals.map((says) => ['make slides', 'What should it be about?', says, 'nothing']),
-  ...['stop', 'No, stop!', '¡Para!', 'やめてください'].map((says) => [
+  ...['stop', 'No, stop!', '¡Para!', 'やめてください', 'やっぱりキャンセルで'].map((says) => [
     ...['research tea (slow)', 'On it!', 'make slides', 'What should it be about?', says, 'task stopped'],
   ]),
   // It goes on.
@@ -259,6 +260,7 @@ const talks = [
   // They may only tell of one.
   ['Dibuja horas y horas', 'una imagen de “**horas y horas**”?'],
   ['娘が絵を描いてくれる', '画像を作りましょうか'],
+  ['柴犬の画像ください', '「**柴犬**」の画像を作りましょうか'],
   ['富士山の絵描ける？', '「**富士山**」の画像を作りましょうか', 'よろしく', 'image: 富士山'],
   ['Saya kena buat laporan tentang teh', 'laporan tentang “**teh**”?', 'nak', 'report: Teh'],
   ['Nak gambar kucing comel', 'imej “**kucing comel**”?', 'haah', 'image: Kucing comel'],

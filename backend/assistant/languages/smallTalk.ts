@@ -350,7 +350,12 @@ const globs = listed
   .filter(([message]) => message.includes('*'))
   .map(([message, kind]) => {
     const words = message.split('*').map((part) => normalized(part))
-    const whole = words.map((part) => part && `(?<!\\p{sc=Latin})${part}(?!\\p{sc=Latin})`)
+    // Latin words have to be whole.
+    const whole = words.map((part) =>
+      part
+        .replace(/^(?=\p{sc=Latin})/u, '(?<!\\p{sc=Latin})')
+        .replace(/(?<=\p{sc=Latin})$/u, '(?!\\p{sc=Latin})'),
+    )
     return [new RegExp(`^${whole.join('.*')}$`, 'u'), kind] as const
   })
 /** Longer messages are about something else as well. */
@@ -411,7 +416,7 @@ const questions: Partial<Record<Language, RegExp>> = {
   fil: /^(?:ano(?:ng)?|sino(?:ng)?|alin|k(?:ai|e)lan|(?:na)?saan|asan|san|bakit|pa?ano|ilan(?:g)?|gaano|magkano)\b|\S ba\b/i,
   vi: /^(?:tại sao|vì sao|sao(?! chép)|ai(?! cũng)|làm sao|làm thế nào|khi nào|bao giờ)(?!\p{L})|(?<!\p{L})(?:gì|ai|khi nào|bao giờ|mấy giờ|ở đâu|tại sao|làm sao|thế nào|(?:bao )?nhiêu|không|ko|hông|chưa|gi|khong)(?: (?:rồi|vậy|thế|ạ|nhỉ|giờ|đây))?[.\s]*$|(?<!\p{L})(?:bao nhiêu|mấy giờ|(?<!(?:hôm|bữa|lúc|khi) )nào) (?!cũng|đó)/iu,
   th: /ไหม(?!้)|มั้ย|ป่ะ|(?:ปะ|\Sป่าว)\s*$|(?:รึ|หรือ)(?:ยัง|เปล่า)|เหรอ|หรอ(?!ก)|อะไร|ไรดี|ใคร|เมื่อไห?ร่?|ไหน|ทำไม|ยังไง|อย่างไร|เท่าไห?ร่?|(?<!เ)กี่/,
-  ja: /(?:か|の|とは)[。\s]*$|何|誰|いつ|どこ|なぜ|どう|なんで(?!も)|どっち/,
+  ja: /(?:か|の|とは)[。\s]*$|何|なに(?![かも])|誰|いつ|どこ|なぜ|どう|なんで(?!も)|どっち/,
   ko: /(?:까|나요|니)[.\s]*$|뭐|누구|언제|어디|왜|어떻게|얼마(?:야|예요|나)|어때/,
   zh: /[吗呢嘛么不没][。\s]*$|什么|啥|谁|哪|怎么|咋|多少|(?<!更)多[大高长远久]|(?<!好)几(?![分天乎])|有没有|是不是|能不能|会不会/,
 }
