@@ -1,4 +1,4 @@
-import { type Language, languages, speechIn } from './speech'
+import { type Language, languageOf, languages, speechIn } from './speech'
 import { no, type Words, yes } from './yes'
 
 /** What people say to anybody, by the answer that it gets. */
@@ -358,6 +358,8 @@ const globs = listed
     )
     return [new RegExp(`^${whole.join('.*')}$`, 'u'), kind] as const
   })
+/** "Which waterfalls are lovely" is no praise. */
+const neverAsked: readonly SmallTalk[] = ['thanks', 'bye', 'fine', 'sorry', 'congrats']
 /** Longer messages are about something else as well. */
 const longestGlob = 60
 
@@ -378,7 +380,8 @@ export function smallTalkIn(text: string, isStrict = false): SmallTalk | undefin
     if (joys.test(text)) return 'congrats'
   }
   if (isStrict || text.length > longestGlob) return undefined
-  return globs.find(([glob]) => glob.test(normalized(bare)))?.[1]
+  const found = globs.find(([glob]) => glob.test(normalized(bare)))?.[1]
+  return found && neverAsked.includes(found) && isQuestion(text, languageOf(text)) ? undefined : found
 }
 
 /** "Tell me who won" asks. */
