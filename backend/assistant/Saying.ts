@@ -46,7 +46,7 @@ const stops = [
   '(?:pode )?(?:parar|cancelar)|para aí|deixa pra lá|chega',
   '(?:stop,? )?(?:arrête|annule)[rz]?(?: tout| ça)?|laisse tomber',
   'stopp?|abbrechen|abbruch|brich(?: es| das)? ab|hör(?: bitte)? auf|lass (?:es|das)(?: sein)?|halt',
-  'pare|berhenti|hentikan|(?:batal(?:kan|in)?|(?:ga|n?gg?ak|tidak) jadi)(?: (?:aja|deh))*',
+  'pare|berhenti|hentikan|(?:batal(?:kan|in)?|(?:ga|n?gg?ak|tidak) jadi)(?: (?:aja|deh))*|(?:ga|n?gg?ak|tidak|tak) jadi',
   '(?:i?tigil|i?hinto|stop)(?: mo)?(?: (?:na|muna))*|tama na',
   '(?:thôi )?(?:dừng|ngừng)(?: lại)?(?: đi)?|h(?:ủy|uỷ)(?: đi)?',
   '(?:(?:หยุด|ยกเลิก)(?:ก่อน|เลย|ได้แล้ว|ๆ)*|พอ(?:แล้ว|ก่อน)ๆ?|ไม่(?:ต้องทำ|เอา)แล้ว)(?:นะ|ครับ|ค่ะ)?',

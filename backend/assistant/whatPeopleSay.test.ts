@@ -204,7 +204,7 @@ const talks = [
     ...['how about Rome?', 'where to stay?', 'yes', 'report: Rome'],
   ],
   ...refusals.map((says) => ['make slides', 'What should it be about?', says, 'nothing']),
-  ...['stop', 'No, stop!', '¡Para!', 'やめてください', 'やっぱりキャンセルで'].map((says) => [
+  ...['stop', 'No, stop!', '¡Para!', 'やめてください', 'やっぱりキャンセルで', 'tak jadi la'].map((says) => [
     ...['research tea (slow)', 'On it!', 'make slides', 'What should it be about?', says, 'task stopped'],
   ]),
   // It goes on.
@@ -263,6 +263,7 @@ const talks = [
   ['柴犬の画像ください', '「**柴犬**」の画像を作りましょうか'],
   ['富士山の絵描ける？', '「**富士山**」の画像を作りましょうか', 'よろしく', 'image: 富士山'],
   ['Saya kena buat laporan tentang teh', 'laporan tentang “**teh**”?', 'nak', 'report: Teh'],
+  ['slide pasal banjir untuk sekolah', 'slaid tentang “**banjir**”?', 'ya', 'slides: Banjir'],
   ['Nak gambar kucing comel', 'imej “**kucing comel**”?', 'haah', 'image: Kucing comel'],
   ['Un rapport sur le chocolat', 'un rapport sur « **le chocolat**', 'allez go', 'report: Le chocolat'],
   ['Ich möchte ein Bild von einer Katze', 'ein Bild zu „**Katze**“', 'ja', 'image: Katze'],

@@ -240,7 +240,7 @@ export const orders: Record<Language, Orders> = {
     deeds: {
       research: 'kaji|selidik',
       // Nothing stands between the thing and what it shows: "buat video matahari terbenam".
-      slides: '(?:buat|buatkan|sediakan)(?: saya| kami| aku)? (?:slaid|slides?)',
+      slides: '(?:buat|buatkan|sediakan)(?: saya| kami| aku)? (?:slaid|slides?)|(?:slaid|slides?) pasal',
       film: '(?:buat|buatkan|hasilkan|jana)(?: saya| kami| aku)?(?: satu| sebuah)? (?:video|klip)',
       picture:
         'lukis|lukiskan(?: saya| kami| aku)?|(?:buat|buatkan|hasilkan|jana|nak)(?: saya| kami| aku)?(?: satu| sebuah| sekeping)? (?:gambar|imej|poster|logo)',
@@ -249,7 +249,7 @@ export const orders: Record<Language, Orders> = {
     },
     tells: 'itu|ini|sudah|dah|belum|tak|susah|memang',
     doubts:
-      '(?:saya|aku|kami|kita) (?:perlu(?:kan)?|nak|mahu)(?!.* (?:tentang|pasal|mengenai) )|nak (?:gambar|imej|poster|logo)|jom|dulu|semalam|sampai|(?:video|gambar|laporan|report|slaid|slides?|poster|lukis) (?:di|ke|kat|sebab|dengan|dari|untuk|call)|(?:kaji|selidik|laporan|report|slaid|slides?)(?! (?:tentang|pasal|mengenai))',
+      '(?:saya|aku|kami|kita) (?:perlu(?:kan)?|nak|mahu)(?!.* (?:tentang|pasal|mengenai) )|nak (?:gambar|imej|poster|logo)|jom|dulu|semalam|sampai|(?:video|gambar|laporan|report|slaid|slides?|poster|lukis) (?:di|ke|kat|sebab|dengan|dari|untuk|call)|(?:kaji|selidik|laporan|report|slaid|slides?)(?! (?:tentang|pasal|mengenai))|^(?:slaid|slides?) pasal',
   },
   fil: {
     openers:
