@@ -45,7 +45,7 @@ const stops = [
   '(?:ya(?: no,?)? )?(?:p[aá]r[aá](?:le)?(?: ya)?|canc[eé]la(?:lo)?)(?:,? por favor)?|ya basta|detente',
   '(?:pode )?(?:parar|cancelar)|(?:para|cancela) (?:aí|(?:com )?isso)|deixa pra lá|chega',
   '(?:stop,? )?(?:stop|arrête[rz]?|annule[rz]?)(?: tout| ça)?(?:,? stp)?|laisse tomber',
-  'stopp?|abbrechen|abbruch|brich(?: es| das)? ab|hör(?: bitte)? auf|lass (?:es|das)(?: sein)?|halt',
+  'stopp?(?: mal| bitte)*|abbrechen|abbruch|brich(?: es| das)? ab|hör(?: bitte)? auf|lass (?:es|das)(?: sein)?|halt',
   'pare|berhenti|hentikan|(?:batal(?:kan|in)?|(?:ga|n?gg?ak|tidak) jadi)(?: (?:aja|deh))*|(?:ga|n?gg?ak|tidak|tak) jadi',
   '(?:i?tigil|i?hinto|stop)(?: mo)?(?: (?:na|muna))*|tama na',
   '(?:thôi )?(?:dừng|ngừng)(?: lại)?(?: đi)?|h(?:ủy|uỷ)(?: đi)?',

@@ -100,7 +100,7 @@ const lastWords = [
   'por favor|porfa|para (?:la (?:escuela|clase)|mañana|el (?:lunes|martes|miércoles|jueves|viernes))',
   'pfv?|aí|(?:pra|para) (?:a (?:escola|aula|faculdade)|escola|faculdade|amanhã|mim|gente|segunda|terça|quarta|quinta|sexta)',
   "s[’']il (?:te|vous) pla[iî]t|stp|svp|merci|pour (?:l[’']école|le (?:collège|lycée|cours)|la fac|demain|lundi|mardi|mercredi|jeudi|vendredi)",
-  'bitte|für (?:die (?:schule|uni)|morgen|(?:mon|diens|donners|frei|sams|sonn)tag|mittwoch)|(?:he)?raus',
+  'bitte|für (?:die (?:schule|uni)|ein referat|morgen|(?:mon|diens|donners|frei|sams|sonn)tag|mittwoch)|(?:he)?raus',
   // "Bisa gambar gak?" asks whether it can draw.
   'tolong|dong|donk|ya|yuk|deh|plis|(?:boleh )?tak|(?:untuk|buat) (?:(?:(?:tugas|presentation) )?(?:sekolah|kuliah|kelas)|tugas|presentation|esok|besok|aku|kami|kita)|(?:n?gg?ak?|kan|juga)(?<=bisa .*)|(?:apa )?aja',
   'para sa (?:school|klase|project|bukas|\\w+day)',

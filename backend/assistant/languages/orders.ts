@@ -167,7 +167,7 @@ export const orders: Record<Language, Orders> = {
     // "Mal" is "once", too: "mal ein Tag ohne Regen".
     making:
       'mache?|erstelle?|generiere?|schreibe?|bereite|gestalte?|bastel|zeichne|male|mal(?= (?:(?:mir|uns|bitte) )*ein bild)',
-    wants: '(?:ich|wir) (?:brauch(?:en?)?|bräuchten?)|(?:ich|wir) hätten? gern',
+    wants: '(?:(?:ich|wir) )?(?:brauch(?:en?)?|bräuchten?)|(?:ich|wir) hätten? gern',
     shows: 'zeige?|gib|(?:ich|wir) (?:möchten?|will|wollen)',
     some: 'ein|eine|einen|ne|nen|noch|mir|uns|sie|bitte|mal|doch|kurz|schnell|\\d+',
     things: {
