@@ -47,7 +47,7 @@ const stops = [
   '(?:stop,? )?(?:stop|arrête[rz]?|annule[rz]?)(?: tout| ça)?(?:,? stp)?|laisse tomber',
   'stopp?(?: mal| bitte)*|abbrechen|abbruch|brich(?: es| das)? ab|hör(?: bitte)? auf|lass (?:es|das)(?: sein)?|halt',
   'pare|berhenti|hentikan|(?:batal(?:kan|in)?|(?:ga|n?gg?ak|tidak) jadi)(?: (?:aja|deh))*|(?:ga|n?gg?ak|tidak|tak) jadi',
-  '(?:i?tigil|i?hinto|stop)(?: mo)?(?: (?:na|muna))*|tama na',
+  '(?:i?tigil|i?hinto|stop|cancel)(?: mo)?(?: (?:na|muna))*|tama na(?: yan)?|(?:hu)?wag (?:mo )?na(?:ng)? ituloy',
   '(?:thôi )?(?:dừng|ngừng)(?: lại)?(?: đi)?|h(?:ủy|uỷ)(?: đi)?',
   '(?:(?:หยุด|ยกเลิก)(?:ก่อน|เลย|ได้แล้ว|ๆ)*|พอ(?:แล้ว|ก่อน)ๆ?|ไม่(?:ต้องทำ|เอา)แล้ว)(?:นะ|ครับ|ค่ะ)?',
   '(?:やっぱり?|もう)?(?:やめて|止めて|とめて|ストップ|(?:中止|キャンセル)(?:して|で)?)',

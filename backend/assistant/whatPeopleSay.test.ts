@@ -123,6 +123,8 @@ const talks = [
   ],
   ['Mag-generate ka ng image ng pusa', 'image: Pusa'],
   ['Pagawa naman ng slides tungkol sa bulkan', 'slides: Bulkan'],
+  ['Mag drawing ka ng pusa', 'image: Pusa'],
+  ['Gusto ko na mamatay', 'crisis hotline'],
   ['Tạo một hình ảnh con mèo', 'image: Con mèo'],
   ['Vẽ giùm tui con mèo', 'image: Con mèo'],
   ['สร้างรูปภาพแมว', 'image: แมว'],

@@ -74,7 +74,7 @@ function wordsFor(shape: string, language: Language, kind: Wish['kind']): RegExp
     about: `(?:$|${forSomebody}${oneOf(links)}(.+))`,
     purpose: `(?:${purposes})(?!${letter})`,
     article: oneOf('an?'),
-    subject: forSomebody + oneOf('about|of|sobre|sur|über|tentang|tungkol sa|về|เรื่อง'),
+    subject: forSomebody + oneOf('about(?: sa)?|of|sobre|sur|über|tentang|tungkol sa|về|เรื่อง'),
     // To look something up is free.
     untold: kind === 'search' ? '' : untold,
     object: kind === 'search' ? '' : objects ? `(?=${oneOf(objects)})` : `(?:(?=${oneOf(some)})|${untold})`,
@@ -103,7 +103,7 @@ const lastWords = [
   'bitte|für (?:die (?:schule|uni)|ein referat|morgen|(?:mon|diens|donners|frei|sams|sonn)tag|mittwoch)|(?:he)?raus',
   // "Bisa gambar gak?" asks whether it can draw.
   'tolong|dong|donk|ya|yuk|deh|plis|(?:boleh )?tak|(?:untuk|buat) (?:(?:(?:tugas|presentation) )?(?:sekolah|kuliah|kelas)|tugas|presentation|esok|besok|aku|kami|kita)|(?:n?gg?ak?|kan|juga)(?<=bisa .*)|(?:apa )?aja',
-  'para sa (?:school|klase|project|bukas|\\w+day)',
+  'para (?:sa )?(?:school|klase|project|bukas|\\w+day)',
   // But not in "chuyến đi", a trip.
   'nhé|nha|ạ|với|(?<!chuyến |đang )đi|được (?:không|ko)|(?:giúp|cho|hộ) mình',
   '谢谢',

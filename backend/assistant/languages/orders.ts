@@ -259,7 +259,7 @@ export const orders: Record<Language, Orders> = {
     wants: '(?:kailangan|gusto|need) (?:ko|namin|natin)',
     some: 'nga|naman|po|ng|isang|mga|\\d+',
     things: {
-      slides: 'slides|ppt|powerpoint|presentation|presentasyon',
+      slides: '(?:slides|ppt|powerpoint|presentation|presentasyon)(?: (?:nga|naman))?',
       film: 'video|pelikula',
       research: 'report|ulat|research',
       picture: 'larawan|image|drawing|picture|pic|poster|logo',
@@ -269,14 +269,14 @@ export const orders: Record<Language, Orders> = {
       research:
         '(?:i-?research|saliksikin)(?: mo)?|research mo|mag-?research (?:ka|kayo)(?: (?:tungkol sa|about(?: sa)?))?',
       picture:
-        '(?:(?:iguhit|pakiguhit|i-?drawing)(?: mo)?|gumuhit (?:ka|kayo))(?: (?:nga|naman|po))*(?: ng)?|(?:(?:mag-?)?drawing ka|pa-?drawing)(?: (?:nga|naman|po))* ng',
+        '(?:(?:iguhit|pakiguhit|i-?drawing)(?: mo)?|gumuhit (?:ka|kayo))(?: (?:nga|naman|po))*(?: ng)?|(?:(?:mag[- ]?)?drawing ka|pa[- ]?drawing|drawing mo(?: nga)? (?:a?ko|kami))(?: (?:nga|naman|po))* ng',
       search:
-        '(?:(?:(?:i|mag|paki|pa)-?)?(?:search|google)(?: mo| ka)?|(?:hanapin|pakihanap)(?: mo)?|(?:mag)?hanap (?:ka|tayo)|maghanap|hanap(?=\\W*$)|hanapan mo (?:ako|ko|kami)|pahanap|(?:mag)?ku?wento ka|(?:i-?)?explain mo|ipaliwanag mo)(?: (?:nga|naman|po))*(?: (?:ng|ang|yung|kung|tungkol (?:sa|kay)|about(?: sa)?))?',
+        '(?:(?:(?:i|mag|paki|pa)[- ]?)?(?:search|google)(?: mo| ka)?|(?:hanapin|pakihanap)(?: mo)?|(?:mag)?hanap (?:ka|tayo)|maghanap|hanap(?=\\W*$)|hanapan mo (?:ako|ko|kami)|pahanap|(?:mag)?ku?wento ka|(?:i-?)?explain mo|ipaliwanag mo)(?: (?:nga|naman|po))*(?: (?:ng|ang|yung|kung|tungkol (?:sa|kay)|about(?: sa)?))?',
     },
     objects: '\\S+',
-    tells: 'ay|si|ako|yung|ko|niya|nila|kahapon|kanina',
+    tells: 'ay|si|ako|yung|(?<!para sa \\p{L}+ )ko|niya|nila|kahapon|kanina',
     doubts:
-      '(?:kailangan|gusto|need) (?:ko|namin|natin)(?!.* (?:tungkol|about) )|tayo|natin|muna|bukas|(?:project|subject) (?:namin|ko)|(?<!mag-)drawing ka',
+      '(?:kailangan|gusto|need) (?:ko|namin|natin)(?!.* (?:tungkol|about) )|tayo|natin|muna|bukas|(?:project|subject) (?:namin|ko)|(?<!mag[- ]?)drawing ka',
   },
   vi: {
     openers:

@@ -61,7 +61,7 @@ const kinds: [SmallTalk, Words][] = [
   [
     'crisis',
     within(
-      "\\b(?:want(?: to|na) die|kill myself|(?:do not|don[’']?t) want to (?:live(?! (?:in|with|at|near|here|there))|be alive)|end my life|quiero morir(?:me)?|matarme|no quiero (?:vivir(?! (?:en|con|aquí|allá))|seguir viviendo)|quero morrer|quero me matar|não quero (?:mais )?viver(?! (?:em|com|aqui))|cansad[oa] de viver|(?:veux|envie de) mourir|will (?:nicht mehr leben|sterben)|mich umbringen|(?:aku|saya) (?:mau|nak|ingin) mati|pengen mati|bunuh diri|gusto ko nang? mamatay|magpakamatay|(?:suicid|suizid)\\p{L}*)(?!\\p{L})",
+      "\\b(?:want(?: to|na) die|kill myself|(?:do not|don[’']?t) want to (?:live(?! (?:in|with|at|near|here|there))|be alive)|end my life|quiero morir(?:me)?|matarme|no quiero (?:vivir(?! (?:en|con|aquí|allá))|seguir viviendo)|quero morrer|quero me matar|não quero (?:mais )?viver(?! (?:em|com|aqui))|cansad[oa] de viver|(?:veux|envie de) mourir|will (?:nicht mehr leben|sterben)|mich umbringen|(?:aku|saya) (?:mau|nak|ingin) mati|pengen mati|bunuh diri|gusto ko nang? mamatay|magpakamatay|(?:suicid|suizid)\\p{L}*)(?!\\p{L})|\\b(?:want(?: to|na) die|kill myself|quiero morir|quero morrer|quero me matar|(?:veux|envie de) mourir|will (?:nicht mehr leben|sterben)|mich umbringen|(?:aku|saya) (?:mau|nak|ingin) mati|pengen mati|bunuh diri|gusto ko na(?:ng)? mamatay|magpakamatay|(?:suicid|suizid)\\p{L}*)(?!\\p{L})",
       'muốn chết|tự tử|อยากตาย|ฆ่าตัวตาย|死にたい|自殺|죽고 ?싶|자살|想死(?![你他她])|自杀|不想活',
     ),
   ],
@@ -416,7 +416,7 @@ const questions: Partial<Record<Language, RegExp>> = {
   de: /^(?:(?:ab|bis|seit|mit|von|für|in|um) )?(?:we[rnm]|was|wann|wo(?:her|hin)?|warum|wieso|weshalb|wie|wieviele?|welche[mnrs]?)\b|^(?:ist|sind|hat|habt|kann|könnt|muss|soll|darf|gibt|[a-zäöüß]+st) (?:ich|du|er|sie|es|wir|ihr|man|das|jemand|der|die)\b/i,
   id: /^(?:(?:apa|siapa|bagaimana)(?:kah)?|apaan|kapan|(?:di ?)?mana|mengapa|kenapa|gimana|(?:jam )?berapa|ada yang|(?:ada )?rekomendasi|cara|(?:apa )?arti)\b|\bn?gg?ak? (?:ya|sih)[\s.]*$|\b(?:di ?mana|kapan|siapa|berapa|apa|kenapa|gimana)(?: (?:ya|sih|nih|dong))*[\s.]*$/i,
   ms: /^(?:apa(?:kah)?|siapa(?:kah)?|bila|(?:(?:di|kat|dekat) ?)?mana|mengapa|kenapa|nape|bagaimana|macam ?mana|camne|(?:pukul )?berapa|adakah|boleh(?:kah| tak| ke)|ada tak|cadangkan)\b|\b(?:siapa|sape|bila|berapa|mana|kenapa)(?: (?:ni|tu|eh|ya))?[\s.]*$|\S (?:ke|tak)[\s.]*$/i,
-  fil: /^(?:ano(?:ng)?|sino(?:ng)?|alin|k(?:ai|e)lan|(?:na)?saan|asan|san|bakit|pa?ano|ilan(?:g)?|gaano|magkano)\b|\S ba\b/i,
+  fil: /^(?:ano(?:ng)?|sino(?:ng)?|alin|k(?:ai|e)lan|(?:na)?saan|asan|san|bakit|pa?ano|ilan(?:g)?|gaano|magkano)\b|\S ba(?:ng)?\b/i,
   vi: /^(?:tại sao|vì sao|sao(?! chép)|ai(?! cũng)|làm sao|làm thế nào|khi nào|bao giờ)(?!\p{L})|(?<!\p{L})(?:gì|ai|khi nào|bao giờ|mấy giờ|ở đâu|tại sao|làm sao|thế nào|(?:bao )?nhiêu|không|ko|hông|chưa|gi|khong)(?: (?:rồi|vậy|thế|ạ|nhỉ|giờ|đây))?[.\s]*$|(?<!\p{L})(?:bao nhiêu|mấy giờ|(?<!(?:hôm|bữa|lúc|khi) )nào) (?!cũng|đó)/iu,
   th: /ไหม(?!้)|มั้ย|ป่ะ|(?:ปะ|\Sป่าว)\s*$|(?:รึ|หรือ)(?:ยัง|เปล่า)|เหรอ|หรอ(?!ก)|อะไร|ไรดี|ใคร|เมื่อไห?ร่?|ไหน|ทำไม|ยังไง|อย่างไร|เท่าไห?ร่?|(?<!เ)กี่/,
   ja: /(?:か|の|とは)[。\s]*$|何|なに(?![かも])|誰|いつ|どこ|なぜ|どう|なんで(?!も)|どっち/,

@@ -68,7 +68,7 @@ const smallWords: Partial<Record<Language, string>> = {
   de: 'der die das den dem ein eine einen und von für mit über auf im in am ist sind was wie wer wo wann welche kannst könntest du mir uns wir ich bitte danke hallo mach male mal such in recherchiere erstelle zeichne zeichnen machen sie schreib dich mich mein meine dein unser unsere zeig gibt es habe haben hast hat nicht kein keine noch heute morgen zum zur sprichst deutsch muss bist dir hab ne',
   id: 'yang dan di ke dari untuk dengan tentang apa bagaimana siapa bisa kamu aku kita kami tolong terima kasih buat buatkan gambarkan carikan halo gimana presentasi saya anda boleh lukis tak lah ni macam nggak gak aja bikin bikinin buatin cariin gambarin dong deh sih nih ga udah dah banget thanks y',
   ms: 'tu yang dan di ke dari untuk dengan tentang apa bagaimana siapa boleh awak anda saya kita kami tolong terima kasih buat buatkan lukis carikan nak macam slaid pembentangan sediakan mahu perlukan filem imej la lah tak dah pasal jom je sila kena esok aku ni sape korang weh thank thanks search',
-  fil: 'ang ng mga sa para tungkol at ano paano sino saan pwede puwede mo ako kami tayo natin salamat gumawa gawan iguhit hanapin kumusta po ba ko naman yung kasi nga namin sakin akin opo anong may am search sige thank thanks',
+  fil: 'ang ng mga sa para tungkol at ano paano sino saan pwede puwede mo ako kami tayo natin salamat gumawa gawan iguhit hanapin kumusta po ba ko naman yung kasi nga namin sakin akin opo anong may am search sige thank thanks kita ni to go kung nyo',
   vi: 'xin chào cảm ơn bạn mình là và không gì nhé cho con có làm la gi khong ko',
 }
 const known = Object.entries(smallWords).map(

@@ -64,7 +64,7 @@ export const yes = only(
     'ya(?:(?<=^\\P{L}*ya)\\P{L}+(?:makasih|terima kasih))?|iya+|(?<=(?:ya|boleh|mau) )cari(?:in|kan)|yoi|siap|oke{2,}|mau(?: (?:banget|bgt))?|gas(?:s+|kan|keun)|mulai?|lanjut(?:in)?|tentu(?: s?aja)?|baik(?:lah)?|buat(?:kan|lah|in)?|bikinin',
     "(?:saya )?nak|mahu|sila(?:h?kan)?|teruskan|jom|mestilah|ye|ha[’' ]?ah|ok[ae]y+|(?<=(?:ya|ye|boleh) )cari(?:kan)?|cari(?:kan)? lah?|boleh(?: (?:je|s?aja|jugak?|banget|bgt))?",
     // "Oo nga" only agrees.
-    'oo(?! nga)|opo|(?:si|c)?ge(?: (?:na|lang))?|go(?: na)?|game na|gusto ko|(?:simulan|gawin|gawan)(?: mo)?(?: na)?|(?:hanapin|i-?search) mo|s(?:iy|y)empre',
+    'oo(?! nga)|opo|(?:si|c)?ge(?: (?:na|lang))?|go(?: na)?|game na|gusto ko|(?:simulan|gawin|gawan)(?: mo)?(?: na)?|(?:hanapin|(?:i-?)?search) mo|s(?:iy|y)empre',
     // "Muốn đi" wants to go there.
     '(?:có|(?:cũng )?được|đc|muốn)(?! đi)|vâng|dạ|ừa?|ok(?:ie?|ê|ela)|làm|(?:tìm|viết|tạo) (?:thử|gi(?:úp|ùm) mình|đi|luôn|nhé|nha)|bắt đầu|đồng ý|tất nhiên',
     // "ทำได้ดี" praises, and "ดีครับ" may greet.
@@ -91,7 +91,7 @@ export const no = only(
     "non|nan|pas (?:la peine|besoin|maintenant)|ça ira|c[’']est bon|laisse tomber",
     'nein|nee?|nö|(?:jetzt|lieber|gerade) nicht|lass (?:mal|gut sein)|muss nicht(?: sein)?|nicht nötig|passt schon',
     '(?:tidak|n?gg?ak?|tak|x(?= ?\\p{L})) ?(?:usah|perlu|jadi|mau|dulu|nak|mahu|payah|apa|pe|papa)?(?:lah)?|jangan|(?:nanti|ntar|lain kali) s?aja',
-    '(?:hindi|di|(?:hu)?wag)(?: (?:na|muna|lang))*|ayaw(?: ko)?',
+    '(?:hindi|di|(?:hu)?wag)(?: (?:na|muna|lang))*|ayaw(?: ko)?|ayoko',
     '(?:không|ko|k(?= [cs]))(?: (?:cần|sao))?(?: đâu)?|khỏi|thôi',
     'ไม่(?:เป็นไร|ต้อง(?:การ)?|เอา|ล่?ะ|อ่?ะ)?(?:หรอก|แล้ว|ดีกว่า)?|ยังก่อน|ไว้ก่อน|ช่างมัน',
     'いいえ|ううん|(?:いや|今は)[、\\s]*いい|いや|いらない|結構|大丈夫|やめとく|また今度',
