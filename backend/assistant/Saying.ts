@@ -46,7 +46,7 @@ const stops = [
   '(?:pode )?(?:parar|cancelar)|(?:para|cancela) (?:aí|(?:com )?isso)|deixa pra lá|chega',
   '(?:stop,? )?(?:stop|arrête[rz]?|annule[rz]?)(?: tout| ça)?(?:,? stp)?|laisse tomber',
   'stopp?(?: mal| bitte)*|abbrechen|abbruch|brich(?: es| das)? ab|hör(?: bitte)? auf|lass (?:es|das)(?: sein)?|halt',
-  'pare|berhenti|hentikan|(?:batal(?:kan|in)?|(?:ga|n?gg?ak|tidak) jadi)(?: (?:aja|deh))*|(?:ga|n?gg?ak|tidak|tak) jadi',
+  'pare|berhenti|hentikan|(?:batal(?:kan|in)?|(?:ga|n?gg?ak|tidak) jadi)(?: (?:aja|deh))*|(?:ga|n?gg?ak|tidak|tak) jadi|udah (?:stop|cukup)',
   '(?:i?tigil|i?hinto|stop|cancel)(?: mo)?(?: (?:na|muna))*|tama na(?: yan)?|(?:hu)?wag (?:mo )?na(?:ng)? ituloy',
   '(?:thôi )?(?:dừng|ngừng)(?: lại)?(?: đi)?|h(?:ủy|uỷ)(?: đi)?',
   '(?:(?:หยุด|ยกเลิก)(?:ก่อน|เลย|ได้แล้ว|ๆ)*|พอ(?:แล้ว|ก่อน)ๆ?|ไม่(?:ต้องทำ|เอา)แล้ว)(?:นะ|ครับ|ค่ะ)?',

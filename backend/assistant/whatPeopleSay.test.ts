@@ -293,7 +293,7 @@ const talks = [
   ['What’s your name?', 'I’m **Zorvi**'],
   ['siapa namamu', 'Aku **Zorvi**'],
   ['kamu bisa gambar gak?', 'Mau tentang apa?'],
-  ['besok ngopi yuk, ikut ga?', 'Yang itu aku nggak bisa'],
+  ['besok ngopi yuk, ikut ga?', 'di luar jangkauanku'],
   ['siapa yang nemuin listrik?', 'mau kucarikan?', 'iya cariin', 'search: siapa yang nemuin listrik'],
   ['Tell me who won the world cup', 'want me to'],
   ['Show me how to tie a tie', 'want me to'],

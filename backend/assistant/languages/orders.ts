@@ -195,8 +195,9 @@ export const orders: Record<Language, Orders> = {
   id: {
     openers:
       '(?:minta )?tolong(?:in)?|mohon|(?:kamu )?(?:bisa|bisakah|boleh)|bantu(?:in)?(?: (?:aku|saya|kami))?|coba|ayo|yuk|jangan lupa|sekarang|terus|dan|oke?|i?ya(?: dong)?|makasih|eh|kak',
+    // "Bikin video pake kredit gak" asks what it costs.
     making:
-      '(?:buat|bikin)(?:kan|in|lah)?|hasilkan|tulis(?:kan|in)?|siap(?:kan|in)|susun(?:kan|in)?|desain(?:kan|in)?|generate',
+      '(?!.* (?:(?:berapa|pake|pakai) kredit|(?:gratis|bayar) (?:n?gg?ak?|atau)(?!\\p{L})))(?:buat|bikin)(?:kan|in|lah)?|hasilkan|tulis(?:kan|in)?|siap(?:kan|in)|susun(?:kan|in)?|desain(?:kan|in)?|generate',
     wants: '(?:aku|saya|kami|kita) (?:butuh|perlu)',
     shows:
       '(?:(?:aku|saya|kami|kita) )?(?:mau|ingin|peng[ei]n|minta)(?: (?:di)?(?:buat|bikin)(?:kan|in)?)?|kasih(?: lihat)?|tunjuk(?:kan|in)',
