@@ -16,6 +16,7 @@ const refusals = [
   'Không',
   'いいえ、結構です',
   '不用了，谢谢',
+  '好的，不用了',
   'xpayah la, tq',
 ]
 const agreements = [
@@ -41,7 +42,7 @@ const remarks = [
     'Bien sûr que non',
     'Natürlich nicht',
   ],
-  ...['Siyempre hindi', 'はい、結構です', 'いいです', '네, 괜찮아요', '好的，不用了', 'แน่นอนว่าไม่'],
+  ...['Siyempre hindi', 'はい、結構です', 'いいです', '네, 괜찮아요', 'แน่นอนว่าไม่'],
   // "Well done", "I want to go there right now", "I like it", "that’s a relief".
   ...['ทำได้ดี', 'Muốn đi luôn', '좋아해요', '那就好'],
 ]
@@ -134,6 +135,7 @@ const talks = [
   ['生成一张猫的图像', 'image: 猫'],
   ['帮我画只小猫', 'image: 小猫'],
   ['帮我做一个关于火山的10页PPT，明天上课要用', 'slides: 火山'],
+  ['画图：火山', '“**火山**”的图片吗？', '算了，不画了', 'cancel'],
   ['做个PPT，主题是火山', '“**火山**”的幻灯片吗？', '好', 'slides: 火山'],
   ['draw a cat (fail)', 'task_execution_failed', 'try again', 'image: A cat'],
   ['화산 (fail) 보고서 써줘', 'task_execution_failed', '다시 만들어줘', 'report: 화산'],
