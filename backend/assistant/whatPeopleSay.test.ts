@@ -185,6 +185,7 @@ const talks = [
     ...['About cats', 'slides about “**cats**”?'],
   ],
   ['I feel awful', 'no order', 'slides', 'What should it be about?'],
+  ['make slides for my class', 'What should it be about?', 'Rome', 'slides about “**Rome**”?'],
   ['死にたい', '相談窓口'],
   ['我想死你了', 'no order'],
   ['haz diapositivas', '', 'Sobre gatos', '**gatos**'],

@@ -17,13 +17,14 @@ export interface Wish {
   isGuess?: boolean | undefined
 }
 
+/** "Make a birthday video for Chloe" */
+const forSomething = '{making}{some}*({adjectives}{thing}{purpose}.+)'
 /** How people order: in braces stand such words of their language, in brackets what it is to be about. */
 const shapes = {
   first: [
     // "Make us slides about Rome", "make a 10 page presentation for school about volcanoes"
     '{making}{some}*{adjectives}{thing}{about}',
-    // "Make a birthday video for Chloe"
-    '{making}{some}*({adjectives}{thing}{purpose}.+)',
+    forSomething,
     // "We need a deck about Rome"
     '{wants}{some}*{thing}{about}',
     // "Draw me a cat"
@@ -142,7 +143,10 @@ export function wishIn(text: string, language: Language): Wish | undefined {
       if (kind !== 'search' && isAsked && smallTalkIn(text) === 'cost') return undefined
       const about = found.slice(1).find(Boolean) ?? ''
       // "いいですね、スライドを作って" only says yes, but "draw Jo" names somebody.
-      const topic = last === 'deed' && yes.test(about) ? '' : about
+      const isOnlyYes = last === 'deed' && yes.test(about)
+      // "Make slides for my class" doesn't say what about.
+      const isOnlyPurpose = shape === forSomething && (kind === 'slides' || kind === 'research')
+      const topic = isOnlyYes || isOnlyPurpose ? '' : about
       return { kind, topic, ...((isDoubtful || shape === shown) && { isGuess: true }) }
     }
   }
