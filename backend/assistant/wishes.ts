@@ -19,6 +19,8 @@ export interface Wish {
 
 /** "Make a birthday video for Chloe" */
 const forSomething = '{making}{some}*({adjectives}{thing}{purpose}.+)'
+/** "We need slides for school", but a picture for a passport is there already. */
+const neededFor = '{wants}{some}*{adjectives}{thing}{purpose}.+'
 /** How people order: in braces stand such words of their language, in brackets what it is to be about. */
 const shapes = {
   first: [
@@ -27,6 +29,7 @@ const shapes = {
     forSomething,
     // "We need a deck about Rome"
     '{wants}{some}*{thing}{about}',
+    neededFor,
     // "Draw me a cat"
     '{deed}(?:$|{object}(?:{some}(?={some}))*(.+))',
   ],
@@ -135,6 +138,8 @@ export function wishIn(text: string, language: Language): Wish | undefined {
   const isDoubtful = new RegExp(`(?<!${letter})(?:${doubts})(?!${letter})`, 'isu').test(text)
   for (const shape of [...shapes[last], shown, ...(isAsked ? [] : [named])]) {
     for (const kind of kinds) {
+      const isText = kind === 'slides' || kind === 'research'
+      if (shape === neededFor && !isText) continue
       const found = wordsFor(shape, language, kind).exec(shape === named ? said : asked)
       if (!found) continue
       // "Tell me about yourself", or "about credits": it knows that.
@@ -145,7 +150,7 @@ export function wishIn(text: string, language: Language): Wish | undefined {
       // "いいですね、スライドを作って" only says yes, but "draw Jo" names somebody.
       const isOnlyYes = last === 'deed' && yes.test(about)
       // "Make slides for my class" doesn't say what about.
-      const isOnlyPurpose = shape === forSomething && (kind === 'slides' || kind === 'research')
+      const isOnlyPurpose = shape === forSomething && isText
       const topic = isOnlyYes || isOnlyPurpose ? '' : about
       return { kind, topic, ...((isDoubtful || shape === shown) && { isGuess: true }) }
     }
