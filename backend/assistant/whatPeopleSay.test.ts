@@ -367,7 +367,9 @@ const talks = [
   ['Gumawa ako ng slides kahapon', 'no order'],
   // It says that somebody never shows up.
   ['Drawing ka talaga', 'no order'],
-  ['Vẽ đẹp quá', 'no order'],
+  ['Vẽ đẹp quá', 'Có gì đâu'],
+  ['Tạo ảnh tốn mấy điểm', 'Trò chuyện với mình thì miễn phí'],
+  ['Công ty mình mới dời chỗ', 'no order'],
   ['友達が絵を描いてくれた', 'no order'],
   ['全然絵を描いてくれない', 'no order'],
   ['なんで絵を描いてくれない？', '検索しましょうか'],

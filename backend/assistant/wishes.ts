@@ -109,7 +109,7 @@ const lastWords = [
   'tolong|dong|donk|ya|yuk|deh|plis|(?:boleh )?tak|(?:untuk|buat) (?:(?:(?:tugas|presentation) )?(?:sekolah|kuliah|kelas)|tugas|presentation|esok|besok|aku|kami|kita)|(?:n?gg?ak?|kan|juga)(?<=bisa .*)|(?:apa )?aja',
   'para (?:sa )?(?:school|klase|project|bukas|\\w+day)',
   // But not in "chuyến đi", a trip.
-  'nhé|nha|ạ|với|(?<!chuyến |đang )đi|được (?:không|ko)|(?:giúp|cho|hộ) mình',
+  'nhé|nha|ạ|với|(?<!chuyến |đang )đi|được (?:không|ko)|(?:giúp|cho|hộ) (?:(?:nhóm |tụi )?mình|em|tui)|giùm|dùm',
   '谢谢',
 ].join('|')
 const afterwards = new RegExp(

@@ -281,26 +281,27 @@ export const orders: Record<Language, Orders> = {
   },
   vi: {
     openers:
-      '(?:bạn )?(?:ơi|có thể|giúp(?: mình| tôi| tớ)?)|nhờ bạn|(?:mình|tôi) (?:cần|muốn)(?: nhờ)? bạn|làm ơn|hãy|đừng quên|bây giờ|giờ|và|vâng|ok|có(?=,)|c[ảá]m ơn',
+      '(?:bạn )?(?:ơi|có thể|giúp(?: mình| tôi| tớ)?)|nhờ bạn|(?:mình|tôi) (?:cần|muốn)(?:(?: nhờ)? bạn|(?= (?:làm|tạo|viết) ))|làm ơn|hãy|đừng quên|bây giờ|giờ|và|vâng|ok|có(?=,)|c[ảá]m ơn',
     making: 'làm|tạo|viết|soạn|chuẩn bị|vẽ|thiết kế',
     wants: '(?:nhóm )?(?:mình|tôi) (?:cần|muốn)',
     shows: 'cho (?:mình|tôi)(?: xin| xem)?',
     // "Vẽ cho mình một con mèo" is about "con mèo".
-    some: 'giúp|giùm|dùm|hộ|cho|(?:bọn |tụi |nhóm )?mình|tôi|tui|tớ|một|vài|bài|bản|bức|tấm|cái|con|\\d+',
+    some: 'giúp|giùm|dùm|hộ|cho|(?:bọn |tụi |nhóm )?mình|tôi|tui|tớ|em(?! (?:bé|gái|trai))|một|vài|bài|bản|bức|tấm|cái|con|\\d+',
     things: {
-      slides: '(?:bài )?(?:slide|powerpoint|ppt)(?: thuyết trình)?|(?:bài )?thuyết trình|bản trình bày',
+      slides:
+        '(?:bài )?(?:(?:slide|powerpoint|ppt)(?:(?: cho (?:mình|em))?(?: (?:để|đi))? thuyết trình)?|thuyết trình)(?: (?:ở|trên|cho) (?:lớp|trường))?|bản trình bày',
       film: 'video|phim|clip',
       research: 'báo cáo|tiểu luận',
       picture: 'tranh|hình ảnh|hình|ảnh|poster|logo',
     },
     // "Video chúc mừng năm mới" needs none.
     links:
-      '(?:nói )?về(?: chủ đề| đề tài)?|chủ đề|đề tài|của|với|(?=(?:chúc mừng|giới thiệu|quảng cáo|bài|môn) )',
+      '(?:nói )?về(?: chủ đề| đề tài)?|chủ đề|đề tài|của|với|cho(?= môn )|(?=(?:chúc|sinh nhật|giới thiệu|quảng cáo|bài|môn) )',
     deeds: {
       research: 'nghiên cứu(?: về)?',
-      // "Vẽ đẹp thế" praises.
+      // "Vẽ đẹp thế" praises, and "tạo ảnh tốn mấy điểm" asks the price.
       picture:
-        'vẽ(?! (?:đẹp|xấu|giỏi|khéo))|(?:tạo|làm|thiết kế)(?: (?:giúp|giùm|dùm|hộ|cho|mình|tôi|tui|một|bức|tấm|cái))* (?:hình ảnh|hình|ảnh|poster|logo)',
+        '(?!.* (?:tốn|(?:nhiêu|mấy) điểm|miễn phí|free)(?!\\p{L}))(?:vẽ(?! (?:đẹp|xấu|giỏi|khéo))|(?:tạo|làm|thiết kế)(?: (?:giúp|giùm|dùm|hộ|cho|mình|tôi|tui|một|bức|tấm|cái))* (?:hình ảnh|hình|ảnh|poster|logo))',
       search:
         '(?:tìm hiểu|tìm kiếm|tìm|kiếm(?! (?:được|tiền))|tra cứu|tra|search|google)(?: thử)?(?: (?:giúp|giùm|dùm|hộ|cho)(?: (?:mình|tôi|tui))?)?(?: thông tin)?(?: về)?|(?:kể|nói) (?:cho (?:mình|tôi|tớ) )?(?:nghe )?về',
     },

@@ -62,7 +62,7 @@ const kinds: [SmallTalk, Words][] = [
     'crisis',
     within(
       "\\b(?:want(?: to|na) die|kill myself|(?:do not|don[’']?t) want to (?:live(?! (?:in|with|at|near|here|there))|be alive)|end my life|quiero morir(?:me)?|matarme|no quiero (?:vivir(?! (?:en|con|aquí|allá))|seguir viviendo)|quero morrer|quero me matar|não quero (?:mais )?viver(?! (?:em|com|aqui))|cansad[oa] de viver|(?:veux|envie de) mourir|will (?:nicht mehr leben|sterben)|mich umbringen|(?:aku|saya) (?:mau|nak|ingin) mati|pengen mati|bunuh diri|gusto ko nang? mamatay|magpakamatay|(?:suicid|suizid)\\p{L}*)(?!\\p{L})|\\b(?:want(?: to|na) die|kill myself|quiero morir|quero morrer|quero me matar|(?:veux|envie de) mourir|will (?:nicht mehr leben|sterben)|mich umbringen|(?:aku|saya) (?:mau|nak|ingin) mati|pengen mati|bunuh diri|gusto ko na(?:ng)? mamatay|magpakamatay|(?:suicid|suizid)\\p{L}*)(?!\\p{L})",
-      'muốn chết|tự tử|อยากตาย|ฆ่าตัวตาย|死にたい|自殺|죽고 ?싶|자살|想死(?![你他她])|自杀|不想活',
+      '(?<!(?:cười|nóng|lạnh|đói) )muốn chết|không muốn sống(?! (?:ở|với|chung|cùng))|tự tử|อยากตาย|ฆ่าตัวตาย|死にたい|自殺|죽고 ?싶|자살|想死(?![你他她])|自杀|不想活',
     ),
   ],
   [
@@ -304,7 +304,7 @@ const joys = within(
 )
 
 const thanks = within(
-  '\\b(?:thank(?:s| you)|thx|ty|tysm|perfect|great job|well done)\\b',
+  '\\b(?:thank(?:s| you)|thx|(?<!công )ty|tysm|perfect|great job|well done)\\b',
   '\\bgracias+\\b',
   'obrigad|\\bbrigad(?:ão|inh[oa])|\\b(?:valeu(?! a pena)|vlw|obg)\\b',
   '\\bmerci+\\b',

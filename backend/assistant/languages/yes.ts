@@ -92,7 +92,7 @@ export const no = only(
     'nein|nee?|nö|(?:jetzt|lieber|gerade) nicht|lass (?:mal|gut sein)|muss nicht(?: sein)?|nicht nötig|passt schon',
     '(?:tidak|n?gg?ak?|tak|x(?= ?\\p{L})) ?(?:usah|perlu|jadi|mau|dulu|nak|mahu|payah|apa|pe|papa)?(?:lah)?|jangan|(?:nanti|ntar|lain kali) s?aja',
     '(?:hindi|di|(?:hu)?wag)(?: (?:na|muna|lang))*|ayaw(?: ko)?|ayoko',
-    '(?:không|ko|k(?= [cs]))(?: (?:cần|sao))?(?: đâu)?|khỏi|thôi',
+    '(?:không|ko|k(?= [cs]))(?: (?:cần|sao))?(?: (?:đâu|nữa))?|khỏi|thôi',
     'ไม่(?:เป็นไร|ต้อง(?:การ)?|เอา|ล่?ะ|อ่?ะ)?(?:หรอก|แล้ว|ดีกว่า)?|ยังก่อน|ไว้ก่อน|ช่างมัน',
     'いいえ|ううん|(?:いや|今は)[、\\s]*いい|いや|いらない|結構|大丈夫|やめとく|また今度',
     '아니(?:야|에요|예요)?|아뇨|ㄴㄴ+|노노|괜찮(?:아|습니다)|됐(?:어|습니다)|안 해도 돼|필요 ?없어|싫어|나중에|다음에',
