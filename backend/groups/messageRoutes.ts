@@ -56,7 +56,7 @@ export function messageRoutes(backend: Backend): void {
   serve(backend, forwardMessages, (question, { id }) => {
     const { group_ids: groupIds, message_ids: messageIds, user_input } = question
     const input = user_input ?? ''
-    const tooMuch = new Refusal(400, 'Couldn’t forward this. Please select fewer messages or groups.')
+    const tooMuch = new Refusal(400, 'That’s too much to forward at once. Please send less.')
     const counts = [groupIds.length, messageIds.length]
     if (counts.some((count) => count < 1 || count > most.forwarded) || input.length > most.words)
       throw tooMuch
