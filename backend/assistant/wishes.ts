@@ -91,6 +91,14 @@ function wordsFor(shape: string, language: Language, kind: Wish['kind']): RegExp
   return pattern
 }
 
+const patternsOf = (patternOf: (words: Orders) => string) =>
+  Object.fromEntries(
+    Object.entries(orders).map(([language, words]) => [language, new RegExp(patternOf(words), 'isu')]),
+  ) as Record<Language, RegExp>
+
+const openings = patternsOf(({ openers }) => `^${gap}(?:(?:${openers})[.!。！]*(?!${letter}|[.!?])${gap})*`)
+const doubts = patternsOf(({ doubts = '(?!)' }) => `(?<!${letter})(?:${doubts})(?!${letter})`)
+
 /** German puts the deed last when it asks: "Kannst du eine Eule zeichnen?" */
 const inGerman = /^(?:kannst|könntest|würdest|magst) du (.+?) (\p{L}+e)n\P{L}*$/iu
 
@@ -114,8 +122,8 @@ const lastWords = [
 ].join('|')
 const afterwards = new RegExp(
   [
-    `(?:[\\s,，]+(?:${lastWords}))*[\\s.?!…。？！"”»」]*$`,
-    '(?:(?:ให้)?(?:เรา|ฉัน|ผม|หนู|ดู)?หน่อย(?:สิ|ดิ|น้า)?|(?:ต้อง)?ส่งพรุ่งนี้|พรุ่งนี้(?:ต้อง)?ส่ง|ให้ที|ได้(?:ไหม|มั้ย)|(?<!ช)นะ|ครับ|คับ|ค่ะ|คะ|(?<!เ)จ้า|[\\s?!.])+$',
+    `(?<!\\s)(?:[\\s,，]+(?:${lastWords}))*[\\s.?!…。？！"”»」]*$`,
+    '(?<![\\s?!.])(?:(?:ให้)?(?:เรา|ฉัน|ผม|หนู|ดู)?หน่อย(?:สิ|ดิ|น้า)?|(?:ต้อง)?ส่งพรุ่งนี้|พรุ่งนี้(?:ต้อง)?ส่ง|ให้ที|ได้(?:ไหม|มั้ย)|(?<!ช)นะ|ครับ|คับ|ค่ะ|คะ|(?<!เ)จ้า|[\\s?!.])+$',
     'くれない[?？]\\P{L}*$',
     '(?:(?:好|行|可以)?吗|好不好|呗|(?<![酒网])吧|的(?<=，关于.+))\\P{L}*$',
   ].join('|'),
@@ -130,12 +138,10 @@ export function wishIn(text: string, language: Language): Wish | undefined {
   const rest = text.replace(beforeNow, '')
   const wishNow = rest === text ? undefined : wishIn(rest, language)
   if (wishNow) return wishNow
-  const { openers, last = 'first', doubts = '(?!)' } = orders[language]
-  const opening = new RegExp(`^${gap}(?:(?:${openers})[.!。！]*(?!${letter}|[.!?])${gap})*`, 'isu')
+  const { last = 'first' } = orders[language]
   const said = text.replace(inGerman, '$2 $1').replace(afterwards, '')
-  const asked = said.replace(opening, '')
+  const asked = said.replace(openings[language], '')
   const isAsked = /[?？]/.test(text)
-  const isDoubtful = new RegExp(`(?<!${letter})(?:${doubts})(?!${letter})`, 'isu').test(text)
   for (const shape of [...shapes[last], shown, ...(isAsked ? [] : [named])]) {
     for (const kind of kinds) {
       const isText = kind === 'slides' || kind === 'research'
@@ -152,7 +158,8 @@ export function wishIn(text: string, language: Language): Wish | undefined {
       // "Make slides for my class" doesn't say what about.
       const isOnlyPurpose = shape === forSomething && isText
       const topic = isOnlyYes || isOnlyPurpose ? '' : about
-      return { kind, topic, ...((isDoubtful || shape === shown) && { isGuess: true }) }
+      const isGuess = shape === shown || doubts[language].test(text)
+      return { kind, topic, ...(isGuess && { isGuess }) }
     }
   }
   return undefined

@@ -324,9 +324,9 @@ const longestThanks = 50
 /** Strips punctuation, emoji with their variation selectors (U+FE0F), and the drawn-out ends of "またねー" and "มากกก". */
 const spaced = (text: string) =>
   text
-    .replace(/\ufe0f|ー+(?!\p{L})/gu, ' ')
+    .replace(/\ufe0f|(?<!ー)ー+(?!\p{L})/gu, ' ')
     .replace(/[^\p{L}\p{M}\p{N}’'-]+/gu, ' ')
-    .replace(/(\p{sc=Thai})\1+(?![\p{L}\p{M}])/gu, '$1')
+    .replace(/(\p{sc=Thai})(?<!\1\1)\1+(?![\p{L}\p{M}])/gu, '$1')
     .trim()
 /** Also without accents, which many people leave out. */
 const normalized = (text: string) =>
@@ -368,11 +368,10 @@ export function smallTalkIn(text: string, isStrict = false): SmallTalk | undefin
   const said = spaced(text)
   // "What is Zorvi?" speaks of it, and "Thanks, Zorvi" to it.
   const bare = spaced(said.replace(/(?<!\p{L})(?:zorvi|조르비)야?(?!\p{L})/giu, ' '))
-  const kind =
-    phrases.get(normalized(bare)) ?? kinds.find(([, words]) => words.test(bare) || words.test(said))?.[0]
-  const isThanks = text.length <= longestThanks && !isQuestion(text, 'en') && thanks.test(text)
+  const plain = normalized(bare)
+  const kind = phrases.get(plain) ?? kinds.find(([, words]) => words.test(bare) || words.test(said))?.[0]
   if (kind) return kind
-  if (isThanks) return 'thanks'
+  if (text.length <= longestThanks && thanks.test(text) && !isQuestion(text, 'en')) return 'thanks'
   if (!/[?？]/.test(text)) {
     // Nothing was asked.
     if (yes.test(text)) return 'fine'
@@ -380,7 +379,7 @@ export function smallTalkIn(text: string, isStrict = false): SmallTalk | undefin
     if (joys.test(text)) return 'congrats'
   }
   if (isStrict || text.length > longestGlob) return undefined
-  const found = globs.find(([glob]) => glob.test(normalized(bare)))?.[1]
+  const found = globs.find(([glob]) => glob.test(plain))?.[1]
   return found && neverAsked.includes(found) && isQuestion(text, languageOf(text)) ? undefined : found
 }
 

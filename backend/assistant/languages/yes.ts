@@ -54,7 +54,7 @@ const pleased =
 export const yes = only(
   [
     // Behind a plain yes only: "thanks 👍" and "vale, gracias" end the matter.
-    `(?:${thanks})(?<=(?<!\\p{L})(?:yes|yeah|yep|sure|sí|sim|oui|ja|iya|boleh|nak|oo|opo|có|vâng|đồng ý|はい|うん|네|예|응|是的|好的?|ใช่|be (?:great|lovely|nice|perfect))(?!\\p{sc=Latin}).+)`,
+    `(?:${thanks})(?<=(?<!\\p{L})(?:yes|yeah|yep|sure|sí|sim|oui|ja|iya|boleh|nak|oo|opo|có|vâng|đồng ý|はい|うん|네|예|응|是的|好的?|ใช่|be (?:great|lovely|nice|perfect))(?!\\p{sc=Latin}).{1,40})`,
     '(?:why not|por qué no|por que não|pourquoi pas|warum nicht)[\\s?]*',
     "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|sounds (?:good|great)|(?:good|great) idea|let[’']?s do it|make (?:it|them)",
     's[ií]+|(?<=s[ií] )(?:b[uú]sca|aver[ií]gua)(?:l[oa])?|claro(?: que (?:sí|sim?))?|(?<!ya )(?:vale|va|empieza|bueno(?! ya))|dale|de una|adelante|hazl[oa]s?|por supuesto|buena idea',
