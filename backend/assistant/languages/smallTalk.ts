@@ -339,7 +339,7 @@ const normalized = (text: string) =>
 
 const listed = languages.flatMap((language) =>
   Object.entries(speechIn(language).smallTalk).flatMap(([kind, messages]) =>
-    messages.map((message) => [message, kind as SmallTalk] as const),
+    messages.map((message) => [message, kind as SmallTalk, language] as const),
   ),
 )
 /** Whole messages from all language files, normalized. */
@@ -348,7 +348,7 @@ const phrases = new Map(listed.map(([message, kind]) => [normalized(message), ki
 /** Those with a `*`, which stands for other words: "*good night*". */
 const globs = listed
   .filter(([message]) => message.includes('*'))
-  .map(([message, kind]) => {
+  .map(([message, kind, language]) => {
     const words = message.split('*').map((part) => normalized(part))
     // Latin words have to be whole.
     const whole = words.map((part) =>
@@ -356,8 +356,12 @@ const globs = listed
         .replace(/^(?=\p{sc=Latin})/u, '(?<!\\p{sc=Latin})')
         .replace(/(?<=\p{sc=Latin})$/u, '(?!\\p{sc=Latin})'),
     )
-    return [new RegExp(`^${whole.join('.*')}$`, 'u'), kind] as const
+    return [new RegExp(`^${whole.join('.*')}$`, 'u'), kind, language] as const
   })
+
+/** Whatever the language of somebody's app is. */
+const isEnglish = (text: string) => languages.every((usual) => languageOf(text, usual) === 'en')
+
 /** "Which waterfalls are lovely" is no praise. */
 const neverAsked: readonly SmallTalk[] = ['thanks', 'bye', 'fine', 'sorry', 'congrats']
 /** Longer messages are about something else as well. */
@@ -379,7 +383,9 @@ export function smallTalkIn(text: string, isStrict = false): SmallTalk | undefin
     if (joys.test(text)) return 'congrats'
   }
   if (isStrict || text.length > longestGlob) return undefined
-  const found = globs.find(([glob]) => glob.test(plain))?.[1]
+  // "Is it legal?" isn't the Portuguese "legal!"
+  const isForeign = (language: Language) => language !== 'en' && isEnglish(text)
+  const found = globs.find(([glob, , language]) => glob.test(plain) && !isForeign(language))?.[1]
   return found && neverAsked.includes(found) && isQuestion(text, languageOf(text)) ? undefined : found
 }
 
