@@ -92,16 +92,18 @@ const others = [
   '(?:(?:conta|manda) )?(?:outr[oa]|mais uma?)',
   'encore|une? autre',
   'noch (?:ein\\w*|mal|was)',
-  '(?:ada |satu |sekali )?lagi|yang lain',
+  // "Lagi ngapain" asks what somebody is up to.
+  '(?:ada |satu |sekali )?lagi(?=(?: (?:dong|donk|ya|yuk|deh|lah?))*\\P{L}*$)|yang lain',
   'isa pa',
   'nữa',
 ].join('|')
 /** Where words are written together. */
 const othersWithin = [
   '(?:เอา|ขอ|มี|เล่า)?อีก',
-  'もう|他の',
-  '또|하나만? 더|더 해|다른',
-  '再|换一?[个张]|还有[吗呢]',
+  // But not "もう寝る", "또 봐" or "再见", which say goodbye.
+  'もう(?:一|ひと|いっ|1)|もっと|他の',
+  '또(?! ?[봐만])|하나만? 더|더 해|다른',
+  '再(?!见|聊)|换一?[个张]|还有[吗呢]',
 ].join('|')
 
 /** "Something else" gets the next one. */

@@ -28,7 +28,7 @@ export function settle(
 export const mayAnswer = ({ topic }: Wish, text: string) => !topic && !/\s/.test(text)
 
 /**
- * What an order refers to: "make slides of it". "Slides" alone and "yes, make slides" accept what was offered, but "can
+ * What an order refers to: "make slides of it". "Slides please" and "yes, make slides" accept what was offered, but "can
  * you make slides for us?" is a new order.
  */
 export function referredSubject(
@@ -36,7 +36,8 @@ export function referredSubject(
   text: string,
   { subject, isOffered }: { subject: string; isOffered: boolean },
 ): string {
-  const acceptsOffer = isOffered && (!/\s/.test(text) || yes.test(text.split(/[,.!、，。！]/, 1)[0]!))
+  const acceptsOffer =
+    isOffered && (text.split(/\s+/).length < 3 || yes.test(text.split(/[,.!、，。！]/, 1)[0]!))
   return topic || acceptsOffer ? subject : ''
 }
 

@@ -164,6 +164,7 @@ const talks = [
   ...agreements.map((says) => ['Who was Nero?', 'want me to', says, 'search: Who was Nero']),
   // The question is a message of its own: of a long one people see the beginning.
   ['search tea', ' | Want me to write a report about “**tea**”?', 'yes please', 'report: Tea'],
+  ['search tea', 'report about “**tea**”?', 'Slides please', 'slides about “**tea**”?'],
   ['search tea', 'report about “**tea**”?', 'Thanks 👍', 'Anytime'],
   ['tolong carikan teh', 'laporan tentang “**teh**”?', 'Oke ya, makasih', 'Sama-sama'],
   ['search tea', 'report about “**tea**”?', 'Ja, ja, ja', 'nothing'],
@@ -318,6 +319,7 @@ const talks = [
   ['Do you know a good film for tonight?', 'Want me to pick one?'],
   ['Translate this letter', 'not a translator'],
   ['またねー☀️', 'またお話し'],
+  ['Tell me a joke', '.', 'もう寝る', 'またお話し'],
   ['เก่งมากกก 👍', 'ยินดีเสมอ'],
   ['1250/3', '416.67'],
   ['100-20', '**80**'],
