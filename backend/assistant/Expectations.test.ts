@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
+import { Answers } from './answers'
 import { Expectations } from './Expectations'
 import { yes } from './languages/yes'
+import type { Next } from './Saying'
 import type { Question } from './Scene'
 
 const asked = { group: { id: '1' }, asker: { id: 'ana' } } as Question
@@ -57,6 +59,16 @@ test.each([
   const expectations = new Expectations()
   expectations.expect(asked, [{ isOpen: true, play, ...more }])
   expect(said.map(([id, text]) => expectations.isAnswer('1', id, text)).at(-1)).toBe(isAnswer)
+})
+
+test.each([
+  ['Slides please', true],
+  ['Presentation on Monday', false],
+])('after "Say *slides*" the message "%s" is meant for the assistant: %s', (text, isAnswer) => {
+  const expectations = new Expectations<Next>()
+  const { next = [] } = new Answers().to({ text: 'I feel awful', language: 'en', quoted: '' })
+  expectations.expect(asked, next)
+  expect(expectations.isAnswer('1', 'ana', text)).toBe(isAnswer)
 })
 
 test('a question from somebody who wasn’t asked is one of their own', () => {

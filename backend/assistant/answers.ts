@@ -9,7 +9,7 @@ import { type Language, speechIn, withoutLinks } from './languages/speech'
 import { yes } from './languages/yes'
 import { more, type Next, type Saying } from './Saying'
 import type { Question } from './Scene'
-import { askAbout, subjectFor } from './settle'
+import { askAbout, isBrief, subjectFor } from './settle'
 import { topicIn } from './topicIn'
 import { kinds, wishIn } from './wishes'
 
@@ -233,7 +233,7 @@ const suggestedOrders = (language: Language): Next[] =>
   kinds.map((kind) => ({
     words: {
       test(reply) {
-        const wish = wishIn(reply, language)
+        const wish = isBrief(reply) ? wishIn(reply, language) : undefined
         return wish?.kind === kind && wish.topic === ''
       },
     },

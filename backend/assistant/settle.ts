@@ -27,6 +27,9 @@ export function settle(
 /** "Film" may be the answer to a question, but not "make a film instead". */
 export const mayAnswer = ({ topic }: Wish, text: string) => !topic && !/\s/.test(text)
 
+/** "Slides please", but not "presentation on Monday". */
+export const isBrief = (text: string) => text.split(/\s+/).length < 3
+
 /**
  * What an order refers to: "make slides of it". "Slides please" and "yes, make slides" accept what was offered, but "can
  * you make slides for us?" is a new order.
@@ -36,8 +39,7 @@ export function referredSubject(
   text: string,
   { subject, isOffered }: { subject: string; isOffered: boolean },
 ): string {
-  const acceptsOffer =
-    isOffered && (text.split(/\s+/).length < 3 || yes.test(text.split(/[,.!、，。！]/, 1)[0]!))
+  const acceptsOffer = isOffered && (isBrief(text) || yes.test(text.split(/[,.!、，。！]/, 1)[0]!))
   return topic || acceptsOffer ? subject : ''
 }
 
