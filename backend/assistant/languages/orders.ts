@@ -70,7 +70,7 @@ export const orders: Record<Language, Orders> = {
     tells:
       '(?<!\\b(?:why|how|what|which|who|where|when|whether|if|that)\\s.*)(?:is|are|was|were|has|have|had|will|went|shows?|takes?|suggests|says|proves|found that)',
     doubts:
-      '(?:need|want|like|have|get) (?:an? |some )?(?:pic|picture|image|video|film|clip|report) (?:of|with)|draw (?:against|with|conclusions|blood|the curtains|a (?:bath|blank|line))|research (?:paper|trip|project)',
+      '(?:need|want|like|have|get) (?:an? |some )?(?:pic|picture|image|video|film|clip|report) (?:of|with)|research (?:paper|trip|project)',
   },
   es: {
     openers:
@@ -132,7 +132,7 @@ export const orders: Record<Language, Orders> = {
       'uma?|uns|umas|os?|as?|meus?|minhas?|noss[oa]s?|me|nos|aí|pra (?:gente|mim|nós)|\\d+|(?<=(?:sobre|desenhe) )',
     tells: 'é|são|está|estão|tá|foi|era|ficou|tem|mostra|mostrou|diz|revela|aponta',
     doubts:
-      '(?:quero|queria|queremos|precis(?:o|amos)|gostaria)(?!.* sobre )|^(?:fazer|criar|gerar|preparar|escrever|montar|desenhar|pesquisar)|bora|vamos|desenha(?! (?:(?:aí|pra (?:gente|mim)) )?(?:uma?|uns|umas|\\d+) )',
+      '(?:quero|queria|queremos|precis(?:o|amos)|gostaria)(?!.* sobre )|^(?:fazer|criar|gerar|preparar|escrever|montar|desenhar|pesquisar)|bora|vamos|desenha(?! (?:(?:aí|pra (?:gente|mim)) )?(?:uma?|uns|umas|meus?|minhas?|\\d+) )',
   },
   fr: {
     openers:
@@ -160,7 +160,7 @@ export const orders: Record<Language, Orders> = {
     objects: 'une?|des|les?|la|l|m(?:on|a|es)|n(?:otre|os)|moi|nous|\\d+',
     tells: 'est|sont|était|étaient|a|ont|sera',
     doubts:
-      "(?:j[’']ai besoin|j[’']aimerais|je (?:veux|voudrais)|on (?:veut|voudrait|aimerait)|il (?:me|nous) faut)(?!.* sur )|^(?:faire|créer|générer|préparer|écrire|rédiger|dessiner)|photos?|dessines?(?![- ](?:moi|nous|une?|\\d+)[- ])",
+      "(?:j[’']ai besoin|j[’']aimerais|je (?:veux|voudrais)|on (?:veut|voudrait|aimerait)|il (?:me|nous) faut)(?!.* sur )|^(?:faire|créer|générer|préparer|écrire|rédiger|dessiner)|photos?",
   },
   de: {
     openers: 'bitte|lass uns|vergiss nicht|jetzt|dann|und|danke|ja|nein|doch',
@@ -190,7 +190,7 @@ export const orders: Record<Language, Orders> = {
     objects: '(?!(?:gerade|gern|viel|oft|heute|am|im|auch|nur|nicht|so)(?!\\p{L}))(?=\\p{L}|\\d)',
     tells: 'ist|sind|war|waren|wird|hat|haben',
     doubts:
-      '(?:brauch(?:en?)?|bräuchten?|hätten?)(?!.* (?:über|zum thema) )|^mal(?! (?:mir|uns|bitte|ein bild))|(?:male|zeichne)(?! (?:(?:mir|uns|bitte|mal|doch) )*(?:eine?n?|nen?|\\d+) )',
+      '(?:brauch(?:en?)?|bräuchten?|hätten?)(?!.* (?:über|zum thema) )|^mal(?! (?:mir|uns|bitte|ein bild))|(?:male|zeichne)(?! (?:(?:bitte|mal|doch) )*(?:mir|uns|eine?n?|nen?|\\d+) )',
   },
   id: {
     openers:
