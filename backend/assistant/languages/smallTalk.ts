@@ -219,7 +219,7 @@ const kinds: [SmallTalk, Words][] = [
   [
     'fine',
     upToThree(
-      'ok(?:ay)?|oke|k+|yes|yeah|yep|sure|nothing|(?:ha)+h?|(?:he)+|lo+l|cool|nice|great|good|hm+|a+h+|o+h+|wow|al(?:l )?right|got it|i see|sorry',
+      'ok(?:ay)?|k+|yes|yeah|yep|sure|nothing|(?:ha)+h?|(?:he)+|lo+l|cool|nice|great|good|hm+|a+h+|o+h+|wow|al(?:l )?right|got it|i see|sorry',
       's[ií]|vale|va|dale|listo|nada|de acuerdo|(?:j[aei]){2,}j?|(?:qu[eé] )?(?:bueno|bien|risa|padre|ch[eé]vere)|buen[ií]simo|genial|perfecto',
       'sim|beleza|blz|boa|show|(?:rs)+|oxe|eita|nossa|massa|top|demais',
       "oui|rien|d[’']accord|top|mdr+|ptdr+|pas mal|ça marche|t[’']inquiète",
@@ -231,6 +231,7 @@ const kinds: [SmallTalk, Words][] = [
       '(?:はい|了解|わかった|ごめん|なんでもない)(?:しました|です|よ|ね)?|(?:うける|草|笑)+w*',
       '네|넵|응|(?:ㄹㅇ|ㅇㅈ|ㅇㅋ|ㅇㅇ|[ㅋㅎ])+|넹|오케이|(?:오키)+|알겠(?:어요?|습니다)|그렇구나|아하|헐|대박|미안(?:해요?)?',
       '(?:好[的吧滴嘞哒]?|嗯呢?|哦|哈|[太真]?(?:好笑|逗)了?|[太真很挺]好[了啊]?|不错|(?:可以|行|对)[的吧]?|没问题|没有|随便|都行|笑死(?:我了)?|没[事啥]|没什么|知道了|收到|明白了?|对不起|不好意思)+',
+      // Nothing but emoji or punctuation.
       '',
     ),
   ],
