@@ -106,8 +106,12 @@ const othersWithin = [
   '再(?!见|聊)|换一?[个张]|还有[吗呢]',
 ].join('|')
 
-/** "Something else" gets the next one. */
-export const more = new RegExp(
+const asksForMore = new RegExp(
   `^(?:(?:and|or|got|any|do you have|give me|tell me|make it|one) )*(?:${others})\\b|^(?:i )?(?:do(?:n[’']?t| not) like|not) (?:that|this|it)\\b|^(?:${othersWithin})`,
   'iu',
 )
+
+/** "Something else" gets the next one. "再见" and "encore merci" only begin like that. */
+export const more: Words = {
+  test: (reply) => asksForMore.test(reply) && smallTalkIn(reply, true) === undefined,
+}

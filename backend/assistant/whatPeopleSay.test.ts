@@ -318,6 +318,8 @@ const talks = [
   ['Show me another film', 'Want me to pick one?'],
   ['Do you know a good film for tonight?', 'Want me to pick one?'],
   ['Translate this letter', 'not a translator'],
+  // It begins like "another one".
+  ['早上好', '你好呀', '再见，明天见', '回头聊'],
   ['またねー☀️', 'またお話し'],
   ['Tell me a joke', '.', 'もう寝る', 'またお話し'],
   ['เก่งมากกก 👍', 'ยินดีเสมอ'],
