@@ -109,26 +109,32 @@ const beforeNow =
 /** What is said out of politeness, and for when, at the end. */
 const lastWords = [
   'please|thanks|instead|(?:for|by|until|on) (?:\\w+day|tomorrow|school|class|work|me|us)',
-  'por favor|porfa|para (?:la (?:escuela|clase)|mañana|el (?:lunes|martes|miércoles|jueves|viernes))',
-  'pfv?|aí|(?:pra|para) (?:a (?:escola|aula|faculdade)|escola|faculdade|amanhã|mim|gente|segunda|terça|quarta|quinta|sexta)',
-  "s[’']il (?:te|vous) pla[iî]t|stp|svp|merci|pour (?:l[’']école|le (?:collège|lycée|cours)|la fac|demain|lundi|mardi|mercredi|jeudi|vendredi)",
-  'bitte|für (?:die (?:schule|uni)|ein referat|morgen|(?:mon|diens|donners|frei|sams|sonn)tag|mittwoch)|(?:he)?raus',
+  'por favor|porfa|para (?:la (?:escuela|clase)|mañana|el (?:lunes|martes|miércoles|jueves|viernes)|nosotr[oa]s|mí)',
+  'pfv?|aí|(?:pra|para) (?:a (?:escola|aula|faculdade)|escola|faculdade|amanhã|mim|nós|gente|segunda|terça|quarta|quinta|sexta)',
+  "s[’']il (?:te|vous) pla[iî]t|stp|svp|merci|pour (?:l[’']école|le (?:collège|lycée|cours)|la fac|nous|moi|demain|lundi|mardi|mercredi|jeudi|vendredi)",
+  'bitte|für (?:die (?:schule|uni)|ein referat|uns|mich|morgen|(?:mon|diens|donners|frei|sams|sonn)tag|mittwoch)|(?:he)?raus',
   // "Bisa gambar gak?" asks whether it can draw.
   'tolong|dong|donk|ya|yuk|deh|plis|(?:boleh )?tak|(?:untuk|buat) (?:(?:(?:tugas|presentation) )?(?:sekolah|kuliah|kelas)|tugas|presentation|esok|besok|aku|kami|kita)|(?:n?gg?ak?|kan|juga)(?<=bisa .*)|(?:apa )?aja',
-  'para (?:sa )?(?:school|klase|project|bukas|\\w+day)',
+  'para (?:sa )?(?:school|klase|project|bukas|amin|akin|\\w+day)',
   // But not in "chuyến đi", a trip.
-  'nhé|nha|ạ|với|(?<!chuyến |đang )đi|được (?:không|ko)|(?:giúp|cho|hộ) (?:(?:nhóm |tụi )?mình|em|tui)|giùm|dùm',
+  'nhé|nha|ạ|với|(?<!chuyến |đang )đi|được (?:không|ko)|không(?=\\?)|(?:giúp|cho|hộ) (?:(?:(?:tụi|bọn|chúng|nhóm) )?mình|em|tui)|giùm|dùm',
   '谢谢',
 ].join('|')
 const afterwards = new RegExp(
   [
     `(?<!\\s)(?:[\\s,，]+(?:${lastWords}))*[\\s.?!…。？！"”»」]*$`,
-    '(?<![\\s?!.])(?:(?:ให้)?(?:เรา|ฉัน|ผม|หนู|ดู)?หน่อย(?:สิ|ดิ|น้า)?|(?:ต้อง)?ส่งพรุ่งนี้|พรุ่งนี้(?:ต้อง)?ส่ง|ให้ที|ได้(?:ไหม|มั้ย)|(?<!ช)นะ|ครับ|คับ|ค่ะ|คะ|(?<!เ)จ้า|[\\s?!.])+$',
+    '(?<![\\s?!.])(?:(?:ให้)?(?:(?:พวก)?เรา|ฉัน|ผม|หนู|ดู)?หน่อย(?:สิ|ดิ|น้า)?|(?:ต้อง)?ส่งพรุ่งนี้|พรุ่งนี้(?:ต้อง)?ส่ง|ให้ที|ได้(?:ไหม|มั้ย)|(?<!ช)นะ|ครับ|คับ|ค่ะ|คะ|(?<!เ)จ้า|[\\s?!.])+$',
     'くれない[?？]\\P{L}*$',
     '(?:(?:好|行|可以)?吗|好不好|呗|(?<![酒网])吧|的(?<=，关于.+))\\P{L}*$',
   ].join('|'),
   'iu',
 )
+
+/** "Draw something", "みんなのためにスライド作って", "우리한테 슬라이드 만들어 줘": they don't say what about. */
+const forUs =
+  /^(?:(?:something|anything)(?: for (?:us|me))?|(?:(?:私|僕|俺)(?:たち)?|みんな)のため|(?:우리|저희|나|저)(?:한테|에게|를 위해))$/i
+/** "우리 슬라이드 만들어 줘": a picture or video may be of them. */
+const us = /^(?:私たち|僕たち|みんな|우리|저희)$/
 
 /**
  * What somebody orders: a whole sentence in one of these shapes, with nothing before it but politeness and requests.
@@ -154,10 +160,11 @@ export function wishIn(text: string, language: Language): Wish | undefined {
       if (kind !== 'search' && isAsked && smallTalkIn(text) === 'cost') return undefined
       const about = found.slice(1).find(Boolean) ?? ''
       // "いいですね、スライドを作って" only says yes, but "draw Jo" names somebody.
-      const isOnlyYes = last === 'deed' && yes.test(about)
-      // "Make slides for my class" doesn't say what about.
-      const isOnlyPurpose = shape === forSomething && isText
-      const topic = isOnlyYes || isOnlyPurpose ? '' : about
+      // "Make slides for my class" doesn't say what about, nor does "slides for us".
+      const isOnlyPurpose = (shape === forSomething && isText) || forUs.test(about)
+      const isMissing =
+        isOnlyPurpose || (last === 'deed' && yes.test(about)) || (kind === 'slides' && us.test(about))
+      const topic = isMissing ? '' : about
       const isGuess = shape === shown || doubts[language].test(text)
       return { kind, topic, ...(isGuess && { isGuess }) }
     }
