@@ -17,9 +17,13 @@ const after = [
 const first = new RegExp(`^[¿¡\\s]*(?:(?:${before})(?!\\p{L})|${beforeWithin})?\\s*`, 'iu')
 const last = new RegExp(`(?:${after})?[\\s?？]*$`, 'u')
 
+/** The assistant puts its own around the topic. */
+const quotationMarks = /^[「『“]?([^「」『』“”]+)[」』”]$/u
+
 /** Removes prepositions and question marks, so that the topic fits into a sentence: "¿Sobre gatos?" becomes "gatos". */
 export const topicIn = (text: string) =>
   text
+    .replace(quotationMarks, '$1')
     .replace(/^关于(.+)的$/su, '$1')
     .replace(first, '')
     .replace(last, '')

@@ -178,6 +178,8 @@ const talks = [
   // Prepositions and question marks don't get into its sentences.
   ['such mal nach Nachtzügen', 'search: Nachtzügen'],
   ['recherche sur les volcans', 'search: les volcans'],
+  ['「君の名は」について調べて', 'search: 君の名は'],
+  ['做一个关于“谁是尼禄？”的幻灯片', 'slides: 谁是尼禄'],
   ['¿Quién fue Nerón?', '', 'sí', 'search: Quién fue Nerón'],
 
   // It asks what about, takes the answer as it is, and asks back before it costs.
