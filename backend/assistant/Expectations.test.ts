@@ -66,7 +66,7 @@ test.each([
   ['Presentation on Monday', false],
 ])('after "Say *slides*" the message "%s" is meant for the assistant: %s', (text, isAnswer) => {
   const expectations = new Expectations<Next>()
-  const { next = [] } = new Answers().to({ text: 'I feel awful', language: 'en', quoted: '' })
+  const { next = [] } = new Answers().to({ text: 'I met Ben today', language: 'en', quoted: '' })
   expectations.expect(asked, next)
   expect(expectations.isAnswer('1', 'ana', text)).toBe(isAnswer)
 })
