@@ -109,7 +109,7 @@ export const subjects: Subject[] = [
   },
   {
     about:
-      /\b(?:(?<!to )train|travel|trip|holiday|vacation|city|cities|weekend|flight|hotel|island|beach|sea\b|summer|tour|lisbon|paris|japan|norway|northern lights|lighthouse)/i,
+      /\b(?:(?<!to )train|travel|trip|holiday|vacation|city|cities|weekend|flight|hotel|island|beach|sea\b|summer|tour|lisbon|paris|japan|norway|hik|trails?\b|northern lights|lighthouse)/i,
     scenes: ['train', 'coast', 'city', 'northernLights', 'mountains'],
     lead: [
       'The best trips start before the bags are packed. Three choices decide almost everything about {topic}: **when** you go, **how slowly** you travel and **what you leave out**.',
@@ -343,7 +343,7 @@ export const subjects: Subject[] = [
   },
   {
     about:
-      /\b(?:sleep|run(?:ning)?\b|sport|health|fitness|yoga|bike|cycling|marathon|swim|hik|walk|stress|body|doctor|diet|football|gym|road)/i,
+      /\b(?:sleep|run(?:ning)?\b|sport|health|fitness|yoga|bike|cycling|marathon|swim|walk|stress|body|doctor|diet|football|gym|road)/i,
     scenes: ['road', 'mountains', 'coast', 'plants', 'table'],
     lead: [
       'The body is fair: it rewards what you do often, and ignores what you do once. So we looked at {topic} with one question in mind: what can a busy person keep up?',
