@@ -49,8 +49,8 @@ const remarks = [
 
 /**
  * What people say to the assistant, each sentence followed by what comes of it: what is looked up or made, "no order" for
- * what passes for a remark, "nothing" where it only says that it is there, or some of its own words. What it asks stands
- * at their end: name that where somebody answers. Each talk has a group of its own.
+ * what passes for a remark, "nothing" where it only says that it is there, "offers a search" for a question that it can't
+ * answer, or some of its own words. What it asks stands at their end: name that where somebody answers. Each talk has a group of its own.
  */
 const talks = [
   // Something is made.
@@ -180,7 +180,7 @@ const talks = [
   ['recherche sur les volcans', 'search: les volcans'],
   ['「君の名は」について調べて', 'search: 君の名は'],
   ['做一个关于“谁是尼禄？”的幻灯片', 'slides: 谁是尼禄'],
-  ['¿Quién fue Nerón?', '', 'sí', 'search: Quién fue Nerón'],
+  ['¿Quién fue Nerón?', 'offers a search', 'sí', 'search: Quién fue Nerón'],
 
   // It asks what about, takes the answer as it is, and asks back before it costs.
   [
@@ -197,7 +197,7 @@ const talks = [
   ['Can you draw something for us?', 'What should it be about?'],
   ['死にたい', '相談窓口'],
   ['我想死你了', 'no order'],
-  ['haz diapositivas', '', 'Sobre gatos', '**gatos**'],
+  ['haz diapositivas', speechIn('es').words.whatAbout, 'Sobre gatos', '**gatos**'],
   ['draw a cat (fail)', 'task_execution_failed', 'make slides', 'What should it be about?'],
   ['Slides please', 'What should it be about?'],
   ['Give me a picture', 'What should it be about?'],
@@ -424,11 +424,13 @@ afterAll(async () => {
 })
 
 const passing = languages.flatMap((language) => speechIn(language).answers.remark)
+const offers = languages.flatMap((language) => speechIn(language).answers.question)
 const nothing = languages.map((language) => speechIn(language).answers.fine)
 
 function outcomeOf({ assistant_action_type: action, content = '', translation }: MessageFields): string {
   if (action === 10) return `search: ${/\*\*(.*?)\*\*/.exec(content)?.[1]}\n${content}`
   if (passing.includes(content.replace('Ana', '{name}'))) return 'no order'
+  if (offers.includes(content.replace('Ana', '{name}'))) return `offers a search\n${content}`
   if (nothing.includes(content)) return `nothing\n${content}`
   if (action === 11) return 'task stopped'
   if (action !== 8) return translation?.key ?? content
