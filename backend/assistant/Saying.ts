@@ -45,7 +45,7 @@ const stops = [
   '(?:ya(?: no,?)? )?(?:p[aá]r[aá](?:le)?(?: ya)?|canc[eé]la(?:lo)?)(?:,? por favor)?|ya basta|detente',
   '(?:pode )?(?:parar|cancelar)|(?:para|cancela) (?:aí|(?:com )?isso)|deixa pra lá|chega',
   '(?:stop,? )?(?:stop|arrête[rz]?|annule[rz]?)(?: tout| ça)?(?:,? stp)?|laisse tomber',
-  'stopp?(?: mal| bitte)*|abbrechen|abbruch|brich(?: es| das)? ab|hör(?: bitte)? auf|lass (?:es|das)(?: sein)?|halt',
+  'stopp?(?: mal| bitte|,? (?:das )?reicht)*|abbrechen|abbruch|brich(?: es| das)? ab|hör(?: bitte)? auf|lass (?:es|das)(?: sein)?|halt',
   'pare|berhenti|hentikan|(?:batal(?:kan|in)?|(?:ga|n?gg?ak|tidak) jadi)(?: (?:aja|deh))*|(?:ga|n?gg?ak|tidak|tak) jadi|udah (?:stop|cukup)',
   '(?:i?tigil|i?hinto|stop|cancel)(?: mo)?(?: (?:na|muna))*|tama na(?: yan)?|(?:hu)?wag (?:mo )?na(?:ng)? ituloy',
   '(?:thôi )?(?:(?:dừng|ngừng|ngưng)(?: (?:lại|đi|giùm|dùm|mình|cái|nha|nhé))*(?:,? (?:khỏi|không) (?:cần|làm) nữa)?|(?:khỏi|đừng) làm nữa)|h(?:ủy|uỷ)(?: đi)?',
@@ -56,7 +56,7 @@ const stops = [
 ].join('|')
 
 export const stopping = new RegExp(
-  `^[¡\\s]*(?:please |no, )?(?:${stops})(?:ください| (?:it|that|the task|this|everything|lah?|dulu|s?aja|dong))?(?:,? please)?[\\s.!。！]*$`,
+  `^[¡\\s]*(?:(?:please|no|ok(?:ay)?|wait|never ?mind),? )*(?:${stops})(?:ください| (?:it|that|the task|this|everything|lah?|dulu|s?aja|dong))?(?:,? please)?[\\s.!。！]*$`,
   'iu',
 )
 

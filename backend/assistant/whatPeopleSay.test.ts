@@ -218,7 +218,16 @@ const talks = [
     ...['how about Rome?', 'where to stay?', 'yes', 'report: Rome'],
   ],
   ...refusals.map((says) => ['make slides', 'What should it be about?', says, 'nothing']),
-  ...['stop', 'No, stop!', '¡Para!', 'やめてください', 'やっぱりキャンセルで', 'tak jadi la'].map((says) => [
+  ...[
+    'stop',
+    'No, stop!',
+    'Wait, stop',
+    'Stopp, reicht',
+    '¡Para!',
+    'やめてください',
+    'やっぱりキャンセルで',
+    'tak jadi la',
+  ].map((says) => [
     ...['research tea (slow)', 'On it!', 'make slides', 'What should it be about?', says, 'task stopped'],
   ]),
   // It goes on.
