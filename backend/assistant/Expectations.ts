@@ -15,7 +15,7 @@ interface Asked<E> {
   expected: E[]
   askedId: string
   subject: string
-  /** "Say slides, and I make some of it." */
+  /** "Slides" alone is about the subject. */
   isOffered: boolean
   /** Of the message that asks; 0 where none does. */
   order: number

@@ -13,7 +13,7 @@ export interface Saying {
   next?: Next[]
   /** What "make slides of it" is about then. */
   subject?: string
-  /** "Slides" alone is about the subject, too. True by default. */
+  /** "Slides" alone is about the subject, too. True by default, if there is a subject. */
   isOffered?: boolean
 }
 
@@ -63,8 +63,10 @@ export const stopping = new RegExp(
 /** What follows when somebody replies. */
 export function nextFor<T extends Pick<Next, 'words' | 'isOpen'>>(reply: string, next: readonly T[] = []) {
   const said = plainly(reply)
-  const isRefused = no.test(reply) || stopping.test(reply.trim())
-  const isTalk = said !== '' && (isQuestion(said, 'en') || smallTalkIn(said) !== undefined)
+  const talk = said === '' ? undefined : smallTalkIn(said)
+  // Whoever doesn't want to live gets help, and no slides about it.
+  const isRefused = no.test(reply) || stopping.test(reply.trim()) || talk === 'crisis'
+  const isTalk = said !== '' && (isQuestion(said, 'en') || talk !== undefined)
   return next.find(({ words, isOpen }) => (words ? words.test(reply) : !isRefused && (isOpen || !isTalk)))
 }
 

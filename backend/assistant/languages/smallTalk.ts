@@ -17,8 +17,8 @@ export type SmallTalk =
   | 'congrats'
   | 'crisis'
 
-// One line for each language, in the order of `languages`; Indonesian and Malay share one. Whole messages can also stand in
-// the language files, under `smallTalk`.
+// One line for each language, in the order of `languages`; Indonesian and Malay share one. Whole messages and key
+// words can also stand in the language files, under `smallTalk`.
 const greeting = [
   'hi+|hey+|hello|hiya|yo|good (?:morning|evening|afternoon)',
   'hola+|quiubo|buen(?:os)? d[ií]as?|buenas(?: tardes|(?! (?:tardes|noches)))',
@@ -61,7 +61,7 @@ const kinds: [SmallTalk, Words][] = [
   [
     'crisis',
     within(
-      "\\b(?:want(?: to|na) die(?! (?:my|your|her|his|it)\\b)|kill myself|(?:do not|don[’']?t) want to (?:live(?! (?:in|with|at|near|here|there))|be alive)|end my life|quiero morir(?:me)?|matarme|no quiero (?:vivir(?! (?:en|con|aquí|allá))|seguir viviendo)|quero morrer|quero me matar|não quero (?:mais )?viver(?! (?:em|com|aqui))|cansad[oa] de viver|(?:veux|envie de) mourir|will (?:nicht mehr leben|sterben)|mich umbringen|(?:aku|saya) (?:mau|nak|ingin) mati|pengen mati|bunuh diri|gusto ko nang? mamatay|magpakamatay|(?:suicid|suizid)\\p{L}*)(?!\\p{L})|\\b(?:want(?: to|na) die|kill myself|quiero morir|quero morrer|quero me matar|(?:veux|envie de) mourir|will (?:nicht mehr leben|sterben)|mich umbringen|(?:aku|saya) (?:mau|nak|ingin) mati|pengen mati|bunuh diri|gusto ko na(?:ng)? mamatay|magpakamatay|(?:suicid|suizid)\\p{L}*)(?!\\p{L})",
+      "\\b(?:want(?: to|na) die(?! (?:my|your|her|his|it)\\b)|kill myself|(?:do not|don[’']?t) want to (?:live(?! (?:in|with|at|near|here|there))|be alive)|end my life|quiero morir(?:me)?|matarme(?! de (?:la )?risa)|no quiero (?:vivir(?! (?:en|con|aquí|allá))|seguir viviendo)|quero morrer|quero me matar|não quero (?:mais )?viver(?! (?:em|com|aqui))|cansad[oa] de viver|(?:veux|envie de) mourir|will (?:nicht mehr leben|sterben)|mich umbringen|(?:aku|saya) (?:mau|nak|ingin) mati|pengen mati|bunuh diri|gusto ko nang? mamatay|magpakamatay|(?:suicid|suizid)\\p{L}*(?! squad))(?!\\p{L})|\\b(?:want(?: to|na) die|kill myself|quiero morir|quero morrer|quero me matar|(?:veux|envie de) mourir|will (?:nicht mehr leben|sterben)|mich umbringen|(?:aku|saya) (?:mau|nak|ingin) mati|pengen mati|bunuh diri|gusto ko na(?:ng)? mamatay|magpakamatay|(?:suicid|suizid)\\p{L}*)(?!\\p{L})",
       '(?<!(?:cười|nóng|lạnh|đói) )muốn chết|không muốn sống(?! (?:ở|với|chung|cùng))|tự tử|อยากตาย|ฆ่าตัวตาย|死にたい|自殺|죽고 ?싶|자살|想死(?![你他她])|自杀|不想活',
     ),
   ],
@@ -283,7 +283,7 @@ const sorrows = within(
   '\\b(?:namatay|pumanaw|(?:ma|ang )lungkot|masakit|(?:ni)?lalagnat|lagnat|sinisipon|na-?ospital|na-?aksidente|(?:nag[- ]?break|break na) (?:na )?(?:kami|sila)|bagsak a?ko|pagod(?! ka)|wala na si (?:lol[oa]|mama|papa)|masama (?:ang )?pakiramdam)(?!\\p{L})',
   'qua đời|(?:mới|vừa) mất$|buồn(?! (?:cười|ngủ))|bị (?:ốm|đau|bệnh|sốt|cảm)|(?:đau|nhức) (?:đầu|bụng|răng|họng)|(?:nằm|nhập) viện|chia tay|thất tình|mệt(?! không)',
   'เศร้า|ป่วย|เสียชีวิต|ไม่สบาย|ปวด(?:หัว|ท้อง|ฟัน|หลัง)|เป็นไข้|เจ็บคอ|วันนี้แย่|อกหัก|บอกเลิก|เลิกกับแฟน|ร้องไห้|เหงา|(?:เหนื่อย|เครียด)(?:มาก|จัง|อ่?ะ)|ทะเลาะกับแฟน|โดน(?:ด่า|ดุ|เท)|(?:พ่อ|แม่|ปู่|ย่า|ตา|ยาย|แมว|หมา)(?:เรา|ฉัน|ผม|หนู)?(?:เสีย|ตาย)แล้ว',
-  '亡くな|死にたい|怒られた|疲れた|つかれた|入院|最悪|悲しい|つらい|辛い|病気|死んじゃった|しんどい|寂しい|風邪|熱が?(?:出|ある)|痛い|気持ち悪い|体調が?(?:悪|崩)|具合が?悪|落ち込|失恋|(?:彼氏|彼女)と別れ|(?:振|ふ|フ)られた',
+  '亡くな|怒られた|疲れた|つかれた|入院|最悪|悲しい|つらい|辛い|病気|死んじゃった|しんどい|寂しい|風邪|熱が?(?:出|ある)|痛い|気持ち悪い|体調が?(?:悪|崩)|具合が?悪|落ち込|失恋|(?:彼氏|彼女)と別れ|(?:振|ふ|フ)られた',
   '돌아가셨|기 ?싫[어다]|슬퍼|슬프|아파(?!트)|무지개다리|우울|외로|속상|헤어졌|차였|몸살|감기 ?(?:걸|기운)|아프(?![리간])|힘들(?:어|었(?!겠)|다)|피곤(?:해|하다)|짜증|오늘.*최악|싸웠|혼났|두통(?!약)|(?<!언제 |왜 |어떻게 )죽었|(?:면접|시험|서류).*(?:떨어졌|망[했쳤])',
   '去世|难过|难受|伤心|生病|不舒服|头晕|拉肚子|心情不好|压力好?大|吵.{0,2}架|发烧|感冒|疼|痛(?!快)|失恋|分手|想哭|失眠|睡不着|委屈|好累|累死|过世|(?:爷爷|奶奶|外公|外婆|姥姥|姥爷|狗狗?|猫咪?)(?:昨天|今天|刚刚?)?走了|被(?:老板|领导|老师|我[爸妈])?骂了|被裁了|住院|挂科|没考[上过]|考砸|被甩|倒霉|emo了',
 )
